@@ -1,5 +1,6 @@
 // What a screen costs: loading, opening, laying out, doing nothing, changing texts.
 #include <filesystem>
+#include <numeric>
 
 #include "Bench.h"
 #include "app/GlobalContext.h"
@@ -89,22 +90,30 @@ void MeasureScrolling(App& app, const std::string& name, const std::string& rows
     Step(app);
 }
 
+// One template a frame is built soon after the start, while somebody plays.
+void MeasureBuildingAhead() {
+    std::vector<double> fastest;
+    for (int run = 0; run < 7; ++run) {
+        Templates::Clear();
+        Templates::Load("ui");
+        for (size_t i = 0;; ++i) {
+            const double start = ThreadMs();
+            if (!Templates::BuildNext()) break;
+            if (i == fastest.size()) fastest.push_back(1e9);
+            fastest[i] = std::min(fastest[i], ThreadMs() - start);
+        }
+    }
+    Report("engine.build_templates", std::accumulate(fastest.begin(), fastest.end(), 0.0), "ms");
+    Report("engine.build_slowest_template", *std::max_element(fastest.begin(), fastest.end()), "ms", 3);
+}
+
 void Run() {
     const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
     OpenPopups(data);
     App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1});
 
     Report("engine.templates", static_cast<double>(Templates::Paths().size()), "count");
-    Report("engine.load_templates",
-           Median(15,
-                  [] {
-                      return Milliseconds([] {
-                          Templates::Clear();
-                          Templates::Load("ui");
-                          while (Templates::BuildNext()) continue;
-                      });
-                  }),
-           "ms");
+    MeasureBuildingAhead();
 
     const Object* screen = Templates::Find("UI/MainDialog");
     Report("engine.instantiate", Median(51, [&] { return Milliseconds([&] { CopyTree(*screen); }); }), "ms");

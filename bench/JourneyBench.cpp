@@ -8,7 +8,7 @@
 #include "devtools/Look.h"
 #include "events/base/EventRun.h"
 #include "events/journey/PlatformGameDialog.h"
-#include "offline/PlatformRules.h"
+#include "offline/NextResults.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -25,7 +25,7 @@ double SlowestFrameOfTurn(GameRun& run, int32_t from, int32_t amount) {
     progress.lastClaimedLevel = from;
     progress.roundsProgress.clear();
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedCurrency, 1);
-    dynamic_cast<MockGameRpcService&>(*context.gameRpcService).memory.Of<PlatformState>().forcedAmounts = {amount};
+    dynamic_cast<MockGameRpcService&>(*context.gameRpcService).memory.Of<NextResults>().platformSteps = {amount};
     LaunchPlatformGame(context, event, {});
     run.Advance(4);
     if (const std::string wrong = run.Tap("spinWheelButton"); !wrong.empty()) throw std::runtime_error(wrong);

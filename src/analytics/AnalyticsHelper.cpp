@@ -126,7 +126,7 @@ void AnalyticsHelper::InitAnalytics() const {
     survey().SurveyInit();
     const PlayerTO& player = *globalContext.player;
     const int64_t now = globalContext.serverTime->NowMs();
-    const bool isNew = player.stats && now - player.stats->installTime < kJustNowMs;
+    const bool isNew = now - player.stats->installTime < kJustNowMs;
     if (isNew && player.gameData->completedTutorialStage == 0) SendEvent("first_open");
     const PlayerCoreTO& core = *player.coreInfo;
     if (core.linkedFacebookId.empty() || now - core.timeLinkedFacebook >= kJustNowMs) return;

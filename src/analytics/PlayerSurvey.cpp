@@ -19,20 +19,19 @@
 static constexpr const char* kFile = "localStat.bytes";
 
 const SurveyConfig& PlayerSurvey::Rules() const {
-    static const Shared<SurveyConfig> none = protobuf::Make<SurveyConfig>();
-    const auto& rules = globalContext.Config().root->surveyConfig;
-    return rules ? *rules : *none;
+    return *globalContext.Config().root->surveyConfig;
 }
 bool PlayerSurvey::IsSurveyUnlock() const {
-    const auto& land = std::as_const(*globalContext.player).coreInfo->landProgress;
-    return !Rules().disable && land && land->landNumber >= Rules().unlockLevel;
+    const PlayerTO& player = *globalContext.player;
+    return !Rules().disable && player.coreInfo->landProgress->landNumber >= Rules().unlockLevel;
 }
 
 // ---- The days
 
 int32_t PlayerSurvey::CurrentDaySinceInstall() const {
-    const int64_t installed = globalContext.player->stats ? globalContext.player->stats->installTime : 0;
-    return static_cast<int32_t>((globalContext.serverTime->NowMs() - installed) / DateUtils::DaysToMillis(1)) + 1;
+    const PlayerTO& player = *globalContext.player;
+    const int64_t since = globalContext.serverTime->NowMs() - player.stats->installTime;
+    return static_cast<int32_t>(since / DateUtils::DaysToMillis(1)) + 1;
 }
 
 void PlayerSurvey::SurveyInit() {
@@ -42,13 +41,13 @@ void PlayerSurvey::SurveyInit() {
         installDayToSurveyList[survey.triggerDay].push_back(survey.surveyId.str());
     }
     localStatTo = DeviceRecords::Read<LocalStatTO>(kFile);
-    if (!localStatTo) localStatTo = protobuf::Make<LocalStatTO>();
+    localStatTo.Ensure();
     UpdateLocalStat(0, 0);
 }
 
 // Where surveys begin on the first land, the days count from the installation.
 void PlayerSurvey::CheckUnlockSurvey() {
-    if (!localStatTo) localStatTo = protobuf::Make<LocalStatTO>();
+    localStatTo.Ensure();
     if (!IsSurveyUnlock() || Rules().unlockLevel <= 1 || localStatTo->unlockSurveyDay > 1) return;
     GameLogger::Debug("Survey: The survey is unlocked will track the local state of merge and build.");
     SurveyInit();
@@ -104,9 +103,9 @@ bool PlayerSurvey::ShouldShowSurvey(bool isMergeTrigger, bool isBuildTrigger) {
         if (survey && IsMet(*survey)) open.push_back(id);
     }
     if (open.empty()) return false;
-    const auto& stats = std::as_const(*globalContext.player).stats;
+    const PlayerTO& player = *globalContext.player;
     std::erase_if(open, [&](const std::string& id) {
-        return stats && std::ranges::any_of(stats->completedSurvey, [&](const auto& done) { return done == id; });
+        return std::ranges::any_of(player.stats->completedSurvey, [&](const auto& done) { return done == id; });
     });
     surveyQueue = std::move(open);
     return !surveyQueue.empty();
@@ -152,7 +151,7 @@ void PlayerSurvey::ShowSurvey() {
 std::string PlayerSurvey::GetSurveyParameters() const {
     const PlayerTO& player = *globalContext.player;
     const PlayerCoreTO& core = *player.coreInfo;
-    const bool isInTribe = core.playerTribeInfo && !core.playerTribeInfo->tribeId.empty();
+    const bool isInTribe = !core.playerTribeInfo->tribeId.empty();
     const int64_t playedMs = globalContext.serverTime->NowMs() - player.stats->installTime;
     return Http::Query({
         {"star", std::to_string(Stars())},

@@ -3,21 +3,18 @@
 #include "analytics/UIEventTracking.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "engine/template/Values.h"
 #include "model/board/MergeItemService.h"
 #include "schema/config_types.h"
 
 bool ParseValue(UIEventTrackingAttributes& value, std::string_view text) {
-    constexpr std::pair<std::string_view, UIEventTrackingAttribute> kNames[] = {
-        {"SelectedMergeItem", UIEventTrackingAttribute::SelectedMergeItem},
-        {"NumFreeGridSpaces", UIEventTrackingAttribute::NumFreeGridSpaces},
-        {"InventorySize", UIEventTrackingAttribute::InventorySize},
-        {"InventoryEmptySlots", UIEventTrackingAttribute::InventoryEmptySlots}};
     value = {};
     while (!text.empty()) {
         const size_t end = std::min(text.find(','), text.size());
-        const auto* known = std::ranges::find(kNames, text.substr(0, end), [](const auto& one) { return one.first; });
-        if (known == std::end(kNames)) return false;
-        value.all.push_back(known->second);
+        const bool isKnown =
+            ParseWord(value.all.emplace_back(), text.substr(0, end),
+                      {"SelectedMergeItem", "NumFreeGridSpaces", "InventorySize", "InventoryEmptySlots"});
+        if (!isKnown) return false;
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     return true;

@@ -43,10 +43,7 @@ std::string FormatNumber(const CultureInfo& culture, Number number, std::string_
     return text;
 }
 
-CultureInfo& current() {
-    static CultureInfo culture;
-    return culture;
-}
+CultureInfo current;
 
 }  // namespace
 
@@ -60,10 +57,10 @@ CultureInfo::CultureInfo(std::string_view languageCode) {
 }
 
 const CultureInfo& CultureInfo::Current() {
-    return current();
+    return current;
 }
 void CultureInfo::SetCurrent(CultureInfo culture) {
-    current() = std::move(culture);
+    current = std::move(culture);
 }
 
 std::string CultureInfo::Format(int64_t number, std::string_view format) const {

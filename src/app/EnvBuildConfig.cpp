@@ -5,17 +5,6 @@
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
-namespace {
-std::string& ChosenServer() {
-    static auto& address = *new std::string;
-    return address;
-}
-}  // namespace
-
-void EnvBuildConfig::ChooseServer(std::string address) {
-    ChosenServer() = std::move(address);
-}
-
 void EnvBuildConfig::SetServer(const std::string& address) {
     const size_t colon = address.find(':');
     const bool hasPort = colon != address.npos && colon == address.rfind(':');  // with more of them it is IPv6
@@ -32,8 +21,8 @@ EnvBuildConfig EnvBuildConfig::Load() {
         for (const char* needed : {"netConfig", "rpcServiceConfig"}) json.at(needed);
         EnvBuildConfig config = json;
         config.clientVersion = System::AppVersion();
-        config.hasChosenServer = !ChosenServer().empty();
-        if (config.hasChosenServer) config.SetServer(ChosenServer());
+        config.hasChosenServer = !chosenServer.empty();
+        if (config.hasChosenServer) config.SetServer(chosenServer);
         return config;
     } catch (const nlohmann::json::exception& error) {
         throw FatalError(std::string("this build's envBuildConfig cannot be read: ") + error.what());

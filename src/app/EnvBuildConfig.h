@@ -42,6 +42,9 @@ struct EnvBuildConfig {
     static EnvBuildConfig Load();  // throws FatalError when the build has none that can be read
 
     // For all that are loaded from now on. Empty: the build's own again.
-    static void ChooseServer(std::string address);
+    static void ChooseServer(std::string address) { chosenServer = std::move(address); }
     void SetServer(const std::string& address);  // "HOST" or "HOST:PORT", and no backup
+
+private:
+    static inline std::string chosenServer;
 };

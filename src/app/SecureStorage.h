@@ -15,6 +15,7 @@ public:
     std::string GetGuestUserId() const { return GetValue(GuestKeychainId); }
     std::string GetFacebookId() const { return GetValue(FacebookKeychainId); }
     std::string GetAppleId() const { return GetValue(AppleKeychainId); }
+    bool HasAccount() const { return !GetGuestUserId().empty() || !GetFacebookId().empty() || !GetAppleId().empty(); }
     void SetUserLanguage(const std::string& name) { SetKeyValue(Language, name); }
     void SetGuestUserId(const std::string& id) { SetKeyValue(GuestKeychainId, id); }
     void SetFacebookId(const std::string& id) { SetKeyValue(FacebookKeychainId, id); }

@@ -188,6 +188,15 @@ public:
     Shared<T> Get(Key key) const { return Shared<T>(AnyShared(FindAny(key))); }
     bool Contains(Key key) const { return FindAny(key) != nullptr; }
     void Put(Key key, Shared<T> element) { this->Store().Put(StoredKey(Stored(key)), std::move(element), true); }
+    // Makes one when there is none, with the key in that field:  chests.Ensure(id, &RewardChestInfo::chestId)
+    template <class Field>
+    T& Ensure(Key key, Field T::*keyField) {
+        if (T* known = Find(key)) return *known;
+        Shared<T> added = Make<T>();
+        (*added).*keyField = key;
+        Put(key, added);
+        return *added;
+    }
     bool Erase(Key key) { return this->Store().Erase(Stored(key)); }
     void Clear() { this->Store().Clear(); }
 

@@ -40,22 +40,18 @@ void StartOnTheSameDay() {
 
 bool Matches(const Object& object, std::string_view part) {
     if (object.name == part) return true;
-    if (part.empty() || !std::isupper(static_cast<unsigned char>(part[0]))) return false;  // no class
-    return std::ranges::any_of(object.Components(), [part](const auto& component) { return component->IsA(part); });
+    return !part.empty() && std::isupper(static_cast<unsigned char>(part[0])) && object.Has(part);  // a class
 }
 
-// In drawing order, so that what comes last lies above the others.
-void FindAll(Object& object, std::string_view path, std::vector<Object*>& found) {
-    if (!object.IsActive()) return;
-    const size_t slash = path.find('/');
-    if (Matches(object, path.substr(0, slash))) {
-        if (slash == path.npos) {
-            found.push_back(&object);
-        } else {
-            for (const auto& child : object.Children()) FindAll(*child, path.substr(slash + 1), found);
-        }
+// "LoginDialog/btnMockLogin": anywhere below something that the part before names.
+bool IsAt(const Object* object, std::string_view path) {
+    const size_t slash = path.rfind('/');
+    if (!Matches(*object, path.substr(slash + 1))) return false;  // npos + 1 is 0
+    if (slash == path.npos) return true;
+    while ((object = object->Parent())) {
+        if (IsAt(object, path.substr(0, slash))) return true;
     }
-    for (const auto& child : object.Children()) FindAll(*child, path, found);
+    return false;
 }
 
 void AnnounceEvents(GlobalContext& context, bool on) {
@@ -134,11 +130,17 @@ GlobalContext& GameRun::Context() {
 
 Object* GameRun::Find(const std::string& field) {
     const size_t number = field.find('#');
-    std::vector<Object*> found;
-    FindAll(app->GetScene().Root(), std::string_view(field).substr(0, number), found);
-    if (number == field.npos) return found.empty() ? nullptr : found.back();
+    const std::string_view path = std::string_view(field).substr(0, number);
+    shown.clear();
+    app->GetScene().Root().CollectShown(shown);
+    const auto isWanted = [path](const Object* object) { return IsAt(object, path); };
+    if (number == field.npos) {
+        const auto topmost = std::find_if(shown.rbegin(), shown.rend(), isWanted);
+        return topmost == shown.rend() ? nullptr : *topmost;
+    }
+    std::erase_if(shown, std::not_fn(isWanted));
     const size_t wanted = std::stoul(field.substr(number + 1));
-    return wanted >= 1 && wanted <= found.size() ? found[wanted - 1] : nullptr;
+    return wanted >= 1 && wanted <= shown.size() ? shown[wanted - 1] : nullptr;
 }
 
 std::string GameRun::TextOf(Object& object) const {

@@ -63,5 +63,6 @@ private:
     double clockMs = 0;  // 0: it is the real one
     std::unique_ptr<App> app;
     Ref<Game> game;
+    std::vector<Object*> shown;   // for Find, which is asked each frame
     std::optional<Vec2> pressed;  // where the finger is that Press left down
 };

@@ -23,9 +23,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
-#include "offline/FightRules.h"
 #include "offline/NextResults.h"
-#include "offline/PlatformRules.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
@@ -78,8 +76,8 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
         return {};
     } else if (how == "steps" || how == "scratch") {
         std::istringstream amounts(rest);
-        auto& forced = how == "steps" ? server->memory.Of<PlatformState>().forcedAmounts
-                                      : server->memory.Of<NextResults>().scratchCardPrizes;
+        auto& next = server->memory.Of<NextResults>();
+        auto& forced = how == "steps" ? next.platformSteps : next.scratchCardPrizes;
         for (int32_t amount = 0; amounts >> amount;) {
             if (amount < 0) return "expected 0 or more, not " + std::to_string(amount);
             forced.push_back(amount);

@@ -23,6 +23,25 @@ namespace {
 
 constexpr double kLongestStep = 0.1;  // after a halt the game goes on where it was, it does not jump
 
+// A game that draws without a display leaves this to one of the same size that follows at once: programs that play many
+// would start the driver and read all pictures anew for each.
+struct Undisplayed {
+    std::unique_ptr<Window> window;
+    std::unique_ptr<Renderer> renderer;
+};
+Undisplayed& LastUndisplayed() {
+    static Undisplayed& last = *new Undisplayed;
+    return last;
+}
+
+// Likewise, all that each game reads from the same folder.
+void LoadAssets() {
+    if (Templates::AreFrom("ui")) return Templates::SetTranslations({});
+    Sprites::LoadIndex("sheets");
+    Fonts::Load("fonts");
+    Templates::Load("ui");  // names what the others have loaded
+}
+
 void DropHandOvers() {
     Background::Finish();
     MainThread::TakePosted();
@@ -41,24 +60,30 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     System::BeginRun();
     Random::Seed(settings.seed);
     Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
+    Undisplayed last = std::move(LastUndisplayed());
     if (settings.window || settings.pictures) {
-        window = std::make_unique<Window>(settings.width, settings.height, settings.window);
-        StartRenderer();
-        screen = window->Pixels();
+        if (!settings.window && last.window && last.window->Pixels() == screen) {
+            window = std::move(last.window);
+            renderer = std::move(last.renderer);
+        } else {
+            last = {};
+            window = std::make_unique<Window>(settings.width, settings.height, settings.window);
+            StartRenderer();
+            screen = window->Pixels();
+        }
     }
     scene.SetScreen(screen);
     Keyboard::Reset();
-    Sprites::LoadIndex("sheets");
+    LoadAssets();
     if (const Sprite icon = Sprites::Find(settings.icon); icon && settings.window) window->SetIcon(*icon);
-    Fonts::Load("fonts");
     Sounds::Open("sounds", !settings.sound);
-    Templates::Load("ui");  // names what the others have loaded
     if (renderer) ShowTemplateMistakes(scene.Root());
 }
 
 App::~App() {
     Sounds::Close();
     DropHandOvers();
+    if (window && !window->IsVisible()) LastUndisplayed() = {std::move(window), std::move(renderer)};
 }
 
 void App::StartRenderer() {

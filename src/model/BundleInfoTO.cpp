@@ -17,13 +17,10 @@ bool BundleInfoTO::ShouldResetPurchases(const BundleProduct& bundle, int64_t now
 }  // namespace tallowbay::gamemodel
 
 BundleInfoTO& BundleInfoOf(PlayerGameDataTO& gameData, const protobuf::Str& iapId) {
-    if (!gameData.bundles.Contains(iapId)) {
-        auto added = protobuf::Make<BundleInfoTO>();
-        added->iapId = iapId;
-        added->state = BundleState::Available;
-        gameData.bundles.Put(iapId, added);
-    }
-    return *gameData.bundles.Find(iapId);
+    const bool isNew = !gameData.bundles.Contains(iapId);
+    BundleInfoTO& info = gameData.bundles.Ensure(iapId, &BundleInfoTO::iapId);
+    if (isNew) info.state = BundleState::Available;
+    return info;
 }
 
 void RecordBundlePurchase(PlayerTO& player, const BundleProduct& bundle, const GameConfig& config, int64_t timeMs) {
@@ -33,6 +30,5 @@ void RecordBundlePurchase(PlayerTO& player, const BundleProduct& bundle, const G
     info.state = BundleState::Purchased;
     const BundleProductMatrix* content =
         config.GetBundleProductMatrix(bundle.iapId, player.coreInfo->landProgress->landNumber);
-    if (!content) return;
-    for (const protobuf::Str& chest : content->gachaIds) PlayerService::AddChests(*player.gameData, chest);
+    if (content) PlayerService::AddChests(*player.gameData, content->gachaIds);
 }

@@ -129,23 +129,11 @@ int32_t RequestedFromTribe(PlayerTO& player, TribeChatType kind, const protobuf:
     return isNew ? 0 : RequestsToTribe(player, kind, eventId, nowMs).done;
 }
 SocialGiftDailyInfo& GiftsToday(PlayerTO& player, CurrencyType kind) {
-    auto& counters = player.social.Ensure().socialGiftDailyInfo;
-    const std::string name = protobuf::NameOf(kind);
-    if (!counters.Contains(name)) {
-        auto first = protobuf::Make<SocialGiftDailyInfo>();
-        first->currencyTypeName = name;
-        counters.Put(name, first);
-    }
-    return *counters.Find(name);
+    return player.social.Ensure().socialGiftDailyInfo.Ensure(protobuf::NameOf(kind),
+                                                             &SocialGiftDailyInfo::currencyTypeName);
 }
 void CountMarketPurchase(PlayerCoreTO& core, const protobuf::Str& id, int32_t amount) {
-    auto& purchases = core.tribeMarketPurchaseInfos;
-    if (!purchases.Contains(id)) {
-        auto first = protobuf::Make<InGamePurchaseInfo>();
-        first->inGameProductId = id;
-        purchases.Put(id, first);
-    }
-    purchases.Find(id)->amount += amount;
+    core.tribeMarketPurchaseInfos.Ensure(id, &InGamePurchaseInfo::inGameProductId).amount += amount;
 }
 
 // ---- What comes by itself

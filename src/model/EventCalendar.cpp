@@ -8,6 +8,7 @@
 #include "config/ScheduleHelper.h"
 #include "engine/device/Log.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
@@ -69,7 +70,7 @@ bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const Tr
     const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
     if (std::find(pass.activeMonths.begin(), pass.activeMonths.end(), month) == pass.activeMonths.end()) return false;
     const auto& begun = player.coreInfo->metaGameProgress;
-    return std::none_of(begun.begin(), begun.end(), [&](const MetaGameProgress& progress) {
+    return std::ranges::none_of(begun, [&](const MetaGameProgress& progress) {
         if (progress.startTime < startMs) return false;
         const MetaGameTemplate* other = config.GetMetaGameById(progress.id);
         return other && AsPass(*other);
@@ -82,7 +83,7 @@ bool IsPausing(const MetaGameTemplate& event, const GameConfig& config, int64_t 
     };
     if (covers(event.schedule->offStartTime, event.schedule->offEndTime)) return true;
     const auto& stronger = event.metaGameIdsDeactivateCurrentMetaWhenActive;
-    return std::any_of(stronger.begin(), stronger.end(), [&](const protobuf::Str& id) {
+    return std::ranges::any_of(stronger, [&](const protobuf::Str& id) {
         const MetaGameTemplate* other = config.GetMetaGameById(id);
         return other && covers(other->schedule->startTime, other->schedule->endTime);
     });
@@ -168,8 +169,8 @@ int32_t MetaGameService::GetActiveDaysPastScheduleEnd(const MetaGameTemplate& ev
     if (!core.metaGameProgress.Contains(event.id)) return 0;
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
-    const CurrencyAmount* points = tournament ? core.currencies.Find(tournament->GetTournamentCurrencyID()) : nullptr;
-    return points && points->amount > 0 ? tournament->GetAdditionalDaysToStoreLeaderboards() : 0;
+    const bool hasPoints = tournament && AmountOf(core, tournament->GetTournamentCurrencyID()) > 0;
+    return hasPoints ? tournament->GetAdditionalDaysToStoreLeaderboards() : 0;
 }
 
 bool MetaGameService::IsTutorialMetaGameInProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
@@ -196,8 +197,8 @@ bool MetaGameService::IsAutomaticPopupCooldownOver(const MetaGameTemplate& event
 }
 bool MetaGameService::ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context) {
     const auto& first = context.Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
-    const bool isOfFirst = std::any_of(
-        first.begin(), first.end(), [&](const MetaGameDuration& slot) { return slot.metaGameId == event.id.view(); });
+    const bool isOfFirst =
+        std::ranges::any_of(first, [&](const MetaGameDuration& slot) { return slot.metaGameId == event.id.view(); });
     return !isOfFirst && !HasShownPopupThisWeek(event, context);
 }
 

@@ -25,7 +25,7 @@ public:
           isTournament(&event.GetClass() == &TournamentMetaGameTemplate::Info) {
         if (!isTournament) return;
         points = MetaGameService::GetTournamentProgressiveProgress(
-            *context.player, static_cast<const TournamentMetaGameTemplate*>(&event), lastClaimedLevel);
+            *context.player, static_cast<const TournamentMetaGameTemplate&>(event), lastClaimedLevel);
     }
     static bool TakesPoints(const MetaGameReward& level) { return level.cost.empty() && level.progressAmountCost > 0; }
 
@@ -63,8 +63,7 @@ private:
 // What the player has collected in the event by now, with what the levels have cost.
 int64_t CollectedSoFar(const PlayerCoreTO& core, const MetaGame::Levels& levels, int32_t level,
                        std::string_view currencyId) {
-    const CurrencyAmount* owned = core.currencies.Find(currencyId);
-    int64_t sum = owned ? owned->amount : 0;
+    int64_t sum = AmountOf(core, currencyId);
     for (const MetaGameReward& claimed : levels) {
         if (claimed.level > level) continue;
         for (const CurrencyAmount& cost : claimed.cost) {

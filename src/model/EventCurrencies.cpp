@@ -2,6 +2,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -13,7 +14,7 @@ static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<Curr
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const std::string_view own = behaviour->GetAssociatedCurrencyID();
     const std::string_view points = tournament ? tournament->GetTournamentCurrencyID() : std::string_view();
-    return std::any_of(currencies.begin(), currencies.end(), [&](const CurrencyAmount& currency) {
+    return std::ranges::any_of(currencies, [&](const CurrencyAmount& currency) {
         const std::string_view id = currency.currencyTemplateId;
         return !id.empty() && (id == own || id == points);
     });
@@ -22,18 +23,18 @@ bool MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(const protobuf::Mess
                                                             const PlayerTO& player, const GameConfig& config,
                                                             int64_t nowMs) {
     if (player.coreInfo->timeStartMetaGames < 1) return false;
-    return std::any_of(config.metaGames.begin(), config.metaGames.end(), [&](const MetaGameTemplate& event) {
+    return std::ranges::any_of(config.metaGames, [&](const MetaGameTemplate& event) {
         return Uses(event, currencies) && IsInProgress(player, config, event, nowMs);
     });
 }
 bool MetaGameService::IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
                                                  const GameConfig& config) {
-    return std::any_of(config.metaGames.begin(), config.metaGames.end(),
-                       [&](const MetaGameTemplate& event) { return Uses(event, currencies); });
+    return std::ranges::any_of(config.metaGames,
+                               [&](const MetaGameTemplate& event) { return Uses(event, currencies); });
 }
 bool MetaGameService::IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament) {
-    const CurrencyAmount* points = core.currencies.Find(tournament.GetTournamentCurrencyID());
-    return points && points->amount >= std::max(tournament.GetMinCurrencyToJoinLeaderboard(), 1);
+    return AmountOf(core, tournament.GetTournamentCurrencyID()) >=
+           std::max(tournament.GetMinCurrencyToJoinLeaderboard(), 1);
 }
 
 void MetaGameService::GetLatestTournamentInfo(GlobalContext& context) {
@@ -55,11 +56,7 @@ void MetaGameService::UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleM
     auto& rewarded = player.gameData->rewardedItems;
     for (const MergeItemAmount& reward :
          forFinishingLand ? event.itemRewardsForFinishingLand : event.itemRewardsForUpgradingBuilding) {
-        if (MergeItemAmount* known = rewarded.Find(reward.groupIdAndLevel)) {
-            known->amount += reward.amount;
-        } else {
-            rewarded.Put(reward.groupIdAndLevel, reward.Clone());
-        }
+        rewarded.Ensure(reward.groupIdAndLevel, &MergeItemAmount::groupIdAndLevel).amount += reward.amount;
     }
 }
 const SpecialLandMetaGameTemplate* MetaGameService::GetSpecialLandMetaGameTemplateWithId(const GameConfig& config,

@@ -5,9 +5,5 @@
 #include "schema/progress.h"
 
 inline AdditionalMetaProgressInfo& NoteOf(MetaGameProgress& progress, std::string_view name) {
-    if (AdditionalMetaProgressInfo* known = progress.additionalProgressInfo.Find(name)) return *known;
-    auto added = protobuf::Make<AdditionalMetaProgressInfo>();
-    added->id = name;
-    progress.additionalProgressInfo.Put(name, added);
-    return *progress.additionalProgressInfo.Find(name);
+    return progress.additionalProgressInfo.Ensure(name, &AdditionalMetaProgressInfo::id);
 }

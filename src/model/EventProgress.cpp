@@ -1,5 +1,6 @@
 // How far the player is in events.
 #include "app/DateUtils.h"
+#include "model/Days.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -50,24 +51,18 @@ void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
     }
 }
 
-int64_t EndOfDay(int64_t nowMs) {  // its last second
-    return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DateUtils::DaysToMillis(1) -
-           1000;
-}
-
 }  // namespace
 
 MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                        const GameConfig& config, int64_t nowMs) {
     auto& all = player.coreInfo->metaGameProgress;
     if (MetaGameProgress* known = all.Find(event.id)) return *known;
-    Shared<MetaGameProgress> added = protobuf::Make<MetaGameProgress>();
-    added->id = event.id;
-    added->startTime = GetStartTime(player, config, event, nowMs);
-    added->lastClaimedLevel = CountsRounds(event) ? -1 : 0;
-    NoteOf(*added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
-    all.Put(event.id, added);
-    return *added;
+    const int64_t startTime = GetStartTime(player, config, event, nowMs);
+    MetaGameProgress& added = all.Ensure(event.id, &MetaGameProgress::id);
+    added.startTime = startTime;
+    added.lastClaimedLevel = CountsRounds(event) ? -1 : 0;
+    NoteOf(added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
+    return added;
 }
 
 EventPrizes MetaGameService::PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
@@ -79,7 +74,7 @@ EventPrizes MetaGameService::PayWhatIsLeft(PlayerTO& player, const MetaGameTempl
     if (!isOver) return {};
     EventPrizes prizes = MetaGame::Of(event)->TakeWhatIsLeft(*last, core, config);
     PlayerCurrencyService().TopUpCurrency(core, prizes.currencies);
-    for (const protobuf::Str& chest : prizes.chestIds) PlayerService::AddChests(*player.gameData, chest);
+    PlayerService::AddChests(*player.gameData, prizes.chestIds);
     return prizes;
 }
 
@@ -189,21 +184,19 @@ protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PiggyBankPoint
         const bool isFull =
             bank->goals.empty() || Value(&progress, kProgressive) >= bank->goals[bank->goals.size() - 1].pointsRequired;
         if (!canBeBought || !counts || isFull) continue;
-        Shared<ProgressiveMetaGameReward> points = protobuf::Make<ProgressiveMetaGameReward>();
-        points->metaGameId = bank->id;
-        points->progressiveRewardGain = bank->piggyBankPointsPerMerge;
-        gained.Add(std::move(points));
+        ProgressiveMetaGameReward& points = gained.Add();
+        points.metaGameId = bank->id;
+        points.progressiveRewardGain = bank->piggyBankPointsPerMerge;
     }
     return gained;
 }
 
 int64_t MetaGameService::GetTournamentProgressiveProgress(const PlayerTO& player,
-                                                          const TournamentMetaGameTemplate* event,
+                                                          const TournamentMetaGameTemplate& event,
                                                           int32_t lastClaimedLevel) {
-    const CurrencyAmount* balance = event ? player.coreInfo->currencies.Find(event->associatedCurrency) : nullptr;
-    int64_t points = balance ? balance->amount : 0;
-    for (int32_t level = 1; event && level <= lastClaimedLevel; ++level) {
-        const MetaGameReward* claimed = event->progressiveRewards.Find(level);
+    int64_t points = AmountOf(*player.coreInfo, event.associatedCurrency);
+    for (int32_t level = 1; level <= lastClaimedLevel; ++level) {
+        const MetaGameReward* claimed = event.progressiveRewards.Find(level);
         if (!claimed) break;
         if (!claimed->cost.empty()) points -= claimed->cost[0].amount;
     }
@@ -230,12 +223,10 @@ MetaGameService::FriendMessageReward MetaGameService::GetFriendMessageMetaGameTe
 MetaTribeHelpProgress& MetaGameService::GetMetaGameTribeHelpProgress(PlayerCoreTO& core, std::string_view eventId,
                                                                      int64_t nowMs) {
     auto& all = core.playerTribeInfo.Ensure().metaTribeHelpProgresses;
-    if (MetaTribeHelpProgress* known = all.Find(eventId)) return *known;
-    Shared<MetaTribeHelpProgress> added = protobuf::Make<MetaTribeHelpProgress>();
-    added->metaGameId = eventId;
-    added->lastResetTimeMetaRequest = EndOfDay(nowMs);
-    all.Put(eventId, added);
-    return *added;
+    const bool isNew = !all.Contains(eventId);
+    MetaTribeHelpProgress& progress = all.Ensure(eventId, &MetaTribeHelpProgress::metaGameId);
+    if (isNew) progress.lastResetTimeMetaRequest = EndOfDay(nowMs);
+    return progress;
 }
 void MetaGameService::UpdateProgressIfRequired(PlayerCoreTO& core, std::string_view eventId, int64_t nowMs) {
     if (!core.playerTribeInfo) return;

@@ -24,8 +24,6 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 
-using protobuf::Make;
-
 // ---- Energy, shields, colours
 
 void GameLogicHandler::AddFreeEnergy() {
@@ -34,11 +32,7 @@ void GameLogicHandler::AddFreeEnergy() {
     const RecordNow record = PlayersRecord(globalContext);
     const int64_t award = TakeFree(CurrencyType::Energy, record);
     TakeFreeIfDue(CurrencyType::Spins, record);
-    if (award > 0) {
-        CurrencyList gained;
-        gained.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), award));
-        globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", gained);
-    }
+    if (award > 0) globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", ListOf(CurrencyType::Energy, award));
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId) {
@@ -126,7 +120,7 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
         PlayerTO& player = *globalContext.player;
         PayAndReceive(cost, content);
         RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId, globalContext.serverTime->NowMs());
-        for (const protobuf::Str& chest : chests) PlayerService::AddChests(*player.gameData, chest);
+        PlayerService::AddChests(*player.gameData, chests);
         globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
         globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);
         onBought();

@@ -6,11 +6,7 @@ HeldBack::HeldBack(const PlayerCurrencyService& balances, const CurrencyList& cr
     balances.heldBack.push_back(amounts);
 }
 HeldBack::HeldBack(const PlayerCurrencyService& balances, const CurrencyAmount& credited)
-    : HeldBack(balances, [&credited] {
-          CurrencyList list;
-          list.Add(credited.Clone());
-          return list;
-      }()) {}
+    : HeldBack(balances, ListOf(credited)) {}
 
 void HeldBack::LetGo() const {
     if (amounts) *amounts = {};
@@ -28,7 +24,6 @@ int64_t PlayerCurrencyService::GetHeldAmount(std::string_view id) const {
     return sum;
 }
 int64_t PlayerCurrencyService::GetShownAmount(const PlayerCoreTO& core, const CurrencyId& id) const {
-    const CurrencyAmount* balance = core.currencies.Find(id);
     const int64_t forSale = pending && pending->currencyTemplateId == std::string_view(id) ? pending->amount : 0;
-    return std::max<int64_t>((balance ? balance->amount : 0) + forSale - GetHeldAmount(id), 0);
+    return std::max<int64_t>(AmountOf(core, id) + forSale - GetHeldAmount(id), 0);
 }

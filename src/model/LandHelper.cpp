@@ -8,6 +8,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
+#include "model/VideoClaims.h"
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -67,19 +68,13 @@ int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& pl
 bool LandHelper::HasFixDiscount(const PlayerTO& player) {
     return PlayerCurrencyService().HasEnoughCurrency(*player.coreInfo, CurrencyType::FixDiscount, 1);
 }
-bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config) {
-    constexpr int64_t kMsInSecond = 1000;
+bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime,
+                                          const GameConfig& config) {
     if (HasFixDiscount(player) || PlayerService::IsPayUser(player, config, true)) return false;
     const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     if (!reward) return false;
-    auto& claims = player.gameData->adRewardsInfo;
-    if (const CurrencyAdRewardInfo* claimed = claims.Find(reward->id)) {
-        return claimed->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond < serverTime.NowMs();
-    }
-    auto unclaimed = protobuf::Make<CurrencyAdRewardInfo>();
-    unclaimed->id = reward->id;
-    claims.Put(reward->id, unclaimed);
-    return true;
+    const CurrencyAdRewardInfo& claims = player.gameData->adRewardsInfo.Ensure(reward->id, &CurrencyAdRewardInfo::id);
+    return VideoClaims::IsOver(*reward, claims, serverTime.NowMs());
 }
 
 std::string LandHelper::GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config) {

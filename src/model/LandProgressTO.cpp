@@ -10,8 +10,8 @@ LandFeatureProgressTO& LandProgressTO::GetOrCreateLandFeatureProgress(int32_t fe
     return added;
 }
 bool LandProgressTO::IsLandUpgraded() const {
-    return std::any_of(featureProgress.begin(), featureProgress.end(),
-                       [](const LandFeatureProgressTO& feature) { return feature.levelNumber >= 0; });
+    return std::ranges::any_of(featureProgress,
+                               [](const LandFeatureProgressTO& feature) { return feature.levelNumber >= 0; });
 }
 int32_t LandProgressTO::NumberOfCompletedUpgrades() const {
     int32_t upgrades = 0;

@@ -6,6 +6,8 @@
 #include <map>
 
 #include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
 #include "schema/progress.h"
 
@@ -27,15 +29,22 @@ void MetaGame::ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening
     opening.onClosed();
 }
 
+void EventPrizes::Add(const EventPrizes& more) {
+    currencies = PlayerCurrencyService::CombineCurrencyLists(currencies, more.currencies);
+    for (const protobuf::Str& chest : more.chestIds) chestIds.push_back(chest);
+}
+EventPrizes EventPrizes::Of(const MetaGameReward& level, const GameConfig& config, int32_t land) {
+    return {config.GetRewardKeyCurrencyAmounts(level.rewardkeys, land), level.chestIds};
+}
+
 float MetaButtonProgressValues::normalizedProgress() const {
     if (maxProgress == minProgress) return 0;
     return std::clamp((static_cast<float>(progress) - minProgress) / (maxProgress - minProgress), 0.0f, 1.0f);
 }
 
 int32_t MetaGame::Balance(const PlayerTO& player, std::string_view currencyId) {
-    const CurrencyAmount* balance = player.coreInfo->currencies.Find(currencyId);
     constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
-    return balance ? static_cast<int32_t>(std::min(balance->amount, kMost)) : 0;
+    return static_cast<int32_t>(std::min(AmountOf(*player.coreInfo, currencyId), kMost));
 }
 MetaButtonProgressValues MetaGame::NextLevel(const Levels& levels, const MetaGameProgress& progress, int32_t balance) {
     const MetaGameReward* next = levels.Find(progress.lastClaimedLevel + 1);

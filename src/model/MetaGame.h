@@ -26,7 +26,6 @@ class LocalisationRepository;
 
 struct MetaGameOpening {
     Callback<int> onPlayerPositionUpdatedOnTournament = {};
-    Callback<int64_t> updateNotificationNumber = {};
     Action onClosed = {};          // always runs, also when there was nothing to open
     bool openingOnLaunch = false;  // by itself
 };
@@ -35,6 +34,8 @@ struct EventPrizes {
     protobuf::MessageList<CurrencyAmount> currencies = {};
     protobuf::List<protobuf::Str> chestIds = {};
     bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
+    void Add(const EventPrizes& more);
+    static EventPrizes Of(const MetaGameReward& level, const GameConfig& config, int32_t land);
 };
 
 // The bar of an event's button.

@@ -126,7 +126,7 @@ public:
     static protobuf::MessageList<ProgressiveMetaGameReward> PiggyBankPointsOfMerge(PlayerTO& player,
                                                                                    const GameConfig& config,
                                                                                    int64_t nowMs, int64_t merge);
-    static int64_t GetTournamentProgressiveProgress(const PlayerTO& player, const TournamentMetaGameTemplate* event,
+    static int64_t GetTournamentProgressiveProgress(const PlayerTO& player, const TournamentMetaGameTemplate& event,
                                                     int32_t lastClaimedLevel);  // towards the next level
 
     struct FriendMessageReward {

@@ -8,6 +8,7 @@
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/bots.h"
@@ -50,12 +51,12 @@ Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId) const {
 
 bool PetService::IsPetUnlocked(std::string_view petId, const PlayerTO& player) const {
     const PetTemplate* pet = globalContext.Config().GetPetById(petId);
-    return pet && player.coreInfo->landProgress->landNumber >= pet->landNumberUnlock;
+    return pet && PlayerHelper::HasPlayerReachedLevel(*player.coreInfo, pet->landNumberUnlock);
 }
 std::vector<const PetTemplate*> PetService::GetUnlockedPets(const PlayerCoreTO& core) const {
     std::vector<const PetTemplate*> unlocked;
     for (const PetTemplate* pet : globalContext.Config().GetSortedPets()) {
-        if (pet->landNumberUnlock <= core.landProgress->landNumber) unlocked.push_back(pet);
+        if (PlayerHelper::HasPlayerReachedLevel(core, pet->landNumberUnlock)) unlocked.push_back(pet);
     }
     return unlocked;
 }
@@ -85,7 +86,7 @@ void PetService::SortByUnlockLand(Pets& pets) const {
         const PetTemplate* known = config.GetPetById(pet->petId);
         return known ? known->landNumberUnlock : std::numeric_limits<int32_t>::max();
     };
-    std::stable_sort(pets.begin(), pets.end(), [&](const auto& a, const auto& b) { return land(a) < land(b); });
+    std::ranges::stable_sort(pets, [&](const auto& a, const auto& b) { return land(a) < land(b); });
 }
 
 std::string_view PetService::GetPetId(const protobuf::ClassInfo& kind, const GameConfig& config) {
@@ -157,7 +158,7 @@ bool PetService::DoesPetHaveEnoughManaAfterRefresh(std::string_view petId, Playe
 }
 bool PetService::AnyPetOutOfMana(PlayerTO& player) const {
     const auto& pets = globalContext.Config().pets;
-    return std::any_of(pets.begin(), pets.end(), [&](const PetTemplate& pet) {
+    return std::ranges::any_of(pets, [&](const PetTemplate& pet) {
         return GetPlayerPet(pet.petId, player) && !DoesPetHaveEnoughManaAfterRefresh(pet.petId, player);
     });
 }
@@ -271,8 +272,8 @@ int32_t PetService::GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix&
 int64_t PetService::GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards,
                                        std::string_view petId) const {
     const std::string_view coins = "Standard";
-    const auto reward = std::find_if(rewards.begin(), rewards.end(),
-                                     [&](const CurrencyAmount& one) { return one.currencyTemplateId == coins; });
+    const auto reward =
+        std::ranges::find_if(rewards, [&](const CurrencyAmount& one) { return one.currencyTemplateId == coins; });
     const GameConfig& config = globalContext.Config();
     const auto* known = dynamic_cast<const QuestPetTemplate*>(config.GetPetById(petId));
     const Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);

@@ -5,10 +5,13 @@
 
 namespace {
 
-void Tell(FacebookPlayerTO& known, const PlayerInfoTO& news) {
-    known.facebookId = news.linkedFacebookId.str();
-    known.name = news.playerName.str();
-    known.pictureURL = news.facebookPicUrl.str();
+void NoteSocialNetwork(FacebookPlayerLandInfoTO& entry, const PlayerInfoTO& news) {
+    const bool isThere = !news.facebookPicUrl.empty() || !news.linkedFacebookId.empty();
+    if (!entry.facebookPlayer && isThere) entry.facebookPlayer = std::make_shared<FacebookPlayerTO>();
+    if (!entry.facebookPlayer) return;
+    entry.facebookPlayer->facebookId = news.linkedFacebookId.str();
+    entry.facebookPlayer->name = news.playerName.str();
+    entry.facebookPlayer->pictureURL = news.facebookPicUrl.str();
 }
 
 }  // namespace
@@ -44,9 +47,7 @@ PlayerCache::Entry PlayerCache::GetPlayerData(Shared<PlayerInfoTO> playerInfo, b
         }
     }
     if (!known || replaceIfAlreadyPresent) known = playerInfo;
-    const bool isThere = !playerInfo->facebookPicUrl.empty() || !playerInfo->linkedFacebookId.empty();
-    if (!entry->facebookPlayer && isThere) entry->facebookPlayer = std::make_shared<FacebookPlayerTO>();
-    if (entry->facebookPlayer) Tell(*entry->facebookPlayer, *playerInfo);
+    NoteSocialNetwork(*entry, *playerInfo);
     return entry;
 }
 
@@ -55,10 +56,7 @@ PlayerCache::Entry PlayerCache::GetPlayerData(const Shared<PlayerLandInfoTO>& pl
     const PlayerInfoTO& playerInfo = *playerLandInfo->playerInfo;
     const Entry entry = GetPlayerDataByPlayerId(playerInfo.playerId.str());
     if (!entry->playerLandInfo->playerInfo || replaceIfAlreadyPresent) entry->playerLandInfo = playerLandInfo;
-    if (!entry->facebookPlayer && !playerInfo.linkedFacebookId.empty()) {
-        entry->facebookPlayer = std::make_shared<FacebookPlayerTO>();
-    }
-    if (entry->facebookPlayer) Tell(*entry->facebookPlayer, playerInfo);
+    NoteSocialNetwork(*entry, playerInfo);
     return entry;
 }
 

@@ -10,6 +10,17 @@
 
 CurrencyId::CurrencyId(CurrencyType type) : id(CurrencyHelper::CurrencyTemplateId(type)) {}
 
+CurrencyList ListOf(const CurrencyId& id, int64_t amount) {
+    CurrencyList list;
+    list.Add(protobuf::Make<CurrencyAmount>(std::string_view(id), amount));
+    return list;
+}
+
+int64_t AmountOf(const Balances& balances, const CurrencyId& id) {
+    const CurrencyAmount* balance = balances.Find(id);
+    return balance ? balance->amount : 0;
+}
+
 ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(Balances& balances, const CurrencyId& id,
                                                              int64_t amount) const {
     CurrencyAmount* balance = balances.Find(id);
@@ -20,14 +31,14 @@ ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(Balances& balances,
     return {ConsumeCurrencyStatus::Success, left};
 }
 bool PlayerCurrencyService::ConsumeCurrencies(Balances& balances, const CurrencyList& prices) const {
-    return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
+    return std::ranges::all_of(prices, [&](const CurrencyAmount& price) {
         return ConsumeCurrency(balances, price.currencyTemplateId, price.amount).status ==
                ConsumeCurrencyStatus::Success;
     });
 }
 
 void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const {
-    if (Shared<CurrencyAmount> balance = GetCurrency(balances, id)) balance->amount += amount;
+    if (!std::string_view(id).empty()) balances.Ensure(id, &CurrencyAmount::currencyTemplateId).amount += amount;
 }
 void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyList& rewards) const {
     for (const CurrencyAmount& reward : rewards) TopUpCurrency(balances, reward.currencyTemplateId, reward.amount);
@@ -35,12 +46,8 @@ void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyList
 
 Shared<CurrencyAmount> PlayerCurrencyService::GetCurrency(Balances& balances, const CurrencyId& id) const {
     if (std::string_view(id).empty()) return {};
-    Shared<CurrencyAmount> balance = balances.Get(id);
-    if (!balance) {
-        balance = protobuf::Make<CurrencyAmount>(std::string_view(id), 0);
-        balances.Put(id, balance);
-    }
-    return balance;
+    balances.Ensure(id, &CurrencyAmount::currencyTemplateId);
+    return balances.Get(id);
 }
 int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(Balances& balances, const CurrencyId& id) const {
     const Shared<CurrencyAmount> balance = GetCurrency(balances, id);
@@ -48,16 +55,15 @@ int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(Balances& balance
 }
 
 bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const {
-    const CurrencyAmount* balance = balances.Find(id);
-    return (balance ? balance->amount : 0) >= amount;
+    return AmountOf(balances, id) >= amount;
 }
 bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyList& prices) const {
-    return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
+    return std::ranges::all_of(prices, [&](const CurrencyAmount& price) {
         return HasEnoughCurrency(balances, price.currencyTemplateId, price.amount);
     });
 }
 bool PlayerCurrencyService::DoesPlayerHaveAnyEnergy(PlayerCoreTO& core) const {
-    return GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) > 0;
+    return AmountOf(core, CurrencyType::Energy) > 0;
 }
 bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
     return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;
@@ -73,7 +79,7 @@ CurrencyList PlayerCurrencyService::CombineCurrencyLists(const CurrencyList& a, 
     CurrencyList combined;
     for (const CurrencyList* list : {&a, &b}) {
         for (const CurrencyAmount& currency : *list) {
-            const auto known = std::find_if(combined.begin(), combined.end(), [&](const CurrencyAmount& other) {
+            const auto known = std::ranges::find_if(combined, [&](const CurrencyAmount& other) {
                 return other.currencyTemplateId == currency.currencyTemplateId;
             });
             if (known == combined.end()) {

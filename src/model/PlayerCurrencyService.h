@@ -41,6 +41,18 @@ private:
     std::string id;
 };
 
+// A price or a reward in one currency.
+CurrencyList ListOf(const CurrencyId& id, int64_t amount);
+inline CurrencyList ListOf(const CurrencyAmount& one) {
+    return ListOf(one.currencyTemplateId, one.amount);
+}
+
+// 0 for what has no entry. The record stays as it is.
+int64_t AmountOf(const Balances& balances, const CurrencyId& id);
+inline int64_t AmountOf(const PlayerCoreTO& core, const CurrencyId& id) {
+    return AmountOf(core.currencies, id);
+}
+
 class PlayerCurrencyService {
 public:
     ConsumeCurrencyResult ConsumeCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const;

@@ -18,57 +18,47 @@ bool HasPlayerReachedLevel(const PlayerCoreTO& core, int32_t landNumber) {
     return core.landProgress->landNumber >= landNumber;
 }
 
-namespace {
-const InitPlayerConfig& NewPlayerConfig(const GameConfig& config) {
-    const Shared<RootConfig>& root = config.root;
-    return *root->newPlayerConfig;
-}
-const RootConfig& Root(const GameConfig& config) {
-    return *config.root;
-}
-}  // namespace
-
 bool IsAdPoolUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatAdPoolUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatAdPoolUnlocks);
 }
 bool IsWheelUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatWheelUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatWheelUnlocks);
 }
 bool IsPetsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatPetsUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatPetsUnlocks);
 }
 bool IsCollectionsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatChestsAndCardsUnlock);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatChestsAndCardsUnlock);
 }
 bool AreChestsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
     return IsCollectionsUnlocked(core, config);
 }
 bool IsFriendsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatFriendsUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatFriendsUnlocks);
 }
 bool IsLeaderboardUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatLeaderboardUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatLeaderboardUnlocks);
 }
 bool IsPeaceShieldUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatPeaceShieldUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatPeaceShieldUnlocks);
 }
 bool IsSlotMachineUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatSlotsUnlocks);
+    return HasPlayerReachedLevel(core, config.root->newPlayerConfig->levelThatSlotsUnlocks);
 }
 bool IsSocialGiftsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, Root(config).socialGiftConfig->requiredLandLevel);
+    return HasPlayerReachedLevel(core, config.root->socialGiftConfig->requiredLandLevel);
 }
 bool IsTribesUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, Root(config).tribeConfig->requiredLandLevel);
+    return HasPlayerReachedLevel(core, config.root->tribeConfig->requiredLandLevel);
 }
 bool IsInventoryUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, Root(config).inventoryConfig->landRequired);
+    return HasPlayerReachedLevel(core, config.root->inventoryConfig->landRequired);
 }
 bool HasPlayerUnlockedDailyRewards(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, Root(config).dailyLoginConfig->levelThatDailyLoginUnlock);
+    return HasPlayerReachedLevel(core, config.root->dailyLoginConfig->levelThatDailyLoginUnlock);
 }
 bool IsWorldMapUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
-    return HasPlayerReachedLevel(core, Root(config).levelThatWorldMapUnlocks);
+    return HasPlayerReachedLevel(core, config.root->levelThatWorldMapUnlocks);
 }
 
 bool IsPlayerInTribe(const PlayerCoreTO& core, const GameConfig& config) {
@@ -79,7 +69,7 @@ bool IsFreeWheelSpinAvailable(const PlayerTO& player, const GameConfig& config, 
     constexpr int64_t kMsInHour = 3'600'000;
     if (!IsWheelUnlocked(*player.coreInfo, config)) return false;
     return nowMs >=
-           player.gameData->lastFreeDailySpinnerUseTime + Root(config).wheelProperties->freeTimePeriodHour * kMsInHour;
+           player.gameData->lastFreeDailySpinnerUseTime + config.root->wheelProperties->freeTimePeriodHour * kMsInHour;
 }
 
 bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData) {
@@ -91,11 +81,7 @@ const PlayerTutorialStage* GetPlayerTutorialStage(const PlayerGameDataTO& gameDa
     return gameData.tutorialStages.Find(tutorialId);
 }
 PlayerTutorialStage& GetOrCreatePlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId) {
-    if (PlayerTutorialStage* stage = gameData.tutorialStages.Find(tutorialId)) return *stage;
-    Shared<PlayerTutorialStage> stage = protobuf::Make<PlayerTutorialStage>();
-    stage->id = tutorialId;
-    gameData.tutorialStages.Put(tutorialId, stage);
-    return *stage;
+    return gameData.tutorialStages.Ensure(tutorialId, &PlayerTutorialStage::id);
 }
 void SetPlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId, int32_t stageNumber,
                             GameRpcService& server) {
@@ -114,11 +100,6 @@ Shared<PlayerSettingsTO> CreatePlayerSettingsTO() {
     Shared<PlayerSettingsTO> settings = protobuf::Make<PlayerSettingsTO>();
     settings->soundEffectsOn = settings->vibrationOn = settings->musicOn = true;
     return settings;
-}
-Shared<PlayerGameDataTO> CreateEmptyPlayerGameData() {
-    Shared<PlayerGameDataTO> gameData = protobuf::Make<PlayerGameDataTO>();
-    gameData->playerSettings = CreatePlayerSettingsTO();
-    return gameData;
 }
 
 }  // namespace PlayerHelper

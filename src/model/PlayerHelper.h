@@ -36,6 +36,5 @@ void SetPlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId, int3
 void IncreasePlayerTutorialStageNumber(PlayerGameDataTO& gameData, int32_t tutorialId, GameRpcService& server);
 
 Shared<PlayerSettingsTO> CreatePlayerSettingsTO();  // all sounds on
-Shared<PlayerGameDataTO> CreateEmptyPlayerGameData();
 
 }  // namespace PlayerHelper

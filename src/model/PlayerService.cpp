@@ -36,9 +36,6 @@ namespace {
 constexpr int64_t kMsInMinute = 60'000;
 constexpr uint32_t kPlayerNameNumbers = 100'000'000;
 
-const RootConfig& Root(const GameConfig& config) {
-    return *config.root;
-}
 uint32_t Magnitude(int32_t hash) {
     return hash < 0 ? 0u - static_cast<uint32_t>(hash) : static_cast<uint32_t>(hash);
 }
@@ -61,7 +58,7 @@ std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, co
 
 std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
                                                     std::string_view playerId) {
-    const auto& known = Root(config).playerProfileSpriteNames;
+    const auto& known = config.root->playerProfileSpriteNames;
     if (known.empty()) return {};
     if (!iconName.empty() && std::find(known.begin(), known.end(), iconName) != known.end()) {
         return std::string(iconName);
@@ -117,7 +114,7 @@ bool PlayerService::IsLandCompleted(int landNumber, const LandProgressTO& progre
     const LandTemplate* land = config.GetLandById(progress.landNumber);
     if (!land) return false;
     if (landNumber != progress.landNumber) return landNumber < land->order;
-    return std::all_of(land->landFeatures.begin(), land->landFeatures.end(), [&](const LandFeatureTemplate& feature) {
+    return std::ranges::all_of(land->landFeatures, [&](const LandFeatureTemplate& feature) {
         return IsLandFeatureCompleted(PlayerProfileService::GetLandFeatureProgress(progress, feature.featureOrder),
                                       &feature);
     });
@@ -136,7 +133,7 @@ bool PlayerService::IsSpecialLandCompleted(const MetaGameProgress& progress) {
 }
 bool PlayerService::DoesPlayerLandHaveDestroyedFeatures(const PlayerCoreTO& core) {
     const auto& features = core.landProgress->featureProgress;
-    return std::any_of(features.begin(), features.end(), [](const auto& feature) { return feature.destroyed; });
+    return std::ranges::any_of(features, [](const auto& feature) { return feature.destroyed; });
 }
 bool PlayerService::ShouldPlayerStartOnMap(const PlayerTO& player, const GameConfig& config) {
     return HasCompletedInitialTutorial(player, config) && player.coreInfo->landProgress->landNumber > 1;
@@ -145,7 +142,7 @@ bool PlayerService::ShouldPlayerStartOnMap(const PlayerTO& player, const GameCon
 // ---- Tutorials
 
 bool PlayerService::HasCompletedInitialTutorial(const PlayerTO& player, const GameConfig& config) {
-    return player.gameData->completedTutorialStage >= Root(config).newPlayerConfig->finalInitialTutorialStageNumber;
+    return player.gameData->completedTutorialStage >= config.root->newPlayerConfig->finalInitialTutorialStageNumber;
 }
 bool PlayerService::HasCompletedTutorialFlag(const PlayerGameDataTO& gameData, std::string_view flag) {
     const auto& completed = gameData.completedTutorialFlags;
@@ -185,8 +182,7 @@ bool PlayerService::DoesPlayerHaveOpenMergeItems(const PlayerGameDataTO& gameDat
     for (const MergeItemTO& item : gameData.mergeItems) {
         if (itemIds.empty()) return true;
         if (!IsOpen(item)) continue;
-        const auto wanted =
-            std::find_if(itemIds.begin(), itemIds.end(), [&](const std::string& id) { return IsOf(item, id); });
+        const auto wanted = std::ranges::find_if(itemIds, [&](const std::string& id) { return IsOf(item, id); });
         if (wanted != itemIds.end()) itemIds.erase(wanted);
     }
     return itemIds.empty();
@@ -231,12 +227,7 @@ std::vector<std::string> PlayerService::CollateUnclaimedChests(const PlayerGameD
     return chests;
 }
 void PlayerService::AddChests(PlayerGameDataTO& gameData, const protobuf::Str& chestId, int32_t amount) {
-    if (!gameData.rewardChests.Contains(chestId)) {
-        Shared<RewardChestInfo> added = protobuf::Make<RewardChestInfo>();
-        added->chestId = chestId;
-        gameData.rewardChests.Put(chestId, added);
-    }
-    gameData.rewardChests.Find(chestId)->numberOfFreeOpenings += amount;
+    gameData.rewardChests.Ensure(chestId, &RewardChestInfo::chestId).numberOfFreeOpenings += amount;
 }
 void PlayerService::RemoveChests(PlayerGameDataTO& gameData, const std::vector<std::string>& chestIds) {
     for (const std::string& id : chestIds) {
@@ -245,14 +236,14 @@ void PlayerService::RemoveChests(PlayerGameDataTO& gameData, const std::vector<s
     }
 }
 int PlayerService::GetUnreadUnclaimedMailCount(const protobuf::Table<protobuf::Str, MailboxMailInfo>& mails) {
-    return static_cast<int>(std::count_if(mails.begin(), mails.end(),
-                                          [](const MailboxMailInfo& mail) { return mail.unread || mail.unclaimed; }));
+    return static_cast<int>(
+        std::ranges::count_if(mails, [](const MailboxMailInfo& mail) { return mail.unread || mail.unclaimed; }));
 }
 
 // ---- Time
 
 int64_t PlayerService::GetTimeBetweenFreeEnergyAwardedMS(const GameConfig& config) {
-    return Root(config).freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded * kMsInMinute;
+    return config.root->freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded * kMsInMinute;
 }
 int64_t PlayerService::GetNextFreeEnergyTime(const PlayerGameDataTO& gameData, const GameConfig& config) {
     return gameData.lastClaimedFreeEnergies + GetTimeBetweenFreeEnergyAwardedMS(config);
@@ -266,7 +257,7 @@ int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, in
 }
 
 int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
-    const Shared<FreeSlotSpinConfig>& free = Root(context.Config()).freeSlotSpinConfig;
+    const Shared<FreeSlotSpinConfig>& free = context.Config().root->freeSlotSpinConfig;
     if (!free) return 0;
     context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
@@ -281,7 +272,7 @@ int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
 bool PlayerService::IsPayUser(const PlayerTO& player, const GameConfig& config, bool byCountry) {
     const double spentUSD = player.stats->totalUSDSpent;
     if (byCountry) {
-        const auto& conditions = Root(config).adsRemoveConditions;
+        const auto& conditions = config.root->adsRemoveConditions;
         const AdsRemoveCondition* condition = conditions.Find(protobuf::NameOf(player.gameData->countryCode));
         if (!condition) condition = conditions.Find("GLOBAL");
         if (condition) return std::nearbyint(spentUSD * 100) > static_cast<double>(condition->minSpentUSDCents);
@@ -290,11 +281,11 @@ bool PlayerService::IsPayUser(const PlayerTO& player, const GameConfig& config, 
 }
 // The setting hides the pool from everybody, whoever has paid.
 bool PlayerService::ShouldShowAdPool(const PlayerTO& player, const GameConfig& config) {
-    return !Root(config).adsPoolConfig->disableAdsPoolForPaidUser && !IsPayUser(player, config, true);
+    return !config.root->adsPoolConfig->disableAdsPoolForPaidUser && !IsPayUser(player, config, true);
 }
 
 int PlayerService::GetNumberOfLandsBeforeShowingInterstitial(const PlayerCoreTO& core, const GameConfig& config) {
-    const RootConfig& root = Root(config);
+    const RootConfig& root = *config.root;
     const bool isTested =
         core.abTestGroupNo != root.abTestConfig->controlGroupNo &&  // all are 0 without groups
         config.IsABTestActive(AbTestType::LandsToCompleteBeforeShowingInterstitialAds, core.abTestGroupNo);
@@ -306,7 +297,7 @@ bool PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const Pla
                                                                        int64_t nowMs, CurrencyType type) {
     const bool hasPaid = IsPayUser(player, config, true);
     const auto& products = config.adsWatchingProducts;
-    return std::any_of(products.begin(), products.end(), [&](const AdsWatchingProduct& product) {
+    return std::ranges::any_of(products, [&](const AdsWatchingProduct& product) {
         if (product.currencyType != type || (product.disableForPaidUser && hasPaid)) return false;
         const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(product.currencyAdRewardId);
         return reward && !VideoClaims::WhatLocks(player, *reward, nowMs);
@@ -314,7 +305,7 @@ bool PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const Pla
 }
 
 bool PlayerService::IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const GameConfig& config) {
-    const RootConfig& root = Root(config);
+    const RootConfig& root = *config.root;
     return player.coreInfo->landProgress->landNumber <= root.maxOutOfEnergiesGiftLandNumber &&
            !player.stats->firstTimeEmptyEnergyRewardClaimed && !player.stats->fbClaimed &&
            !root.firstTimeEmptyEnergyReward.empty();

@@ -71,6 +71,9 @@ public:
     // ---- Chests and mail
     static std::vector<std::string> CollateUnclaimedChests(const PlayerGameDataTO& gameData, const GameConfig& config);
     static void AddChests(PlayerGameDataTO& gameData, const protobuf::Str& chestId, int32_t amount = 1);
+    static void AddChests(PlayerGameDataTO& gameData, const protobuf::List<protobuf::Str>& chestIds) {  // one of each
+        for (const protobuf::Str& id : chestIds) AddChests(gameData, id);
+    }
     static void RemoveChests(PlayerGameDataTO& gameData, const std::vector<std::string>& chestIds);
     static int GetUnreadUnclaimedMailCount(const protobuf::Table<protobuf::Str, MailboxMailInfo>& mails);
 

@@ -19,13 +19,13 @@ bool Requirements::IsValid(const Requirement& requirement, GlobalContext& contex
 }
 bool Requirements::IsValid(const protobuf::MessageList<Requirement>& all, GlobalContext& context,
                            std::string_view templateId) {
-    return std::all_of(all.begin(), all.end(),
-                       [&](const Requirement& requirement) { return IsValid(requirement, context, templateId); });
+    return std::ranges::all_of(
+        all, [&](const Requirement& requirement) { return IsValid(requirement, context, templateId); });
 }
 
 REQUIREMENT(OrRequirement) {
-    return std::any_of(requirement.requirements.begin(), requirement.requirements.end(),
-                       [&](const Requirement& one) { return Requirements::IsValid(one, context, templateId); });
+    return std::ranges::any_of(requirement.requirements,
+                               [&](const Requirement& one) { return Requirements::IsValid(one, context, templateId); });
 }
 REQUIREMENT(NotRequirement) {
     return !requirement.requirement || !Requirements::IsValid(*requirement.requirement, context, templateId);

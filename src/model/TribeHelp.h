@@ -1,4 +1,4 @@
-// What members of a tribe give and get who answer what others have asked for in its chat.
+// What members of a tribe may ask for in its chat, and what those give and get who answer.
 #pragma once
 
 #include "schema/forward.h"
@@ -8,5 +8,7 @@ struct TribeHelp {
     int32_t xp = 0;                          // for the tribe
     int32_t atOnce = 0, wanted = 0;          // of what was asked for
     const char* channel = "";                // in reports
+    int32_t perDay = 0;                      // so often a member may ask
+    int64_t lifetimeHours = 0;               // of what was asked
 };
 TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config);  // nothing for an event that is gone

@@ -18,8 +18,8 @@ bool TribeTO::HasPlayerAppliedToJoinTribe(std::string_view playerId) const {
 }
 bool TribeTO::HasAnyPendingApplications(std::string_view playerId) const {
     if (!IsPlayerLeader(playerId) && !IsPlayerManager(playerId)) return false;
-    return std::any_of(tribeApplications.begin(), tribeApplications.end(),
-                       [](const TribeMemberTO& application) { return !application.accepted; });
+    return std::ranges::any_of(tribeApplications,
+                               [](const TribeMemberTO& application) { return !application.accepted; });
 }
 
 }  // namespace tallowbay::gamemodel

@@ -55,3 +55,24 @@ void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<
     context.gameRpcService->ExecuteCmd(command);
     if (onFailed) context.StartRoutine(TellWithoutAnswer(command, std::move(onFailed)));
 }
+
+template <class Resp>
+bool IsGranted(const Shared<Resp>& response) {
+    return response && response->status == decltype(Resp::status)::NoError;
+}
+// For a routine that awaits the answer; null: there is none. Only one that grants the request is applied.
+//
+//     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, [](const RespPlayPickMeta&) { ...
+//     }); const Shared<RespPlayPickMeta> response = co_await answer;
+template <class Req, class Resp, GameRequestType Type, class Apply>
+Answer<Shared<Resp>> AskServer(GlobalContext& context,
+                               const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {
+    Answer<Shared<Resp>> answer;
+    const auto answered = [apply = std::move(apply), answer](const Resp& told) {
+        const Shared<Resp> response = told.Clone();
+        if (IsGranted(response)) apply(*response);
+        answer(response);
+    };
+    AskServer(context, command, {&context, answered}, {&context, [answer] { answer(nullptr); }});
+    return answer;
+}

@@ -8,7 +8,7 @@ namespace {
 // Who connects for the first time gets a gift.
 Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& request, OfflineGame& game) {
     auto response = protobuf::Make<RespAttachFacebookLogin>();
-    const protobuf::Str& linked = std::as_const(game.player).coreInfo->linkedFacebookId;
+    const protobuf::Str& linked = game.Core().linkedFacebookId;
     if (!linked.empty() && linked != request.facebookId) {
         response->attachStatus = AttachFacebookStatus::GameAccountAlreadyUsed;
         return response;

@@ -1,4 +1,4 @@
-#include "offline/AdvertRules.h"
+#include "offline/Logins.h"
 
 #include "engine/device/Random.h"
 #include "model/Days.h"

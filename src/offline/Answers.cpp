@@ -3,9 +3,12 @@
 #include <limits>
 
 #include "config/GameConfig.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
 #include "schema/rewards.h"
 
 namespace {
@@ -56,6 +59,32 @@ void OfflineGame::Owe(const protobuf::MessageList<MergeItemTO>& crates) {
     });
 }
 
+int32_t OfflineGame::LandNumber() const {
+    return Core().landProgress->landNumber;
+}
+bool OfflineGame::IsRunning(const MetaGameTemplate& event) const {
+    return MetaGameService::IsInProgress(player, config, event, nowMs);
+}
+MetaGameProgress& OfflineGame::ProgressOf(const MetaGameTemplate& event) {
+    return MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
+}
+
+void OfflineGame::Owe(std::function<void(const RecordNow&)> change) {
+    Owe([change = std::move(change), &config = config, now = nowMs](PlayerTO& record) {
+        change({record, config, now});
+    });
+}
+void OfflineGame::Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change) {
+    Owe([&event, change = std::move(change)](const RecordNow& record) {
+        change(MetaGameService::GetMetaGameProgress(record.player, event, record.config, record.nowMs));
+    });
+}
+void OfflineGame::Owe(const MetaGameProgress& progress) {
+    Owe([after = progress.Clone()](PlayerTO& record) {
+        record.coreInfo->metaGameProgress.Put(after->id, after->Clone());
+    });
+}
+
 bool OfflineGame::TakePrice(const protobuf::MessageList<CurrencyAmount>& price) {
     if (isClientsRecord) return isPaid = true;
     const PlayerCurrencyService balances;
@@ -63,13 +92,6 @@ bool OfflineGame::TakePrice(const protobuf::MessageList<CurrencyAmount>& price) 
 }
 
 void OfflineGame::Count(StatType type, int64_t amount) {
-    const std::string id = protobuf::NameOf(type);
-    auto& counters = player.coreInfo->stats;
-    if (!counters.Contains(id)) {
-        Shared<StatCount> counter = protobuf::Make<StatCount>();
-        counter->statId = id;
-        counters.Put(id, counter);
-    }
-    int32_t& count = counters.Find(id)->count;
+    int32_t& count = player.coreInfo->stats.Ensure(protobuf::NameOf(type), &StatCount::statId).count;
     count = static_cast<int32_t>(std::min<int64_t>(count + amount, std::numeric_limits<int32_t>::max()));
 }

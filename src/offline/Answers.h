@@ -26,6 +26,22 @@ class RequestRefused : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// The answer that says nothing but why not:  return Refused(PlayPickMetaStatus::NoGameInProgress);
+template <class Status>
+class Refused {
+public:
+    explicit Refused(Status why) : why(why) {}
+    template <class Resp>
+    operator Shared<Resp>() const {
+        Shared<Resp> response = protobuf::Make<Resp>();
+        response->status = why;
+        return response;
+    }
+
+private:
+    const Status why;
+};
+
 // What the server remembers of a player beside the record: a plain struct for each subject, made when first asked for.
 class OfflineMemory {
 public:
@@ -51,12 +67,23 @@ struct OfflineGame {
     bool isClientsRecord = true;
 
     RecordNow Record() { return {player, config, nowMs}; }
+    const PlayerCoreTO& Core() const { return *std::as_const(player).coreInfo; }
+    int32_t LandNumber() const;
+    template <class Event>
+    const Event* FindEvent(std::string_view id) const {  // null: there is none of that kind
+        return dynamic_cast<const Event*>(config.GetMetaGameById(id));
+    }
+    bool IsRunning(const MetaGameTemplate& event) const;
+    MetaGameProgress& ProgressOf(const MetaGameTemplate& event);  // it begins when there is none
 
     // What the response gives the player and the client adds to its record when it has come. The server's record has it
     // at once, so it is not lost when the game ends on the way.
     void Owe(RecordChange change) { owed.push_back(std::move(change)); }
+    void Owe(std::function<void(const RecordNow&)> change);  // with the configuration and the time of the answer
+    void Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change);
     void Owe(const protobuf::MessageList<CurrencyAmount>& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
+    void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event
 
     // For what the client pays before it asks. False: the player cannot, and nothing has changed. Who answers without
     // taking it has refused: then the client has it back.

@@ -1,13 +1,26 @@
 #include "offline/BoardItems.h"
 
 #include "model/MetaGameService.h"
-#include "model/board/MergeItemService.h"
+#include "offline/Draws.h"
 #include "schema/config.h"
 #include "schema/events.h"
 
+// So many item ids by their weights; an empty one where a weight names no item.
+static std::vector<std::string> GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights, int count,
+                                                            const GameConfig& config) {
+    constexpr int kMostAtOnce = 1000;  // whatever a configuration may ask for
+    std::vector<std::string> drawn;
+    for (int i = 0; i < std::min(count, kMostAtOnce); ++i) {
+        const ItemWeight* chosen = DrawByWeight(weights);
+        const bool isNumber = chosen && chosen->groupIdAndLevel.empty() && chosen->itemId > 0;
+        const ItemLevelTemplate* level = isNumber ? config.GetMergeItemTemplateById(chosen->itemId) : nullptr;
+        drawn.push_back(level ? level->groupIdAndLevel.str() : chosen ? chosen->groupIdAndLevel.str() : "");
+    }
+    return drawn;
+}
+
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info) {
-    for (const std::string& item :
-         MergeItemService::GetGroupAndLevelFromWeights(generator.itemWeights, count, config)) {
+    for (const std::string& item : GetGroupAndLevelFromWeights(generator.itemWeights, count, config)) {
         if (!item.empty()) info.generatorOutputs.Add().groupIdAndLevelList.push_back(item);
     }
 }
@@ -20,7 +33,7 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
         for (size_t i = 0; i < event->itemWeights.size(); ++i) weights.Add(event->itemWeights.At(i));
     }
     protobuf::List<int32_t> ids(kFirstWithout, 0);
-    for (const std::string& item : MergeItemService::GetGroupAndLevelFromWeights(weights, count, config)) {
+    for (const std::string& item : GetGroupAndLevelFromWeights(weights, count, config)) {
         const ItemLevelTemplate* level = config.GetMergeItemLevelById(item);
         ids.push_back(level ? level->id : 0);
     }

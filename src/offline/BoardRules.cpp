@@ -76,13 +76,10 @@ static Shared<RespGetMergeItemGenerationCache> AnswerMergeBonuses(const ReqGetMe
 OFFLINE_ANSWER(GetMergeItemGenerationCache, AnswerMergeBonuses)
 
 static Shared<RespPackRewardItemsToCrate> PackRewardItems(const ReqPackRewardItemsToCrate&, OfflineGame& game) {
-    Shared<RespPackRewardItemsToCrate> response = Make<RespPackRewardItemsToCrate>();
     const auto& items = std::as_const(game.player).gameData->rewardedItems;
-    if (items.empty()) {
-        response->status = PackRewardItemsStatus::Error;
-        return response;
-    }
-    response->rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
+    if (items.empty()) return Refused(PackRewardItemsStatus::Error);
+    auto response = Make<RespPackRewardItemsToCrate>();
+    response->rewardCrates.Add(MakeRewardCrate(game.config, items));
     game.Owe(response->rewardCrates);
     game.Owe([](PlayerTO& record) { record.gameData->rewardedItems.Clear(); });
     return response;

@@ -4,7 +4,6 @@
 #include "config/WildCards.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "offline/Gifts.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -68,53 +67,51 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
 }
 
 static Shared<RespTradeInWildCard> TradeInWildCard(const ReqTradeInWildCard& request, OfflineGame& game) {
-    Shared<RespTradeInWildCard> response = Make<RespTradeInWildCard>();
-    CurrencyList card;
-    card.Add(Make<CurrencyAmount>(request.cardToTradeForId, 1));
+    const CurrencyList card = ListOf(request.cardToTradeForId, 1);
     const CurrencyTemplate* wanted = game.config.GetCurrencyById(request.cardToTradeForId);
     const CurrencyTemplate* wild = wanted ? WildCardFor(*wanted, game.config) : nullptr;
     if (!wild || wild->id != request.wildCardCurrencyId ||
         !PlayerCurrencyServiceV2::IsCardCurrency(card[0], game.config)) {
-        response->status = TradeInWildCardStatus::InvalidCard;
-        return response;
+        return Refused(TradeInWildCardStatus::InvalidCard);
     }
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const PlayerCoreTO& core = game.Core();
     if (!PlayerCurrencyService().HasEnoughCurrency(core, request.wildCardCurrencyId, 1)) {
-        response->status = TradeInWildCardStatus::CurrenciesOutOfSync;
-        return response;
+        return Refused(TradeInWildCardStatus::CurrenciesOutOfSync);
     }
     game.Owe([wildCard = request.wildCardCurrencyId](PlayerTO& record) {
         PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, wildCard, 1);
     });
     game.Owe(card);
+    auto response = Make<RespTradeInWildCard>();
     response->newlyCompletedCardSets = CompleteCardSets(core.lessUsedCurrencies, card, game);
     return response;
 }
 OFFLINE_ANSWER(TradeInWildCard, TradeInWildCard)
 
+static CurrencyList CardsIn(const SentNotification& sent) {
+    const SocialGiftNotificationTO& gift = *sent.socialGiftNotificationTO;
+    return gift.isCard ? gift.gift : sent.tribeMessageNotificationTO->gift;
+}
+
 // The client has taken the card before it asks.
 template <class Req, class Resp>
 static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
-    Shared<Resp> response = Make<Resp>();
-    auto& gifts = game.memory.Of<SentGifts>().byNotification;
-    const auto gift = gifts.find(request.notificationId.str());
-    if (gift == gifts.end()) {
-        response->status = decltype(Resp::status)::InvalidNotification;
-        return response;
-    }
+    const Shared<const SentNotification> sent = FindUnanswered(game, request.notificationId);
+    const CurrencyList cards = sent ? CardsIn(*sent) : CurrencyList();
+    if (cards.empty()) return Refused(decltype(Resp::status)::InvalidNotification);
     Balances before;
     for (size_t i = 0; i < request.currenciesBefore.size(); ++i) {
         before.Put(request.currenciesBefore[i].currencyTemplateId, request.currenciesBefore.At(i));
     }
     if (!game.isClientsRecord) {
         constexpr bool isOfFriend = std::is_same_v<Req, ReqProcessSocialGiftCard>;
-        if (isOfFriend) CountGift(gift->second, game.Record());
-        game.Owe([cards = gift->second](PlayerTO& record) {  // those bring no stars
+        if (isOfFriend) CountGift(cards, game.Record());
+        game.Owe([cards](PlayerTO& record) {  // those bring no stars
             PlayerCurrencyService().TopUpCurrency(record.coreInfo->lessUsedCurrencies, cards);
         });
     }
-    response->newlyCompletedCardSets = CompleteCardSets(before, gift->second, game);
-    gifts.erase(gift);
+    Shared<Resp> response = Make<Resp>();
+    response->newlyCompletedCardSets = CompleteCardSets(before, cards, game);
     TakeAnswered(game, request.notificationId);
     return response;
 }

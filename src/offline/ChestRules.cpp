@@ -59,16 +59,15 @@ ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, O
 }
 
 void DrawFrom(const ChestItemPool& pool, int count, const OfflineGame& game, CurrencyList& drawn) {
-    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    const int32_t land = game.LandNumber();
     std::vector<const ChestItem*> eligible;
     for (const ChestItem& item : pool.itemPool) {
         const CurrencyTemplate* currency = game.config.GetCurrencyById(item.itemCurrencyTemplateId);
         if (currency && currency->requiredLandNumber <= land) eligible.push_back(&item);
     }
     for (; count > 0 && !eligible.empty(); --count) {
-        const auto chosen = eligible.begin() + Random::Below(static_cast<int>(eligible.size()));
-        drawn.Add(Make<CurrencyAmount>((*chosen)->itemCurrencyTemplateId, (*chosen)->amount));
-        eligible.erase(chosen);
+        const ChestItem& item = *TakeAny(eligible);
+        drawn.Add(Make<CurrencyAmount>(item.itemCurrencyTemplateId, item.amount));
     }
 }
 
@@ -78,7 +77,7 @@ MetaGameService::Events<Event> Running(const OfflineGame& game) {
 }
 
 void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGame& game, RespOpenChest& response) {
-    if (reward) response.rewardCrates.Add(MakeRewardCrate(game.config, reward->itemRewards, "crate"));
+    if (reward) response.rewardCrates.Add(MakeRewardCrate(game.config, reward->itemRewards));
 }
 
 void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
@@ -98,8 +97,7 @@ void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response
     }
     game.Owe(response.currencies);
     game.Owe(response.rewardCrates);
-    response.newlyCompletedCardSets =
-        CompleteCardSets(std::as_const(game.player).coreInfo->lessUsedCurrencies, response.currencies, game);
+    response.newlyCompletedCardSets = CompleteCardSets(game.Core().lessUsedCurrencies, response.currencies, game);
     game.Count(StatType::OpenChest);
 }
 
@@ -114,9 +112,9 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     const ChestTemplate* chest = game.config.GetChestById(response->chestId);
     if (!chest) {
         response->chestUnlockResult = ChestUnlockResult::InvalidChest;
-        return response;
+    } else if (!isOnBoard) {
+        response->chestUnlockResult = Pay(request, *chest, game);
     }
-    if (!isOnBoard) response->chestUnlockResult = Pay(request, *chest, game);
     if (response->chestUnlockResult == ChestUnlockResult::NoError) Open(*chest, game, *response);
     return response;
 }

@@ -9,10 +9,11 @@
 #include "schema/items.h"
 
 Shared<MergeItemTO> MakeRewardCrate(const GameConfig& config, const std::vector<std::string>& itemIds,
-                                    std::string_view crateGroupId);
+                                    std::string_view crateGroupId = "crate");
 
 template <class Amounts>  // of items: a list or a table
-Shared<MergeItemTO> MakeRewardCrate(const GameConfig& config, const Amounts& rewards, std::string_view crateGroupId) {
+Shared<MergeItemTO> MakeRewardCrate(const GameConfig& config, const Amounts& rewards,
+                                    std::string_view crateGroupId = "crate") {
     std::vector<std::string> items;
     for (const MergeItemAmount& reward : rewards) {
         items.insert(items.end(), static_cast<size_t>(std::max<int64_t>(reward.amount, 0)),

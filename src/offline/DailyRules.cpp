@@ -1,4 +1,4 @@
-#include "offline/DailyRules.h"
+#include "offline/Logins.h"
 
 #include "model/DailyPacks.h"
 #include "model/PlayerCurrencyService.h"
@@ -13,20 +13,12 @@ namespace {
 constexpr int64_t kMsInDay = 86'400'000;
 constexpr int kDaysInWeek = 7;
 
-// A table has no weights to walk along.
-int32_t ChooseGroup(const protobuf::Table<int32_t, DailyLoginRewardsGroup>& groups) {
-    protobuf::MessageList<DailyLoginRewardsGroup> all;
-    for (const DailyLoginRewardsGroup& group : groups) all.Add(groups.Get(group.dailyLoginRewardsGroupId));
-    const DailyLoginRewardsGroup* chosen = DrawByWeight(all);
-    return chosen ? chosen->dailyLoginRewardsGroupId : 0;
-}
-
 void Give(const DailyRewardPack* pack, OfflineGame& game) {
     if (!pack) return;
     PlayerCoreTO& core = *game.player.coreInfo;
     PlayerCurrencyService().TopUpCurrency(
         core, game.config.GetRewardKeyCurrencyAmounts(pack->rewardKeys, core.landProgress->landNumber));
-    for (const protobuf::Str& chest : pack->rewardChests) PlayerService::AddChests(*game.player.gameData, chest);
+    PlayerService::AddChests(*game.player.gameData, pack->rewardChests);
 }
 
 }  // namespace
@@ -48,7 +40,10 @@ LoginDay CountLoginDay(OfflineGame& game) {
     if (!today.isNew) return today;
 
     const auto& groups = today.isInitial ? rules.dailyLoginRewardsInitialGroups : rules.dailyLoginRewardsGroups;
-    if (core.loginDays == 0) core.dailyLoginRewardsGroupId = ChooseGroup(groups);
+    if (core.loginDays == 0) {
+        const DailyLoginRewardsGroup* chosen = DrawByWeight(groups);
+        core.dailyLoginRewardsGroupId = chosen ? chosen->dailyLoginRewardsGroupId : 0;
+    }
     const bool hasMissedADay = game.nowMs >= core.nextLoginTime + kMsInDay;
     core.loginContinuousDays = hasMissedADay ? 1 : core.loginContinuousDays + 1;
     ++core.loginDays;

@@ -15,21 +15,6 @@
 
 namespace {
 
-const DealOrNoDealMetaGameTemplate* FindEvent(const protobuf::Str& id, const OfflineGame& game) {
-    return dynamic_cast<const DealOrNoDealMetaGameTemplate*>(game.config.GetMetaGameById(id));
-}
-MetaGameProgress& ProgressOf(const MetaGameTemplate& event, OfflineGame& game) {
-    return MetaGameService::GetMetaGameProgress(game.player, event, game.config, game.nowMs);
-}
-// What the client does with its record when the answer has come: together with what that pays, so that nobody who is
-// killed before has only one of them.
-template <class Change>
-void OweProgress(const DealOrNoDealMetaGameTemplate& event, OfflineGame& game, Change change) {
-    game.Owe([change, event = event.Clone(), &config = game.config, now = game.nowMs](PlayerTO& record) {
-        change(MetaGameService::GetMetaGameProgress(record, *event, config, now));
-    });
-}
-
 // The boxes of one game stay as they are, however often they are asked for.
 int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const MetaGameProgress& progress) {
     std::vector<int32_t> levels(static_cast<size_t>(event.totalBoxAmount));
@@ -42,20 +27,18 @@ int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const Me
 
 CurrencyList PrizeOf(int32_t level, const DealOrNoDealMetaGameTemplate& event, const OfflineGame& game) {
     const MetaGameReward* reward = event.rewards.Find(level);
-    const CurrencyAmount* prize = reward && !reward->rewardkeys.empty()
-                                      ? game.config.GetRewardKeyCurrencyAmount(
-                                            reward->rewardkeys[0], MetaGameService::GetRewardLandNumber(
-                                                                       event.id, *std::as_const(game.player).coreInfo))
-                                      : nullptr;
-    CurrencyList prizes;
-    if (prize) prizes.Add(prize->Clone());
-    return prizes;
+    const CurrencyAmount* prize =
+        reward && !reward->rewardkeys.empty()
+            ? game.config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0],
+                                                     MetaGameService::GetRewardLandNumber(event.id, game.Core()))
+            : nullptr;
+    return prize ? ListOf(*prize) : CurrencyList();
 }
 
 // What the shop takes in gems for so much of a currency.
 double GemsFor(CurrencyType type, double amount, const OfflineGame& game) {
     if (type == CurrencyType::Premium) return amount;
-    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    const int32_t land = game.LandNumber();
     for (const InGameProduct& product : game.config.inGameProducts) {
         const int64_t sold = product.currencyType == type ? product.GetRewardAmount(land, game.config) : 0;
         if (sold > 0 && product.cost)
@@ -83,33 +66,27 @@ CurrencyList OfferFor(const std::vector<int32_t>& opened, const DealOrNoDealMeta
     }
     const double share = 0.15 + 0.85 * gone / boxes, coins = std::max(1.0, worth / (boxes - gone) * share);
     const double step = std::pow(10, std::max(0.0, std::floor(std::log10(coins)) - 1));  // in round figures
-    CurrencyList offer;
-    offer.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)),
-                                             static_cast<int64_t>(std::lround(coins / step) * step)));
-    return offer;
+    return ListOf(CurrencyType::Standard, static_cast<int64_t>(std::lround(coins / step) * step));
 }
 
 }  // namespace
 
 static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDealMeta& request, OfflineGame& game) {
-    Shared<RespPickBoxDealOrNoDealMeta> response = protobuf::Make<RespPickBoxDealOrNoDealMeta>();
-    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
-    response->status = PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable;
-    if (!event) return response;
-    MetaGameProgress& progress = ProgressOf(*event, game);
-    response->status = PickBoxDealOrNoDealMetaStatus::NoGameInProgress;
-    if (!DealProgress::IsPlaying(progress)) return response;
+    using Status = PickBoxDealOrNoDealMetaStatus;
+    const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
+    if (!event) return Refused(Status::MetaGameNotAvailable);
+    MetaGameProgress& progress = game.ProgressOf(*event);
+    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const int32_t box = request.pickedBoxNumber;
     const bool isLast = progress.lastClaimedLevel >= event->pickBoxRoundAmount;
     const bool isAllowed = isLast ? box == DealProgress::KeptBox(progress) : !DealProgress::IsTaken(progress, box);
-    response->status = PickBoxDealOrNoDealMetaStatus::WrongReqParams;
-    if (box < 1 || box > event->totalBoxAmount || !isAllowed) return response;
+    if (box < 1 || box > event->totalBoxAmount || !isAllowed) return Refused(Status::WrongReqParams);
 
-    response->status = PickBoxDealOrNoDealMetaStatus::NoError;
+    auto response = protobuf::Make<RespPickBoxDealOrNoDealMeta>();
     if (isLast) {
         response->rewardLevel = LevelIn(box, *event, progress);
         game.Owe(PrizeOf(response->rewardLevel, *event, game));
-        OweProgress(*event, game, DealProgress::End);
+        game.Owe(*event, DealProgress::End);
         return response;
     }
     if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
@@ -118,10 +95,8 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
         opened.push_back(response->rewardLevel);
         response->rewardsForOffer = OfferFor(opened, *event, game);
     }
-    CurrencyList point;
-    point.Add(protobuf::Make<CurrencyAmount>(event->associatedTournamentCurrency, int64_t{1}));
-    game.Owe(point);
-    OweProgress(*event, game, [box, level = response->rewardLevel](MetaGameProgress& record) {
+    game.Owe(ListOf(event->associatedTournamentCurrency, 1));
+    game.Owe(*event, [box, level = response->rewardLevel](MetaGameProgress& record) {
         DealProgress::Take(record, box, level);
     });
     return response;
@@ -130,41 +105,35 @@ OFFLINE_ANSWER(PickBoxDealOrNoDealMeta, AnswerPick)
 
 static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDealOrNoDealMeta& request,
                                                           OfflineGame& game) {
-    Shared<RespAcceptOfferDealOrNoDealMeta> response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
-    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
-    response->status = AcceptOfferDealOrNoDealMetaStatus::MetaGameNotAvailable;
-    if (!event) return response;
-    MetaGameProgress& progress = ProgressOf(*event, game);
-    response->status = AcceptOfferDealOrNoDealMetaStatus::NoGameInProgress;
-    if (!DealProgress::IsPlaying(progress)) return response;
+    using Status = AcceptOfferDealOrNoDealMetaStatus;
+    const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
+    if (!event) return Refused(Status::MetaGameNotAvailable);
+    const MetaGameProgress& progress = game.ProgressOf(*event);
+    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const CurrencyList offer = OfferFor(DealProgress::OpenedLevels(progress), *event, game);
-    response->status = AcceptOfferDealOrNoDealMetaStatus::NoOfferToAccept;
-    if (offer.empty()) return response;
-    response->status = AcceptOfferDealOrNoDealMetaStatus::NoError;
+    if (offer.empty()) return Refused(Status::NoOfferToAccept);
+    auto response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
     response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
     game.Owe(offer);
-    OweProgress(*event, game, DealProgress::End);
+    game.Owe(*event, DealProgress::End);
     return response;
 }
 OFFLINE_ANSWER(AcceptOfferDealOrNoDealMeta, AnswerDeal)
 
 static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxValueDealOrNoDealMeta& request,
                                                              OfflineGame& game) {
-    Shared<RespCheckBoxValueDealOrNoDealMeta> response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
-    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
-    response->status = CheckBoxValueDealOrNoDealMetaStatus::MetaGameNotAvailable;
-    if (!event) return response;
-    const MetaGameProgress& progress = ProgressOf(*event, game);
+    using Status = CheckBoxValueDealOrNoDealMetaStatus;
+    const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
+    if (!event) return Refused(Status::MetaGameNotAvailable);
+    const MetaGameProgress& progress = game.ProgressOf(*event);
+    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const int32_t box = request.pickedBoxNumber;
-    response->status = CheckBoxValueDealOrNoDealMetaStatus::NoGameInProgress;
-    if (!DealProgress::IsPlaying(progress)) return response;
-    response->status = CheckBoxValueDealOrNoDealMetaStatus::WrongReqParams;
-    if (box < 1 || box > event->totalBoxAmount || DealProgress::IsTaken(progress, box)) return response;
-    CurrencyList price;
-    if (!request.watchAd) price.Add(protobuf::Make<CurrencyAmount>(event->associatedSpecialTokenCurrency, int64_t{1}));
-    response->status = CheckBoxValueDealOrNoDealMetaStatus::NotEnoughCurrency;
-    if (!game.TakePrice(price)) return response;
-    response->status = CheckBoxValueDealOrNoDealMetaStatus::NoError;
+    if (box < 1 || box > event->totalBoxAmount || DealProgress::IsTaken(progress, box)) {
+        return Refused(Status::WrongReqParams);
+    }
+    const CurrencyList price = request.watchAd ? CurrencyList() : ListOf(event->associatedSpecialTokenCurrency, 1);
+    if (!game.TakePrice(price)) return Refused(Status::NotEnoughCurrency);
+    auto response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
     const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, progress));
     if (reward) response->rewardSize = reward->rewardSize;
     return response;

@@ -32,7 +32,21 @@ auto DrawByWeight(const List& entries) {
 template <class List>
 const auto& AnyOf(const List& entries) {  // all alike; there must be one
     if (std::empty(entries)) throw std::runtime_error("the configuration has nothing to draw from");
-    return entries[static_cast<size_t>(Random::Below(static_cast<int>(std::size(entries))))];
+    return *std::next(std::begin(entries), Random::Below(static_cast<int>(std::size(entries))));
+}
+template <class T>
+T TakeAny(std::vector<T>& entries) {  // it is gone from them; there must be one
+    const auto chosen = entries.begin() + Random::Below(static_cast<int>(entries.size()));
+    T taken = *chosen;
+    entries.erase(chosen);
+    return taken;
+}
+
+template <class List>
+void Shuffle(List& list) {
+    for (size_t left = list.size(); left > 1; --left) {
+        std::swap(list[left - 1], list[static_cast<size_t>(Random::Below(static_cast<int>(left)))]);
+    }
 }
 
 std::string NewGuid();  // in its form with hyphens

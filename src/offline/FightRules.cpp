@@ -1,6 +1,4 @@
 // How attacks and raids end. The other player is invented, and so is what happens there: shields, pets, finds.
-#include "offline/FightRules.h"
-
 #include "engine/device/Random.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
@@ -11,6 +9,7 @@
 #include "model/Turns.h"
 #include "offline/Crates.h"
 #include "offline/InventedPlayers.h"
+#include "offline/NextResults.h"
 #include "offline/SpinRules.h"
 #include "offline/TribeDays.h"
 #include "schema/bots.h"
@@ -77,24 +76,15 @@ void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
     });
 }
 
-// Some events give items for fights.
-const protobuf::MessageList<MergeItemAmount>* ItemsFor(const MetaGameTemplate& event, std::string_view fight,
-                                                       bool isBlocked) {
-    const bool isPass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
-    if (!isPass && !dynamic_cast<const MergeGridMetaGameTemplate*>(&event) &&
-        !dynamic_cast<const StandardIdleMetaGameTemplate*>(&event) &&
-        !dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event) &&
-        !dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(&event)) {
-        return nullptr;
-    }
-    if (isPass && isBlocked) return &event.itemRewardsForBlockedAttack;
-    const GameStateRewardsInfo* rewards = event.additionalRewardsForNewGameState.Find(fight);
-    return rewards ? &rewards->itemRewards : nullptr;
-}
+// Some events give items for fights, the season pass others for an attack that a shield stops.
 void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool isBlocked, const OfflineGame& game,
                    protobuf::MessageList<MergeItemTO>& crates) {
-    const auto* items = ItemsFor(event, fight, isBlocked);
-    if (items && !items->empty()) crates.Add(MakeRewardCrate(game.config, *items, "crateInitMeta"));
+    const bool isStopped = isBlocked && &event.GetClass() == &TravelPassMetaGameTemplate::Info;
+    const GameStateRewardsInfo* rewards = event.additionalRewardsForNewGameState.Find(fight);
+    const protobuf::MessageList<MergeItemAmount> items = isStopped ? event.itemRewardsForBlockedAttack
+                                                         : rewards ? rewards->itemRewards
+                                                                   : protobuf::MessageList<MergeItemAmount>();
+    if (!items.empty()) crates.Add(MakeRewardCrate(game.config, items, "crateInitMeta"));
 }
 
 // The season pass has stamps for attacks, also for those that a shield stops.
@@ -184,7 +174,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     const RaidConfig& rules = *config.root->raidConfig;
     Shared<RespRaidPlayer> response = Make<RespRaidPlayer>();
     const ForcedFight forced = std::exchange(game.memory.Of<ForcedFight>(), {});
-    const bool mayHaveChest = PlayerHelper::AreChestsUnlocked(*std::as_const(game.player).coreInfo, config);
+    const bool mayHaveChest = PlayerHelper::AreChestsUnlocked(game.Core(), config);
     if (forced.hasChest ? *forced.hasChest : mayHaveChest && Happens(kThird)) response->chestWon = "gold";
     const int most = std::max(static_cast<int>(rules.numberOfSuccessfulPicksWeights.size()) - 1, 1);
     const int finds = forced.finds ? *forced.finds : Random::Between(std::min(2, most), most);

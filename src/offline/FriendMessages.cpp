@@ -2,11 +2,11 @@
 #include "model/MetaGameService.h"
 #include "offline/Audits.h"
 #include "offline/Draws.h"
-#include "offline/Gifts.h"
 #include "offline/InventedPlayers.h"
 #include "offline/Notifications.h"
 #include "offline/Replies.h"
 #include "offline/Unanswered.h"
+#include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -21,31 +21,16 @@ namespace {
 // A friend, or somebody new when there are none.
 Shared<PlayerInfoTO> SomeFriend(OfflineGame& game) {
     const auto& friends = std::as_const(game.player).social->friends;
-    return friends.empty() ? CreateRandomPlayerInfo(0, true) : FindPlayer(game, AnyOf(friends));
+    return friends.empty() ? CreateRandomPlayerInfo() : FindPlayer(game, AnyOf(friends));
 }
 
-Shared<SentNotification> OfType(SentNotificationType type) {
-    Shared<SentNotification> notification = Make<SentNotification>();
-    notification->notificationType = type;
-    notification->notificationId = NewGuid();
-    return notification;
-}
-Shared<SentNotification> Message(const OfflineGame& game, FriendMessageType type, Shared<PlayerInfoTO> from) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::FriendMessage);
-    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
-    message.fromInfo = std::move(from);
-    message.messageType = type;
-    message.time = game.nowMs;
-    return notification;
-}
 Shared<SentNotification> Gift(OfflineGame& game, bool isCard, Shared<PlayerInfoTO> from, Shared<CurrencyAmount> what) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::SocialGift);
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::SocialGift);
     SocialGiftNotificationTO& gift = notification->socialGiftNotificationTO.Ensure();
     gift.senderInfo = std::move(from);
     gift.isCard = isCard;
     gift.time = game.nowMs;
     gift.gift.Add(std::move(what));
-    if (isCard) game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = gift.gift;
     return notification;
 }
 
@@ -65,12 +50,12 @@ Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, Fr
     switch (type) {
         case FriendMessageType::FriendRequest:
         case FriendMessageType::AcceptFacebookFriendRequest:
-            return Message(game, type, CreateRandomPlayerInfo(0, true));
+            return FriendMessage(game, type, CreateRandomPlayerInfo());
         case FriendMessageType::AcceptFriendRequest:
-            return Message(game, type, CreateRandomPlayerInfo(0, false));
+            return FriendMessage(game, type, CreateRandomPlayerInfo(0, false));
         case FriendMessageType::MetaGameTokenRequest:
         case FriendMessageType::AcceptMetaGameTokenRequest:
-            return Message(game, type, SomeFriend(game));
+            return FriendMessage(game, type, SomeFriend(game));
         case FriendMessageType::SendMessage:
             return GenerateFriendChatNotification(game, false);
         default:
@@ -99,7 +84,7 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
     if (friends.empty() && !game.isClientsRecord) return {};
     const Shared<PlayerInfoTO> from = SomeFriend(game);
     if (friends.empty()) friends.push_back(from->playerId);
-    Shared<SentNotification> notification = Message(game, FriendMessageType::SendMessage, from);
+    Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, from);
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
     if (asksForCard) message.cardId = AnyCard(game.config);
     message.message = AnyChatText();
@@ -113,7 +98,7 @@ static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
         return [=](OfflineGame& later) {
             if (!AreHugsGiven(later)) return Shared<SentNotification>();
-            return Message(later, type, FindPlayer(later, id));
+            return FriendMessage(later, type, FindPlayer(later, id));
         };
     };
     TellLater(game, Random::Between(10, 12), answer(FriendMessageType::AcceptMetaGameTokenRequest));
@@ -148,7 +133,7 @@ static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
     }
     const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "Here you are!";
     TellLater(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
-        Shared<SentNotification> answer = Message(later, FriendMessageType::SendMessage, FindPlayer(later, id));
+        Shared<SentNotification> answer = FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
         answer->friendMessageNotificationTO->message = text;
         return answer;
     });

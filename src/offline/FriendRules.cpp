@@ -1,7 +1,6 @@
 // Friends: those of the social network all play, and whoever is asked accepts after a while.
 #include "engine/device/Random.h"
 #include "offline/Audits.h"
-#include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
 #include "offline/Replies.h"
 #include "schema/friends.h"
@@ -22,16 +21,9 @@ OFFLINE_ANSWER(GetFacebookFriendsInfo, AnswerFriendsInfo)
 
 static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessageType type) {
     return [playerId, type](OfflineGame& game) {
-        auto notification = protobuf::Make<SentNotification>();
-        notification->notificationType = SentNotificationType::FriendMessage;
-        notification->notificationId = NewGuid();
-        FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
-        message.fromInfo = FindPlayer(game, playerId);
-        message.messageType = type;
-        message.time = game.nowMs;
         const bool isFriend = type == FriendMessageType::AcceptFriendRequest;
         if (isFriend && !game.isClientsRecord) AddFriend(game.player, playerId);
-        return notification;
+        return FriendMessage(game, type, FindPlayer(game, playerId));
     };
 }
 

@@ -1,9 +1,9 @@
 #include "offline/InventedPlayers.h"
 
 #include "codec/Codec.h"
-#include "engine/device/Random.h"
-#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "offline/Draws.h"
 #include "offline/Sailors.h"
 #include "schema/combat.h"
 #include "schema/currency.h"
@@ -22,16 +22,9 @@ constexpr const char* kNames[] = {
     "Clara", "Diego", "Esra",  "Farid", "Gloria", "Henrik", "Isla",   "Joao",  "Kira",  "Luca",  "Mina",  "Noah",
     "Olga",  "Priya", "Rafa",  "Selma", "Theo",   "Ulla",   "Viktor", "Wanda", "Yoko",  "Zeno"};
 
-void SetBalance(PlayerInfoTO& player, CurrencyType type, int64_t amount) {
-    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
-    balance->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(type);
-    balance->amount = amount;
-    player.currencies.Put(CurrencyHelper::CurrencyTemplateId(type), std::move(balance));
-}
-
 const LandTemplate* RandomLand(const GameConfig& config) {
     const auto& lands = config.GetSortedLandTemplates();
-    return lands.empty() ? nullptr : lands[static_cast<size_t>(Random::Below(static_cast<int>(lands.size())))];
+    return lands.empty() ? nullptr : AnyOf(lands);
 }
 const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, const PlayerTO& player) {
     int fights = 0;
@@ -43,7 +36,7 @@ const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, 
 }
 Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<LandProgressTO> progress) {
     Shared<PlayerLandInfoTO> info = protobuf::Make<PlayerLandInfoTO>();
-    info->playerInfo = CreateRandomPlayerInfo(0, true);
+    info->playerInfo = CreateRandomPlayerInfo();
     AddPeaceShieldToPlayerWithProbability(*info->playerInfo, config, nowMs);
     info->landProgress = std::move(progress);
     return info;
@@ -64,12 +57,14 @@ static Shared<PlayerInfoTO> CreatePlayerInfo(const protobuf::Str& playerId, int 
     player->playerId = playerId;
     player->playerName = kNames[who % kNameCount];
     player->playerIcon = FaceOf(who / kNameCount);
-    SetBalance(*player, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
-    SetBalance(*player, CurrencyType::Stars, minimumStars + static_cast<int>(who / kNameCount % kMoreStars));
-    SetBalance(*player, CurrencyType::TournamentRace, Random::Below(100));
-    SetBalance(*player, CurrencyType::BingoTournamentPoints, Random::Below(90));
-    SetBalance(*player, CurrencyType::PickOrBankTournamentToken, Random::Below(100));
-    SetBalance(*player, CurrencyType::BingoBall, Random::Below(30));
+    const PlayerCurrencyService balances;
+    balances.TopUpCurrency(player->currencies, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
+    balances.TopUpCurrency(player->currencies, CurrencyType::Stars,
+                           minimumStars + static_cast<int>(who / kNameCount % kMoreStars));
+    balances.TopUpCurrency(player->currencies, CurrencyType::TournamentRace, Random::Below(100));
+    balances.TopUpCurrency(player->currencies, CurrencyType::BingoTournamentPoints, Random::Below(90));
+    balances.TopUpCurrency(player->currencies, CurrencyType::PickOrBankTournamentToken, Random::Below(100));
+    balances.TopUpCurrency(player->currencies, CurrencyType::BingoBall, Random::Below(30));
     return player;
 }
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer) {
@@ -111,7 +106,7 @@ void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfi
     player.peaceShieldEndTime = nowMs + static_cast<int64_t>(Random::Float(0.1f, 1) * static_cast<float>(longestMs));
 }
 
-Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, LandLook look) {
+Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBuilt look) {
     constexpr float kChanceOfLandUpgraded = 0.9f, kChanceOfFeatureBuilt = 0.4f, kChanceOfFeatureDestroyed = 0.5f;
     Shared<LandProgressTO> progress = protobuf::Make<LandProgressTO>();
     progress->landNumber = land.order;
@@ -126,16 +121,16 @@ Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, LandLo
     }
     return progress;
 }
-Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, LandLook look) {
+Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, HowBuilt look) {
     const LandTemplate* land = RandomLand(config);
     return land ? CreateRandomLandProgress(*land, look) : protobuf::Make<LandProgressTO>();
 }
 
-Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, LandLook look) {
+Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, HowBuilt look) {
     return OnLand(config, nowMs, CreateRandomLandProgress(config, look));
 }
 Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
-                                            LandLook look) {
+                                            HowBuilt look) {
     const LandTemplate* land = nullptr;
     if (const TutorialAttackAndStealResult* fight = NextScriptedFight(config, player)) {
         land = config.GetLandById(fight->landNumber - 1);

@@ -4,7 +4,7 @@
 #include "offline/Answers.h"
 #include "schema/profiles.h"
 
-Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer);
+Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars = 0, bool isFacebookPlayer = true);
 std::string FaceOf(uint32_t who);  // any number
 // Whoever has an id is the same person in a fight, in the news, among friends and at home.
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId);
@@ -12,14 +12,14 @@ Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs);
 
 // How far somebody has built a land: 1 in 10 has not begun, half of what stands is damaged.
-struct LandLook {
+struct HowBuilt {
     bool guaranteeUpgraded = false;  // everything stands
     bool noneDestroyed = false;
 };
-Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, LandLook look);
-Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, LandLook look);  // on any land
+Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBuilt look);
+Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, HowBuilt look);  // on any land
 
-Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, LandLook look);
+Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, HowBuilt look);
 // Whom the player may attack or raid next. For the first fights the configuration says on which land.
 Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
-                                            LandLook look = {});
+                                            HowBuilt look = {});

@@ -152,10 +152,8 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
         const double part = static_cast<double>(reward.progressivePointsRequired) /
                             static_cast<double>(std::max<int64_t>(tree.progressivePoints, 1));
         const double days = std::max(0., part * (treeDays + kDaysAhead) - kDaysAhead);
-        Shared<TribeWishTreeRewardInfo> reached = Make<TribeWishTreeRewardInfo>();
-        reached->level = reward.level;
-        reached->reachedTime = tree.startTime + static_cast<int64_t>(days * kMsInDay);
-        tree.regularRewardInfos.Put(reward.level, reached);
+        tree.regularRewardInfos.Ensure(reward.level, &TribeWishTreeRewardInfo::level).reachedTime =
+            tree.startTime + static_cast<int64_t>(days * kMsInDay);
     }
     return tribe;
 }
@@ -218,12 +216,9 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
 static void NoteReached(const protobuf::Table<int32_t, WishTreeReward>& rewards, int64_t points, int64_t nowMs,
                         protobuf::Table<int32_t, TribeWishTreeRewardInfo>& reached) {
     for (const WishTreeReward& reward : rewards) {
-        const TribeWishTreeRewardInfo* known = std::as_const(reached).Find(reward.level);
-        if (reward.progressivePointsRequired > points || (known && known->reachedTime != 0)) continue;
-        Shared<TribeWishTreeRewardInfo> info = Make<TribeWishTreeRewardInfo>();
-        info->level = reward.level;
-        info->reachedTime = nowMs;
-        reached.Put(reward.level, info);
+        if (reward.progressivePointsRequired > points) continue;
+        int64_t& time = reached.Ensure(reward.level, &TribeWishTreeRewardInfo::level).reachedTime;
+        if (time == 0) time = nowMs;
     }
 }
 void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs) {
@@ -232,13 +227,15 @@ void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t
     NoteReached(rules.additionalRewards, tree.progressivePoints, nowMs, tree.additionalRewardInfos);
 }
 
+void CountMembers(TribeTO& tribe) {
+    tribe.tribeBasicInfo.Ensure().memberAmount = static_cast<int32_t>(tribe.tribeMembers.size());
+}
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs) {
-    Shared<TribeMemberTO> member = Make<TribeMemberTO>();
-    member->playerId = player->playerId;
-    member->playerInfo = player;
-    member->joinTime = joinTimeMs;
-    tribe.tribeMembers.Put(member->playerId, member);
-    return *member;
+    TribeMemberTO& member = tribe.tribeMembers.Ensure(player->playerId, &TribeMemberTO::playerId);
+    member.playerInfo = player;
+    member.joinTime = joinTimeMs;
+    CountMembers(tribe);
+    return member;
 }
 
 Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs) {

@@ -1,11 +1,11 @@
 // Moving to the next land: what it brings.
-#include "engine/device/Random.h"
 #include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "offline/BoardItems.h"
+#include "offline/Draws.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -25,14 +25,6 @@ namespace {
 struct LeftLands {
     int32_t last = 0;  // the record follows only once the answer has arrived: a second tap must not be paid, too
 };
-
-protobuf::Str RandomChest(const GameConfig& config) {
-    int number = Random::Below(static_cast<int>(config.chests.size()));
-    for (const ChestTemplate& chest : config.chests) {
-        if (number-- == 0) return chest.chestId;
-    }
-    return {};
-}
 
 // Some events pay more for it.
 protobuf::MessageList<CurrencyAmount> RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
@@ -77,8 +69,8 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     int32_t& lastLeft = game.memory.Of<LeftLands>().last;
     Shared<RespMoveLand> response = Make<RespMoveLand>();
     if (!next || land->id != request.landBefore || next->id != request.landAfter) return response;
-    game.Owe([next, &config = game.config, nowMs = game.nowMs](PlayerTO& record) {
-        LandHelper::BeginWhatIsDue(record, *next, config, nowMs);
+    game.Owe([next](const RecordNow& record) {
+        LandHelper::BeginWhatIsDue(record.player, *next, record.config, record.nowMs);
     });
     if (lastLeft >= landNumber || !PlayerService::IsLandCompleted(landNumber, core, game.config)) {
         return response;
@@ -88,8 +80,8 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     response->rewards = RewardsForLeaving(*land, game);
     response->rewards.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
                                                root.starRewards->amountOfStarsGainedOnMoveLand));
-    if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock) {
-        response->rewardChest = RandomChest(game.config);
+    if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
+        response->rewardChest = AnyOf(game.config.chests).chestId;
     }
     for (const PetTemplate& pet : game.config.pets) {
         if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId))
@@ -97,10 +89,10 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     }
     response->mergeGeneratesItemIds = BonusesOfFirstEvent(game, *next);
     game.Count(StatType::CompleteDestination);
-    game.Owe([next, response, &config = game.config, nowMs = game.nowMs](PlayerTO& record) {
-        LandHelper::Arrive(record, *next, *response, config, nowMs);
+    game.Owe([next, response](const RecordNow& record) {
+        LandHelper::Arrive(record.player, *next, *response, record.config, record.nowMs);
         const auto& bonuses = std::as_const(response)->mergeGeneratesItemIds;
-        if (!bonuses.empty()) record.gameData->mergeGeneratesItemIds = bonuses;
+        if (!bonuses.empty()) record.player.gameData->mergeGeneratesItemIds = bonuses;
     });
     return response;
 }

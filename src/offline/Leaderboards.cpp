@@ -4,6 +4,7 @@
 #include "model/BingoCard.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
@@ -21,11 +22,6 @@ namespace {
 
 using Board = RespGetLeaderboard;
 
-int64_t Holds(const PlayerTO& player, const std::string& currencyId) {
-    const CurrencyAmount* amount = player.coreInfo->currencies.Find(currencyId);
-    return amount ? amount->amount : 0;
-}
-
 void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGame& game) {
     const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
     const Sailors sailors(game.config, game.nowMs);
@@ -34,7 +30,7 @@ void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGa
         std::erase_if(ranked, [](const Sailor& sailor) { return !sailor.isFromHere; });
     }
     constexpr int kPlayer = -1;
-    const Sailor player{.number = kPlayer, .stars = Holds(game.player, stars)};
+    const Sailor player{.number = kPlayer, .stars = AmountOf(game.Core(), stars)};
     ranked.push_back(player);
     const auto isAhead = [](const Sailor& a, const Sailor& b) {
         return a.stars != b.stars ? a.stars > b.stars : a.number < b.number;
@@ -83,16 +79,14 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
         const double effort = std::pow(Sailors::Chance(run, 1), 2);  // few do much
         Shared<PlayerInfoTO> rival =
             sailors.ProfileOf(sailors.At(static_cast<int>(Sailors::Count * Sailors::Chance(run, 2))));
-        rival->currencies.Put(points, Make<CurrencyAmount>());
-        rival->currencies.Find(points)->currencyTemplateId = points;
-        rival->currencies.Find(points)->amount = 1 + static_cast<int64_t>(most * 0.8 * effort * passed);
+        rival->currencies.Ensure(points, &CurrencyAmount::currencyTemplateId).amount =
+            1 + static_cast<int64_t>(most * 0.8 * effort * passed);
         players.Add(rival);
     }
     const auto pointsOf = [&](const protobuf::AnyShared& player) -> auto& {
         return static_cast<PlayerInfoTO&>(*player.Get()).currencies.Find(points)->amount;
     };
-    std::stable_sort(players.elements.begin(), players.elements.end(),
-                     [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
+    std::ranges::stable_sort(players.elements, [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
     const int32_t calledPlace = PlaceInBingo(game, *event);
     int64_t place = 0;
     for (const protobuf::AnyShared& rival : players.elements) {  // bingo brings points: more than to who calls it later
@@ -121,13 +115,13 @@ void RankTribes(Board& board, const ReqGetLeaderboard& request, const OfflineGam
         tribe->tribeId = tribe->tribeBasicInfo->tribeId;
         ranked.push_back(tribe);
     }
-    const protobuf::Str own = std::as_const(game.player).coreInfo->playerTribeInfo->tribeId;
+    const protobuf::Str own = game.Core().playerTribeInfo->tribeId;
     if (const TribeTO* tribe = own.empty() ? nullptr : game.player.tribeInfos.Find(own)) {
         std::erase_if(ranked, [&own](const auto& other) { return other->tribeId == own; });
         ranked.push_back(tribe->Clone());
     }
     const bool byPoints = request.leaderboardType == LeaderboardType::TribeXp;
-    std::stable_sort(ranked.begin(), ranked.end(), [byPoints](const Shared<TribeTO>& a, const Shared<TribeTO>& b) {
+    std::ranges::stable_sort(ranked, [byPoints](const Shared<TribeTO>& a, const Shared<TribeTO>& b) {
         return byPoints ? a->tribeBasicInfo->xpTournament > b->tribeBasicInfo->xpTournament
                         : a->tribeBasicInfo->starSum > b->tribeBasicInfo->starSum;
     });
@@ -136,6 +130,8 @@ void RankTribes(Board& board, const ReqGetLeaderboard& request, const OfflineGam
         if (static_cast<int64_t>(i) < request.amount) board.leaderboard->tribes.Add(ranked[i]);
     }
 }
+
+}  // namespace
 
 Shared<Board> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& game) {
     Shared<Board> board = Make<Board>();
@@ -154,5 +150,3 @@ Shared<Board> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& g
     return board;
 }
 OFFLINE_ANSWER(GetLeaderboard, AnswerLeaderboard)
-
-}  // namespace

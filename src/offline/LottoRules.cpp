@@ -1,11 +1,12 @@
 // The call of bingo, and what the fruit lotto and the jigsaw begin with.
 #include <numeric>
 
-#include "engine/device/Random.h"
 #include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "offline/Draws.h"
 #include "offline/Tournaments.h"
 #include "schema/currency.h"
 #include "schema/event_requests.h"
@@ -24,7 +25,7 @@ const Market* AsMarket(const MetaGameTemplate& event) {
 // Nobody else goes to this market: the first place.
 protobuf::MessageList<CurrencyAmount> FirstPrize(const Market& market, const OfflineGame& game) {
     if (market.tournamentRewards.empty()) return {};
-    const int32_t land = MetaGameService::GetRewardLandNumber(market.id, *std::as_const(game.player).coreInfo);
+    const int32_t land = MetaGameService::GetRewardLandNumber(market.id, game.Core());
     return game.config.GetRewardKeyCurrencyAmounts(market.tournamentRewards[0].rewardKeys, land);
 }
 
@@ -43,16 +44,16 @@ CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game)
     const int32_t required = market  ? int32_t{market->currencyAmountRequiredToCallBingo}
                              : event ? PointsOfFullCard(*event)
                                      : 0;
-    if (required < 1 || !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
+    if (required < 1 || !game.IsRunning(*event)) {
         return CallBingoStatus::NoBingoGameInProgress;
     }
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
-    const CurrencyAmount* points = core.currencies.Find(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    const PlayerCoreTO& core = game.Core();
     const MetaGameProgress* progress = core.metaGameProgress.Find(event->id);
     const bool hasOpenNumbers =
         progress && std::ranges::any_of(progress->roundsProgress, [](int32_t number) { return number > 0; });
     const bool isOfBalls = &event->GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
-    if (!points || points->amount < required || (isOfBalls && (!progress || hasOpenNumbers))) {
+    const int64_t points = AmountOf(core, MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    if (points < required || (isOfBalls && (!progress || hasOpenNumbers))) {
         return CallBingoStatus::NotEnoughCurrency;
     }
     return progress && HasCalledBingo(*event, *progress) ? CallBingoStatus::AlreadyCalledBingo
@@ -62,10 +63,10 @@ CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game)
 }  // namespace
 
 static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGame& game) {
-    Shared<RespCallBingo> response = Make<RespCallBingo>();
     const MetaGameTemplate* event = game.config.GetMetaGameById(request.bingoMetaGameId);
-    response->status = StatusOf(event, game);
-    if (response->status != CallBingoStatus::NoError) return response;
+    const CallBingoStatus status = StatusOf(event, game);
+    if (status != CallBingoStatus::NoError) return Refused(status);
+    auto response = Make<RespCallBingo>();
     if (const Market* market = AsMarket(*event)) {
         response->position = 1;
         response->rewards = FirstPrize(*market, game);
@@ -78,25 +79,18 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
                                                    std::max<int64_t>(last + 1 - response->position, 1)));  // ahead
     }
     game.Owe(response->rewards);
-    game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
-        NoteCall(MetaGameService::GetMetaGameProgress(record, *event, config, now), *event);
-    });
+    game.Owe(*event, [event](MetaGameProgress& progress) { NoteCall(progress, *event); });
     return response;
 }
 OFFLINE_ANSWER(CallBingo, AnswerBingo)
 
 // Which picture a jigsaw uncovers, and its pieces in the order in which they come.
-static Shared<AdditionalMetaProgressInfo> DrawPicture(const JigsawLottoTournamentMetaGameTemplate& jigsaw) {
-    Shared<AdditionalMetaProgressInfo> drawn = Make<AdditionalMetaProgressInfo>();
-    drawn->id = "InitialData";
-    drawn->longValue = Random::Below(std::max(static_cast<int>(jigsaw.jigsawImages.size()), 1));
+static void DrawPicture(const JigsawLottoTournamentMetaGameTemplate& jigsaw, AdditionalMetaProgressInfo& drawn) {
+    drawn.longValue = Random::Below(std::max(static_cast<int>(jigsaw.jigsawImages.size()), 1));
     std::vector<int32_t> pieces(static_cast<size_t>(std::max(jigsaw.width * jigsaw.height, 0)));
     std::iota(pieces.begin(), pieces.end(), 1);
-    for (size_t left = pieces.size(); left > 1; --left) {
-        std::swap(pieces[left - 1], pieces[static_cast<size_t>(Random::Below(static_cast<int>(left)))]);
-    }
-    for (const int32_t piece : pieces) drawn->numbers.push_back(piece);
-    return drawn;
+    Shuffle(pieces);
+    drawn.numbers.assign(pieces.begin(), pieces.end());
 }
 
 // Five columns of numbers, each from its own fifteen; the middle is free.
@@ -107,10 +101,8 @@ static void DrawBingoCard(protobuf::List<int32_t>& card) {
         for (int i = 1; i <= kNumbers; ++i) left[static_cast<size_t>(column)].push_back(column * kNumbers + i);
     }
     for (int place = 0; place < kColumns * kColumns; ++place) {
-        std::vector<int32_t>& numbers = left[static_cast<size_t>(place % kColumns)];
-        const auto drawn = numbers.begin() + Random::Below(static_cast<int>(numbers.size()));
-        card.push_back(place == kColumns * kColumns / 2 ? -1 : *drawn);
-        numbers.erase(drawn);
+        const int32_t drawn = TakeAny(left[static_cast<size_t>(place % kColumns)]);
+        card.push_back(place == kColumns * kColumns / 2 ? -1 : drawn);
     }
 }
 // Each ball that the player has found strikes one of them.
@@ -120,11 +112,7 @@ static void StrikeNumbers(protobuf::List<int32_t>& card, int64_t balls) {
         if (card[i] > 0) open.push_back(i);
         if (card[i] == 0) --balls;
     }
-    for (; balls > 0 && !open.empty(); --balls) {
-        const auto struck = open.begin() + Random::Below(static_cast<int>(open.size()));
-        card[*struck] = 0;
-        open.erase(struck);
-    }
+    for (; balls > 0 && !open.empty(); --balls) card[TakeAny(open)] = 0;
 }
 
 // A picture once drawn stays until the event begins anew.
@@ -133,7 +121,7 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
     const MetaGameTemplate* event = game.config.GetMetaGameById(request.metaGameId);
     if (!event) return response;
     const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
-    const MetaGameProgress* known = std::as_const(game.player).coreInfo->metaGameProgress.Find(request.metaGameId);
+    const MetaGameProgress* known = game.Core().metaGameProgress.Find(request.metaGameId);
     response->progress = known ? known->Clone() : Make<MetaGameProgress>();
     MetaGameProgress& progress = *response->progress;
     progress.id = event->id;
@@ -141,18 +129,13 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
     if (jigsaw && !(known && known->startTime >= start && known->additionalProgressInfo.Contains("InitialData"))) {
         progress.startTime = start;
         if (known && known->startTime < start) progress.roundsProgress.clear();  // stages of the last run
-        progress.additionalProgressInfo.Put("InitialData", DrawPicture(*jigsaw));
-        game.Owe([drawn = progress.Clone()](PlayerTO& record) {
-            record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());
-        });
+        DrawPicture(*jigsaw, NoteOf(progress, "InitialData"));
+        game.Owe(progress);
     }
     if (const auto* bingo = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(event)) {
-        const CurrencyAmount* balls = std::as_const(game.player).coreInfo->currencies.Find(bingo->associatedCurrency);
         if (progress.roundsProgress.empty()) DrawBingoCard(progress.roundsProgress);
-        StrikeNumbers(progress.roundsProgress, balls ? balls->amount : 0);
-        game.Owe([drawn = progress.Clone()](PlayerTO& record) {
-            record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());
-        });
+        StrikeNumbers(progress.roundsProgress, AmountOf(game.Core(), bingo->associatedCurrency));
+        game.Owe(progress);
     }
     return response;
 }

@@ -1,4 +1,4 @@
-#include "offline/MailRules.h"
+#include "offline/Logins.h"
 
 #include "offline/Answers.h"
 #include "schema/friends.h"
@@ -8,18 +8,16 @@ namespace {
 constexpr int64_t kWeekMs = 604'800'000;
 
 void Send(OfflineGame& game, const std::string& id, const std::string& text, const char* rewardKey, int64_t endMs) {
-    auto mail = protobuf::Make<MailboxMailInfo>();
-    mail->notificationId = id;
-    mail->titleKey = "Mail_" + text + "_Title";
-    mail->contentKey = "Mail_" + text + "_Text";
-    mail->unread = true;
+    MailboxMailInfo& mail = game.player.social->mailboxMails.Ensure(id, &MailboxMailInfo::notificationId);
+    mail.titleKey = "Mail_" + text + "_Title";
+    mail.contentKey = "Mail_" + text + "_Text";
+    mail.unread = true;
     if (rewardKey) {
-        mail->rewardKeys.emplace_back(rewardKey);
-        mail->unclaimed = true;
+        mail.rewardKeys.emplace_back(rewardKey);
+        mail.unclaimed = true;
     }
-    mail->receivedTime = game.nowMs;
-    mail->expiredTime = endMs;
-    game.player.social->mailboxMails.Put(mail->notificationId, mail);
+    mail.receivedTime = game.nowMs;
+    mail.expiredTime = endMs;
 }
 
 }  // namespace
@@ -31,11 +29,9 @@ void WelcomeByMail(OfflineGame& game) {
 
 void BringWeeklyMail(OfflineGame& game) {
     auto& mails = game.player.social->mailboxMails;
-    std::vector<protobuf::Str> old;
-    for (const MailboxMailInfo& mail : std::as_const(mails)) {
-        if (mail.expiredTime <= game.nowMs) old.push_back(mail.notificationId);
+    for (const MailboxMailInfo& mail : mails) {
+        if (mail.expiredTime <= game.nowMs) mails.Erase(mail.notificationId);
     }
-    for (const protobuf::Str& id : old) mails.Erase(id);
     const int64_t week = game.nowMs / kWeekMs;
     const std::string id = "harbour-" + std::to_string(week);
     if (!mails.Contains(id)) Send(game, id, "Harbour", "mailHarbour", (week + 1) * kWeekMs);

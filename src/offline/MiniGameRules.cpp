@@ -36,23 +36,21 @@ void Keep(const Shared<MiniGameTicketInfo>& ticket, OfflineGame& game) {
 }  // namespace
 
 static Shared<RespRedeemMiniGameTicket> AnswerRedeem(const ReqRedeemMiniGameTicket& request, OfflineGame& game) {
-    auto response = Make<RespRedeemMiniGameTicket>();
     const Shared<MergeItemTO> item = request.itemPosition
                                          ? BoardRecord::ItemAt(*game.player.gameData, *request.itemPosition)
                                          : Shared<MergeItemTO>();
     if (!item || item->mergeItemStatus != MergeItemStatus::Open) {
-        response->status = RedeemMiniGameTicketStatus::ItemDoesNotExist;
-        return response;
+        return Refused(RedeemMiniGameTicketStatus::ItemDoesNotExist);
     }
     const ItemLevelTemplate* level = game.config.GetMergeItemLevelById(item->groupIdAndLevel());
     if (!level || level->itemType != ItemType::GainTicket || !level->usable) {
-        response->status = RedeemMiniGameTicketStatus::ItemCannotBeRedeemed;
-        return response;
+        return Refused(RedeemMiniGameTicketStatus::ItemCannotBeRedeemed);
     }
     Shared<MiniGameTicketInfo> ticket = TicketFor(std::string(protobuf::NameOf(level->miniGameType)), game);
     ticket->miniGameType = level->miniGameType;
     ticket->amount = std::max<int32_t>(ticket->amount, 0) + 1;
     if (ticket->ticketStatus == TicketStatus::Rewarded) ticket->ticketStatus = TicketStatus::NotInUse;
+    auto response = Make<RespRedeemMiniGameTicket>();
     response->miniGameTicketInfo = ticket;
     Keep(ticket, game);
     game.Owe([position = item->position->Clone()](PlayerTO& record) {
@@ -72,18 +70,14 @@ static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWat
         ticket.lastAdsWatchTime = game.nowMs;
         return PlayMiniGameStatus::NoError;
     }
-    CurrencyList price;
-    if (machine.costToReplay) price.Add(machine.costToReplay->Clone());
+    const CurrencyList price = machine.costToReplay ? ListOf(*machine.costToReplay) : CurrencyList();
     return game.TakePrice(price) ? PlayMiniGameStatus::NoError : PlayMiniGameStatus::NotEnoughCurrency;
 }
 
 static const PrizeWeight* ChoosePrize(const MiniGameTemplate& machine, OfflineGame& game) {
-    auto& next = game.memory.Of<NextResults>().miniGamePositions;
-    if (next.empty()) return DrawByWeight(machine.prizeWeights);
-    const int position = next.front();
-    next.pop_front();
+    const auto forced = TakeFirst(game.memory.Of<NextResults>().miniGamePositions);
     for (const PrizeWeight& prize : machine.prizeWeights) {
-        if (prize.position == position) return &prize;
+        if (forced && prize.position == *forced) return &prize;
     }
     return DrawByWeight(machine.prizeWeights);
 }
@@ -112,20 +106,18 @@ static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, Offli
 OFFLINE_ANSWER(PlayMiniGame, AnswerPlay)
 
 static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward& request, OfflineGame& game) {
-    auto response = Make<RespClaimMiniGameReward>();
     Shared<MiniGameTicketInfo> ticket = TicketFor(request.miniGameId.str(), game);
     const MiniGamePrize* prize = game.config.miniGamePrizes.Find(ticket->prizeId);
     if (!prize || ticket->amount < 1 || ticket->ticketStatus != TicketStatus::InUse) {
-        response->status = ClaimMiniGameRewardStatus::Error;
-        return response;
+        return Refused(ClaimMiniGameRewardStatus::Error);
     }
-    response->currenciesRewarded =
-        game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.player.coreInfo->landProgress->landNumber);
+    auto response = Make<RespClaimMiniGameReward>();
+    response->currenciesRewarded = game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.LandNumber());
     response->gameStateAfterClaiming = prize->gameStateAfterClaiming;
     game.Owe([fight = prize->gameStateAfterClaiming](PlayerTO& record) { BeginFight(record, fight); });
     response->rewardChests = prize->rewardChests;
     if (!prize->rewardItems.empty()) {
-        response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems, "crate"));
+        response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems));
     }
     ticket->amount = ticket->amount - 1;
     ticket->ticketStatus = ticket->amount > 0 ? TicketStatus::NotInUse : TicketStatus::Rewarded;
@@ -133,9 +125,7 @@ static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward&
     Keep(ticket, game);
     game.Owe(response->currenciesRewarded);
     game.Owe(response->rewardCrates);
-    game.Owe([chests = prize->rewardChests](PlayerTO& record) {
-        for (const protobuf::Str& chest : chests) PlayerService::AddChests(*record.gameData, chest);
-    });
+    game.Owe([prize](PlayerTO& record) { PlayerService::AddChests(*record.gameData, prize->rewardChests); });
     return response;
 }
 OFFLINE_ANSWER(ClaimMiniGameReward, AnswerClaim)

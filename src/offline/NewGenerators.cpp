@@ -1,4 +1,4 @@
-#include "offline/NewGenerators.h"
+#include "offline/Logins.h"
 
 #include "config/GameConfig.h"
 #include "model/PlayerCurrencyService.h"
@@ -58,8 +58,7 @@ const ItemLevelTemplate* FirstGenerator(const std::string& group, const GameConf
 }  // namespace
 
 void BringNewGenerators(OfflineGame& game) {
-    const int64_t stars =
-        PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    const int64_t stars = AmountOf(game.Core(), CurrencyType::Stars);
     Worth has = WhatPlayerHas(*std::as_const(game.player).gameData, game.config);
     std::vector<std::string> missing;
     for (const auto& [group, due] : WhatNewBoardHas(game.config, stars)) {
@@ -69,5 +68,5 @@ void BringNewGenerators(OfflineGame& game) {
             missing.push_back(generator->groupIdAndLevel.str());
         }
     }
-    if (!missing.empty()) game.player.gameData->crateHolder.Add(MakeRewardCrate(game.config, missing, "crate"));
+    if (!missing.empty()) game.player.gameData->crateHolder.Add(MakeRewardCrate(game.config, missing));
 }

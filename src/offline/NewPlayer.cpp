@@ -1,4 +1,4 @@
-#include "offline/NewPlayer.h"
+#include "offline/Logins.h"
 
 #include "config/CardSetTemplate.h"
 #include "model/BundleInfoTO.h"
@@ -7,10 +7,8 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/BoardItems.h"
-#include "offline/DailyRules.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
-#include "offline/MailRules.h"
 #include "offline/PurchaseRules.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -30,7 +28,7 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
     constexpr int kEvents = 20;
     for (int i = 0; i < kEvents; ++i) {
         EventInfo& event = events.Add();
-        event.playerInfo = CreateRandomPlayerInfo(0, true);
+        event.playerInfo = CreateRandomPlayerInfo();
         event.time = nowMs - Random::Between(1'000, 999'999'999);
         event.eventType = Random::Below(2) == 0 ? EventType::Attack : EventType::Raid;
         event.amount = Random::Below(4) == 0 ? 0 : Random::Between(100'000, 4'999'999);
@@ -68,7 +66,7 @@ void AddScratchCards(OfflineGame& game) {
     constexpr int kScratchCards = 5;
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<ScratchCardMetaGameTemplate>(game.config);
     if (!event) return;
-    MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    game.ProgressOf(*event);
     PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, CurrencyType::ScratchCard, kScratchCards);
 }
 
@@ -78,7 +76,7 @@ static void AddPastFights(OfflineGame& game) {
     PlayerSocialDataTO& social = *game.player.social;
     constexpr int32_t kMostToAvenge = 100;
     for (int i = 0; i < std::min(int32_t{game.config.root->revengePlayerListSize}, kMostToAvenge); ++i) {
-        const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo(0, true);
+        const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo();
         AddPeaceShieldToPlayerWithProbability(*Shared<PlayerInfoTO>(attacker), game.config, game.nowMs);
         social.revengePlayers.Add(attacker);
     }

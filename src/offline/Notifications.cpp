@@ -1,16 +1,17 @@
 #include "offline/Notifications.h"
 
 #include "config/CardSetTemplate.h"
-#include "model/MetaGame.h"
+#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelp.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
-#include "offline/Gifts.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
+#include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -40,25 +41,18 @@ constexpr const char* kChatMessages[] = {
     "Hola!",
     "Allô!"};
 
-Shared<SentNotification> OfType(SentNotificationType type) {
-    Shared<SentNotification> notification = Make<SentNotification>();
-    notification->notificationType = type;
-    return notification;
-}
-
-// By whom, and when: an attack and a raid begin alike. Both have an id: without one there is no revenge for them.
+// By whom, and when: an attack and a raid begin alike.
 template <class Fight>
-Fight& BeginFight(SentNotification& notification, Fight& fight, const OfflineGame& game) {
-    notification.notificationId = NewGuid();
-    fight.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
-    fight.time = game.nowMs;
-    return fight;
+Fight& BeginFight(Shared<Fight>& fight, const OfflineGame& game) {
+    fight.Ensure().attackerPlayerInfo = CreateRandomPlayerInfo();
+    fight->time = game.nowMs;
+    return *fight;
 }
 
 Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::Attack);
-    AttackNotificationTO& attack = BeginFight(*notification, notification->attackNotificationTO.Ensure(), game);
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::Attack);
+    AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO, game);
+    const PlayerCoreTO& core = game.Core();
     const LandProgressTO& progress = *core.landProgress;
     const bool isShielded = PlayerCurrencyService().HasEnoughCurrency(core, CurrencyType::Shields, 1);
     if (isShielded && progress.IsLandUpgraded()) game.Count(StatType::Defend);
@@ -76,14 +70,13 @@ Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
 // A fifth at most: who saves for a building gets there. Nobody digs where there is nothing.
 Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     constexpr int64_t kParts = 5;
-    const CurrencyAmount* balance = std::as_const(game.player).coreInfo->currencies.Find("Standard");
-    const int64_t coins = balance ? balance->amount : 0;
+    const int64_t coins = AmountOf(game.Core(), CurrencyType::Standard);
     if (coins < kParts) return {};
-    Shared<SentNotification> notification = OfType(SentNotificationType::Raid);
-    RaidNotificationTO& raid = BeginFight(*notification, notification->raidNotificationTO.Ensure(), game);
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::Raid);
+    RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO, game);
     const int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
     raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", lost));
-    for (const PetTO& pet : std::as_const(game.player).coreInfo->activePets) {
+    for (const PetTO& pet : game.Core().activePets) {
         if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {
             raid.usedPets.push_back(pet.petId);
         }
@@ -96,56 +89,47 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     return notification;
 }
 
-struct Ranking {
-    int lastRewarded = 0;  // a place
-    int position = 0;
-    const protobuf::MessageList<TournamentRewards>* rewards = nullptr;  // null: none this time
-};
-template <class Bingo>
-bool RankInBingo(const MetaGameTemplate& event, Ranking& ranking) {
-    const auto* bingo = dynamic_cast<const Bingo*>(&event);
-    if (!bingo) return false;
-    ranking = {.lastRewarded = bingo->playersPerLeaderboard,
-               .position = Random::Between(1, bingo->playersPerLeaderboard)};
-    if (Random::Below(2) == 0) ranking.rewards = &bingo->tournamentRewards;
-    return true;
-}
-Ranking Rank(const MetaGameTemplate& event, const ITournamentMetaGame& tournament) {
-    Ranking ranking;
-    if (RankInBingo<BingoTournamentMetaGameTemplate>(event, ranking) ||
-        RankInBingo<BingoTournamentVersion2MetaGameTemplate>(event, ranking)) {
-        return ranking;
-    }
-    const int last = tournament.GetMinPositionForRewards();
-    return {.lastRewarded = last, .position = Random::Between(1, last), .rewards = &tournament.GetTournamentRewards()};
-}
-
+// Any place that is paid. In a bingo any place at all, and every second time nobody is paid.
 Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
     const auto tournaments = MetaGameService::GetAllTournamentMetaGames(game.config);
     if (tournaments.empty()) return {};
     const MetaGameTemplate& event = *AnyOf(tournaments);
     const auto kind = MetaGame::Of(event);
-    const Ranking ranking = Rank(event, *kind->AsTournament());
-    Shared<SentNotification> notification = OfType(SentNotificationType::TournamentRewards);
-    notification->notificationId = NewGuid();
+    const ITournamentMetaGame& tournament = *kind->AsTournament();
+    const bool isBingo = PointsOfFullCard(event) > 0;
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::TournamentRewards);
     TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
     result.metaGameId = event.id;
-    result.position = ranking.position;
+    result.position =
+        Random::Between(1, isBingo ? tournament.EntriesPerLeaderboard() : tournament.GetMinPositionForRewards());
     result.metaGameInitialEndTime = game.nowMs - 1000;
-    if (!ranking.rewards) return notification;
-    const TournamentRewards* earned = nullptr;  // the row with the best place that the player has still reached
-    for (const TournamentRewards& row : *ranking.rewards) {
-        const int limit = earned ? earned->minPosition : ranking.lastRewarded;
-        if (row.minPosition >= ranking.position && row.minPosition <= limit) earned = &row;
-    }
-    if (earned) {
-        const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
-        result.rewards = game.config.GetRewardKeyCurrencyAmounts(earned->rewardKeys, land);
-    }
+    if (!isBingo || Random::Below(2) == 0) result.rewards = PrizesForPlace(game, event, result.position);
     return notification;
 }
 
 }  // namespace
+
+Shared<SentNotification> NewNotification(SentNotificationType type) {
+    Shared<SentNotification> notification = Make<SentNotification>();
+    notification->notificationType = type;
+    notification->notificationId = NewGuid();
+    return notification;
+}
+Shared<SentNotification> FriendMessage(const OfflineGame& game, FriendMessageType type, Shared<PlayerInfoTO> from) {
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::FriendMessage);
+    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
+    message.fromInfo = std::move(from);
+    message.messageType = type;
+    message.time = game.nowMs;
+    return notification;
+}
+Shared<SentNotification> TribeMessage(const OfflineGame& game, TribeMessageType type) {
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::Tribe);
+    TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
+    message.messageType = type;
+    message.time = game.nowMs;
+    return notification;
+}
 
 protobuf::Str AnyCard(const GameConfig& config) {
     return AnyOf(AnyOf(config.GetSortedCardSets())->currencyTemplateIds);
@@ -162,7 +146,7 @@ Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificatio
     constexpr size_t kMostUnanswered = 30;  // nobody goes on writing to who never answers
     const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
     if (isFromFriends && UnansweredNotifications(game).size() >= kMostUnanswered) return {};
-    const bool isAtPeace = PlayerService::PlayerHasPeaceShield(*std::as_const(game.player).coreInfo, game.nowMs);
+    const bool isAtPeace = PlayerService::PlayerHasPeaceShield(game.Core(), game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:
             return isAtPeace ? Shared<SentNotification>() : AttackBySomebody(game);
@@ -182,28 +166,19 @@ Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificatio
 // ---- In the tribe
 
 static Shared<TribeTO> TribeOf(const OfflineGame& game) {
-    return game.player.tribeInfos.Get(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
-}
-
-static Shared<SentNotification> TribeMessage(TribeMessageType type, const OfflineGame& game) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::Tribe);
-    notification->notificationId = NewGuid();
-    TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
-    message.messageType = type;
-    message.time = game.nowMs;
-    return notification;
+    return game.player.tribeInfos.Get(game.Core().playerTribeInfo->tribeId);
 }
 
 Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type) {
     constexpr const char* kOtherTribe = "tribe-7";
-    Shared<SentNotification> notification = TribeMessage(type, game);
+    Shared<SentNotification> notification = TribeMessage(game, type);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const PlayerCoreTO& core = game.Core();
     const bool isMember = PlayerHelper::IsPlayerInTribe(core, game.config);
     message.tribeId = isMember ? core.playerTribeInfo->tribeId : protobuf::Str(kOtherTribe);
     message.fromInfo = CreateRandomPlayerInfo(30, false);
     if (type == TribeMessageType::ApplyRequest) {
-        message.fromInfo = CreateRandomPlayerInfo(0, true);
+        message.fromInfo = CreateRandomPlayerInfo();
         TribeMemberTO& applicant = message.joinedTribeMemberTO.Ensure();
         applicant.playerId = message.fromInfo->playerId;
         applicant.playerInfo = message.fromInfo;
@@ -213,8 +188,7 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         }
     }
     if (type == TribeMessageType::ChatCardDonate) {
-        message.gift.Add(Make<CurrencyAmount>(AnyCard(game.config), 1));
-        game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
+        message.gift = ListOf(AnyCard(game.config), 1);
     }
     if (type == TribeMessageType::AcceptRequest) {
         message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
@@ -225,35 +199,32 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
     return notification;
 }
 
-template <class Lotto>
-static const Lotto* EventThatAsks(const GameConfig& config) {
-    return MetaGameService::GetFirstMetaGameTemplateOfType<Lotto>(config);
+// Empty: there is nothing of that kind to ask for.
+static protobuf::Str AnythingToAskFor(TribeChatType kind, const GameConfig& config) {
+    const auto* lotto = MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(config);
+    const auto* jigsaw = MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(config);
+    if (kind == TribeChatType::CardRequest) return AnyCard(config);
+    if (kind == TribeChatType::LottoRequest && lotto) return AnyOf(lotto->associatedCurrencies);
+    return kind == TribeChatType::JigsawRequest && jigsaw ? jigsaw->associatedCurrency : protobuf::Str();
 }
 
-// What somebody asks the tribe for; nothing when it is but a message.
-static void FillRequest(TribeChatTO& chat, const OfflineGame& game) {
+// What somebody asks the tribe for, or else tells it.
+static void FillChat(TribeChatTO& chat, const OfflineGame& game) {
     constexpr int64_t kMsInHour = 3'600'000;
-    const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
-    const auto ask = [&](const protobuf::Str& currency, int amount, const char* text) {
-        chat.requestedCurrency = Make<CurrencyAmount>(currency, amount);
-        chat.expirationTime = game.nowMs + kMsInHour;
-        chat.text = text;
-    };
-    const auto* lotto = EventThatAsks<FruitLottoTournamentMetaGameTemplate>(game.config);
-    const auto* jigsaw = EventThatAsks<JigsawLottoTournamentMetaGameTemplate>(game.config);
-    if (chat.tribeChatType == TribeChatType::CardRequest) {
-        ask(AnyCard(game.config), 1, "[Card Request should be showing]");
-        chat.cardDonated = Random::Float() > 0.8f;
-    } else if (chat.tribeChatType == TribeChatType::LottoRequest && lotto) {
-        ask(AnyOf(lotto->associatedCurrencies), rules.lottoAmountPerRequest, "[Lotto Request should be showing]");
-        chat.helpProgress = Random::Below(rules.lottoAmountPerRequest);
-    } else if (chat.tribeChatType == TribeChatType::JigsawRequest && jigsaw) {
-        ask(jigsaw->associatedCurrency, rules.jigsawAmountPerRequest, "[Jigsaw Request should be showing]");
-        chat.helpProgress = Random::Below(rules.jigsawAmountPerRequest);
-    } else {
+    const protobuf::Str currency = AnythingToAskFor(chat.tribeChatType, game.config);
+    if (currency.empty()) {
         chat.tribeChatType = TribeChatType::Text;
         chat.text = AnyChatText();
+        return;
     }
+    const int32_t wanted = TribeHelpFor(chat, game.config).wanted;
+    chat.requestedCurrency = Make<CurrencyAmount>(currency, wanted);
+    chat.expirationTime = game.nowMs + kMsInHour;
+    const bool isCard = chat.tribeChatType == TribeChatType::CardRequest;
+    const bool isLotto = chat.tribeChatType == TribeChatType::LottoRequest;
+    chat.text = std::string(isCard ? "[Card" : isLotto ? "[Lotto" : "[Jigsaw") + " Request should be showing]";
+    chat.cardDonated = isCard && Random::Float() > 0.8f;
+    chat.helpProgress = Random::Below(wanted);
 }
 
 Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_t timeMs) {
@@ -262,23 +233,22 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
                                         TribeChatType::JigsawRequest};
     Shared<TribeTO> tribe = TribeOf(game);
     if (!tribe) return {};
-    Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatMessage, game);
+    Shared<SentNotification> notification = TribeMessage(game, TribeMessageType::ChatMessage);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     message.tribeId = tribe->tribeId;
     const bool isOwn = Random::Float() > 0.7f;
-    message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo(0, true);
+    message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo();
     if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
         TribeMemberTO& member = AddMember(*tribe, message.fromInfo, game.nowMs);
         member.wishTreePoints = Random::Below(500);
         message.joinedTribeMemberTO = member.Clone();
-        tribe->tribeBasicInfo->memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
         message.tribeBasicInfo = tribe->tribeBasicInfo->Clone();
     }
     TribeChatTO& chat = message.tribeChatTO.Ensure();
     chat.tribeChatId = NewGuid();
     chat.fromPlayerId = message.fromInfo->playerId;
     chat.tribeChatType = AnyOf(kKinds);
-    FillRequest(chat, game);
+    FillChat(chat, game);
     message.tribeChatType = chat.tribeChatType;
     if (chat.tribeChatType == TribeChatType::Text) message.message = chat.text;
     message.time = chat.time = timeMs != 0 ? timeMs : game.nowMs - Random::Below(kThreeDaysMs);
@@ -288,7 +258,7 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
 Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain) {
     const Shared<TribeTO> tribe = TribeOf(game);
     if (!tribe) return {};
-    Shared<SentNotification> notification = TribeMessage(TribeMessageType::WishTreeProgressUpdate, game);
+    Shared<SentNotification> notification = TribeMessage(game, TribeMessageType::WishTreeProgressUpdate);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     message.tribeId = tribe->tribeId;
     message.updatedTribeWishTreeTO = tribe->tribeWishTreeTO->Clone();
@@ -299,17 +269,12 @@ Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, i
     return notification;
 }
 
-Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeHelp what) {
-    const auto* lotto = EventThatAsks<FruitLottoTournamentMetaGameTemplate>(game.config);
-    const auto* jigsaw = EventThatAsks<JigsawLottoTournamentMetaGameTemplate>(game.config);
-    const bool isLotto = what == TribeHelp::Lotto;
-    if (isLotto ? !lotto : !jigsaw) return {};
-    const protobuf::Str currency = isLotto ? AnyOf(lotto->associatedCurrencies) : jigsaw->associatedCurrency;
-    const CurrencyTemplate* known = game.config.GetCurrencyById(currency);
-    if (!known) return {};
-    Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatLottoHelp, game);
-    notification->tribeMessageNotificationTO->fromInfo = CreateRandomPlayerInfo(0, true);
-    const std::vector<std::string> items{known->bindToTemplateId.str()};
-    notification->tribeMessageNotificationTO->rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
+Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeChatType asked) {
+    const CurrencyTemplate* currency = game.config.GetCurrencyById(AnythingToAskFor(asked, game.config));
+    if (!currency) return {};
+    Shared<SentNotification> notification = TribeMessage(game, TribeMessageType::ChatLottoHelp);
+    notification->tribeMessageNotificationTO->fromInfo = CreateRandomPlayerInfo();
+    const std::vector<std::string> items{currency->bindToTemplateId.str()};
+    notification->tribeMessageNotificationTO->rewardCrates.Add(MakeRewardCrate(game.config, items));
     return notification;
 }

@@ -24,8 +24,12 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type);
 Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_t timeMs);  // 0: in the last three days
 Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain);
-enum class TribeHelp : uint8_t { Lotto, Jigsaw };
-Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeHelp what);
+Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeChatType asked);
+
+// ---- To be filled in; each has an id of its own
+Shared<SentNotification> NewNotification(SentNotificationType type);
+Shared<SentNotification> FriendMessage(const OfflineGame& game, FriendMessageType type, Shared<PlayerInfoTO> from);
+Shared<SentNotification> TribeMessage(const OfflineGame& game, TribeMessageType type);
 
 // ---- What they talk about
 protobuf::Str AnyCard(const GameConfig& config);

@@ -1,7 +1,9 @@
 // What the red packets hold: drawn when a game begins, in the order in which they will be opened. The first one is
 // never empty.
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PacketProgress.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
@@ -14,40 +16,31 @@ using protobuf::Make;
 static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPickShufflePacketMetaGame& request,
                                                                 OfflineGame& game) {
     using Status = StartPickShufflePacketMetaGameStatus;
-    Shared<RespStartPickShufflePacketMetaGame> response = Make<RespStartPickShufflePacketMetaGame>();
-    const auto* event =
-        dynamic_cast<const PickShufflePacketMetaGameTemplate*>(game.config.GetMetaGameById(request.metaGameId));
-    if (!event || !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
-        response->status = Status::MetaGameNotAvailable;
-        return response;
+    const auto* event = game.FindEvent<PickShufflePacketMetaGameTemplate>(request.metaGameId);
+    if (!event || !game.IsRunning(*event)) {
+        return Refused(Status::MetaGameNotAvailable);
     }
-    Shared<MetaGameProgress> progress =
-        MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).Clone();
+    Shared<MetaGameProgress> progress = game.ProgressOf(*event).Clone();
     if (progress->lastClaimedLevel >= 0 && PacketProgress::Draws(*progress)) {
-        response->status = Status::GameStillInProgress;
-        return response;
+        return Refused(Status::GameStillInProgress);
     }
-    protobuf::MessageList<CurrencyAmount> price;
-    price.Add(request.useAlternativeCurrency ? event->alternativeCurrencyToPlay->Clone()
-                                             : Make<CurrencyAmount>(event->associatedCurrency, int64_t{1}));
-    if (!game.TakePrice(price)) {
-        response->status = Status::NotEnoughCurrency;
-        return response;
-    }
+    const CurrencyList price = request.useAlternativeCurrency ? ListOf(*event->alternativeCurrencyToPlay)
+                                                              : ListOf(event->associatedCurrency, 1);
+    if (!game.TakePrice(price)) return Refused(Status::NotEnoughCurrency);
     progress->lastClaimedLevel = 0;
     progress->roundsProgress.clear();
-    Shared<AdditionalMetaProgressInfo> draws = Make<AdditionalMetaProgressInfo>();
-    draws->id = "InitialData";
+    auto& draws = NoteOf(*progress, "InitialData").numbers;
+    draws.clear();
     protobuf::MessageList<PickWeight> prizes;
     for (const PickWeight& pick : event->pickWeights) {
         if (!pick.isLosingPick) prizes.Add(pick.Clone());
     }
     for (int32_t i = 0; i < event->amountOfPacket; ++i) {
         const PickWeight* drawn = i == 0 ? DrawByWeight(prizes) : DrawByWeight(event->pickWeights);
-        if (drawn) draws->numbers.push_back(drawn->id);
+        if (drawn) draws.push_back(drawn->id);
     }
-    progress->additionalProgressInfo.Put(draws->id, draws);
-    game.Owe([progress](PlayerTO& record) { record.coreInfo->metaGameProgress.Put(progress->id, progress->Clone()); });
+    game.Owe(*progress);
+    auto response = Make<RespStartPickShufflePacketMetaGame>();
     response->metaGameProgress = progress;
     return response;
 }

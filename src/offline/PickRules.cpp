@@ -10,19 +10,10 @@
 #include "schema/progress.h"
 
 static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, OfflineGame& game) {
-    Shared<RespPlayPickMeta> response = protobuf::Make<RespPlayPickMeta>();
-    const auto* event =
-        dynamic_cast<const PickOrBankMetaGameTemplate*>(game.config.GetMetaGameById(request.metaGameId));
-    if (!event) {
-        response->status = PlayPickMetaStatus::MetaGameNotAvailable;
-        return response;
-    }
-    const MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
-    if (progress.lastClaimedLevel < 0) {
-        response->status = PlayPickMetaStatus::NoGameInProgress;
-        return response;
-    }
+    const auto* event = game.FindEvent<PickOrBankMetaGameTemplate>(request.metaGameId);
+    if (!event) return Refused(PlayPickMetaStatus::MetaGameNotAvailable);
+    const MetaGameProgress& progress = game.ProgressOf(*event);
+    if (progress.lastClaimedLevel < 0) return Refused(PlayPickMetaStatus::NoGameInProgress);
     const int32_t factor = std::max(event->goldenRoundsFactor, 1);
     const bool isSafe =
         request.useSpecialToken || progress.roundsProgress.empty() || progress.lastClaimedLevel % factor == factor - 1;
@@ -31,24 +22,19 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
         if (!isSafe || !pick.isLosingPick) picks.Add(pick.Clone());
     }
     if (picks.empty()) throw RequestRefused("there is nothing to pick");
-    protobuf::MessageList<CurrencyAmount> lamp;
-    if (request.useSpecialToken) lamp.Add(protobuf::Make<CurrencyAmount>("PickOrBankSpecialToken", 1));
-    if (!game.TakePrice(lamp)) {
-        response->status = PlayPickMetaStatus::NotEnoughCurrency;
-        return response;
-    }
+    const CurrencyList lamp = request.useSpecialToken ? ListOf("PickOrBankSpecialToken", 1) : CurrencyList();
+    if (!game.TakePrice(lamp)) return Refused(PlayPickMetaStatus::NotEnoughCurrency);
+    auto response = protobuf::Make<RespPlayPickMeta>();
     const PickWeight& pick = *DrawByWeight(picks);
     response->pick = pick.Clone();
     const int32_t behind = request.useSpecialToken ? static_cast<int32_t>(event->pickWeights.size()) *
                                                          (std::max(event->specialTokenMultiplier, 2) - 1)
                                                    : 0;
-    game.Owe([event, round = pick.id + behind, isLost = bool(pick.isLosingPick), &config = game.config,
-              now = game.nowMs](PlayerTO& record) {
-        MetaGameProgress& played = MetaGameService::GetMetaGameProgress(record, *event, config, now);
+    game.Owe(*event, [round = pick.id + behind, isLost = pick.isLosingPick](MetaGameProgress& played) {
         played.roundsProgress.push_back(round);
         played.lastClaimedLevel = isLost ? -1 : static_cast<int32_t>(played.roundsProgress.size());
-        if (!isLost) PlayerCurrencyService().TopUpCurrency(*record.coreInfo, event->associatedTournamentCurrency, 1);
     });
+    if (!pick.isLosingPick) game.Owe(ListOf(event->associatedTournamentCurrency, 1));
     return response;
 }
 OFFLINE_ANSWER(PlayPickMeta, AnswerPick)

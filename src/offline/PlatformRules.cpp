@@ -1,9 +1,10 @@
-#include "offline/PlatformRules.h"
-
+// How the game server decides a turn on the platforms.
 #include "model/MetaGameService.h"
 #include "model/PlatformGame.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
+#include "offline/NextResults.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -23,40 +24,32 @@ const RandomResultWeight& ChooseRandomResultWeight(const protobuf::MessageList<R
     return *chosen;
 }
 
-Shared<RandomResultWeight> Draw(const protobuf::MessageList<RandomResultWeight>& results, PlatformState& state) {
-    if (state.forcedAmounts.empty()) return ChooseRandomResultWeight(results).Clone();
+Shared<RandomResultWeight> Draw(const protobuf::MessageList<RandomResultWeight>& results, OfflineGame& game) {
+    const auto steps = TakeFirst(game.memory.Of<NextResults>().platformSteps);
+    if (!steps) return ChooseRandomResultWeight(results).Clone();
     auto forced = protobuf::Make<RandomResultWeight>();
-    forced->amount = state.forcedAmounts.front();
-    state.forcedAmounts.pop_front();
+    forced->amount = *steps;
     return forced;
 }
 
 }  // namespace
 
 static Shared<RespPlayPlatformMetaGame> PlayPlatformGame(const ReqPlayPlatformMetaGame& request, OfflineGame& game) {
-    auto response = protobuf::Make<RespPlayPlatformMetaGame>();
-    const auto* event = dynamic_cast<const PlatformMetaGameTemplate*>(game.config.GetMetaGameById(request.metaGameId));
-    if (!event || !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
-        response->status = PlayPlatformMetaGameStatus::MetaGameNotAvailable;
-        return response;
+    const auto* event = game.FindEvent<PlatformMetaGameTemplate>(request.metaGameId);
+    if (!event || !game.IsRunning(*event)) {
+        return Refused(PlayPlatformMetaGameStatus::MetaGameNotAvailable);
     }
-    const MetaGameProgress& known = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    const MetaGameProgress& known = game.ProgressOf(*event);
     const int32_t from = known.lastClaimedLevel;
-    if (from < 0) {
-        response->status = PlayPlatformMetaGameStatus::NoGameInProgress;
-        return response;
+    if (from < 0) return Refused(PlayPlatformMetaGameStatus::NoGameInProgress);
+    if (!game.TakePrice(ListOf(event->associatedCurrency, 1))) {
+        return Refused(PlayPlatformMetaGameStatus::NotEnoughCurrency);
     }
-    CurrencyList price;
-    price.Add(protobuf::Make<CurrencyAmount>(event->associatedCurrency, 1));
-    if (!game.TakePrice(price)) {
-        response->status = PlayPlatformMetaGameStatus::NotEnoughCurrency;
-        return response;
-    }
+    auto response = protobuf::Make<RespPlayPlatformMetaGame>();
     response->metaGameProgress = known.Clone();
     MetaGameProgress& progress = *response->metaGameProgress;
     const bool isAtBoss = from >= event->totalPlatformAmount;
-    response->pick =
-        Draw(isAtBoss ? event->attackResultWeights : event->boardStepResultWeights, game.memory.Of<PlatformState>());
+    response->pick = Draw(isAtBoss ? event->attackResultWeights : event->boardStepResultWeights, game);
     progress.lastClaimedLevel = LevelAfter(*event, from, *response->pick);
     for (int32_t level = from; level <= progress.lastClaimedLevel; ++level) {
         const MetaGameReward* reward = event->passPlatformRewards.Find(level);
@@ -64,10 +57,8 @@ static Shared<RespPlayPlatformMetaGame> PlayPlatformGame(const ReqPlayPlatformMe
         response->rewardPlatforms.push_back(level);
         progress.roundsProgress.push_back(level);
     }
-    game.Owe(PlatformGame::Winnings(game.config, *std::as_const(game.player).coreInfo, *event, from, *response));
-    game.Owe([after = response->metaGameProgress](PlayerTO& record) {
-        record.coreInfo->metaGameProgress.Put(after->id, after->Clone());
-    });
+    game.Owe(PlatformGame::Winnings(game.config, game.Core(), *event, from, *response));
+    game.Owe(progress);
     return response;
 }
 OFFLINE_ANSWER(PlayPlatformMetaGame, PlayPlatformGame)

@@ -15,19 +15,17 @@ namespace {
 
 // The highest goal that is reached, not the one in progress.
 PurchaseRules::Currencies ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
-    PurchaseRules::Currencies content;
     const auto* bank = MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
-    if (!bank) return content;
+    if (!bank) return {};
     const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
     const PiggyBankGoal* reached = nullptr;
     for (const PiggyBankGoal& goal : bank->goals) {
         if (goal.pointsRequired <= saved) reached = &goal;
     }
-    if (!reached || reached->rewardKeys.empty()) return content;
+    if (!reached || reached->rewardKeys.empty()) return {};
     const CurrencyAmount* amount =
         config.GetRewardKeyCurrencyAmount(reached->rewardKeys[0], player.coreInfo->landProgress->landNumber);
-    if (amount) content.Add(amount->Clone());
-    return content;
+    return amount ? ListOf(*amount) : CurrencyList();
 }
 
 }  // namespace
@@ -51,27 +49,22 @@ PurchaseRules::Currencies PurchaseRules::ContentOf(const GameConfig& config, Pla
         return bundle ? bundle->currencies : Currencies();
     }
     if (product->name == "PiggyBankProduct") return ContentOfPiggyBank(config, player, nowMs);
-    Currencies content;
     const int64_t amount = product->GetRewardAmount(land, config);
     const protobuf::Str currency =
         product->name.empty() ? protobuf::Str(CurrencyId(product->currencyType)) : product->name;
-    if (amount > 0) content.Add(protobuf::Make<CurrencyAmount>(currency, amount));
-    return content;
+    return amount > 0 ? ListOf(currency, amount) : CurrencyList();
 }
 
 // Every receipt is good.
 static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurchase& request, OfflineGame& game) {
-    auto response = protobuf::Make<RespProcessInAppPurchase>();
     const std::string id = request.product ? request.product->iapId.str() : request.bundleProductId.str();
-    if (!PurchaseRules::IsSold(game.config, id)) {
-        response->status = ProcessInAppPurchaseRespStatus::Failure;
-        return response;
-    }
+    if (!PurchaseRules::IsSold(game.config, id)) return Refused(ProcessInAppPurchaseRespStatus::Failure);
+    auto response = protobuf::Make<RespProcessInAppPurchase>();
     response->purchaseTime = game.nowMs;
     response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);
     game.Owe(response->currenciesGained);
-    game.Owe([&config = game.config, id, ladder = request.ladderMetaGameId.str(), now = game.nowMs](PlayerTO& player) {
-        RecordPurchase(player, config, id, ladder, now);
+    game.Owe([id, ladder = request.ladderMetaGameId](const RecordNow& record) {
+        RecordPurchase(record.player, record.config, id, ladder, record.nowMs);
     });
     return response;
 }

@@ -17,9 +17,8 @@ using protobuf::Make;
 static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBundle& request,
                                                  const InGameCurrencyBundleProduct& bundle, OfflineGame& game) {
     using Status = PurchaseInGameLadderBundleStatus;
-    const auto* ladder =
-        dynamic_cast<const LadderMetaGameTemplate*>(game.config.GetMetaGameById(request.ladderMetaGameId));
-    if (!ladder || !MetaGameService::IsInProgress(game.player, game.config, *ladder, game.nowMs)) {
+    const auto* ladder = game.FindEvent<LadderMetaGameTemplate>(request.ladderMetaGameId);
+    if (!ladder || !game.IsRunning(*ladder)) {
         return Status::MetaGameEnded;
     }
     const auto isMeant = [&](const LadderStage& stage) { return !stage.inAppPurchase && stage.bundleId == bundle.id; };
@@ -28,30 +27,26 @@ static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBu
         const bool isAbove = std::ranges::any_of(ladder->stages | std::views::drop(reached), isMeant);
         return isAbove ? Status::NotReachedStage : Status::CompletedStage;
     }
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const PlayerCoreTO& core = game.Core();
     return PlayerCurrencyService().HasEnoughCurrency(core, bundle.cost) ? Status::NoError : Status::CurrenciesOutOfSync;
 }
 
 static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurchaseInGameLadderBundle& request,
                                                                  OfflineGame& game) {
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const PlayerCoreTO& core = game.Core();
     const InGameCurrencyBundleProduct* bundle = game.config.GetInGameCurrencyBundleById(request.bundleId);
     if (!bundle) throw RequestRefused("there is no bundle " + request.bundleId.str());
-    Shared<RespPurchaseInGameLadderBundle> response = Make<RespPurchaseInGameLadderBundle>();
-    response->status = StatusOf(request, *bundle, game);
-    if (response->status != PurchaseInGameLadderBundleStatus::NoError) return response;
+    const PurchaseInGameLadderBundleStatus status = StatusOf(request, *bundle, game);
+    if (status != PurchaseInGameLadderBundleStatus::NoError) return Refused(status);
     game.Owe(
         [cost = bundle->cost](PlayerTO& record) { PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost); });
     const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);
     if (content) game.Owe(content->currencies);
-    game.Owe(
-        [&config = game.config, content, ladder = request.ladderMetaGameId.str(), now = game.nowMs](PlayerTO& record) {
-            RecordEventPurchase(record, config, {}, ladder, now);
-            for (size_t i = 0; content && i < content->gachaIds.size(); ++i) {
-                PlayerService::AddChests(*record.gameData, content->gachaIds[i]);
-            }
-        });
-    return response;
+    game.Owe([content, ladder = request.ladderMetaGameId](const RecordNow& record) {
+        RecordEventPurchase(record.player, record.config, {}, ladder, record.nowMs);
+        if (content) PlayerService::AddChests(*record.player.gameData, content->gachaIds);
+    });
+    return Make<RespPurchaseInGameLadderBundle>();
 }
 OFFLINE_ANSWER(PurchaseInGameLadderBundle, AnswerLadderBundle)
 
@@ -77,8 +72,6 @@ OFFLINE_ANSWER(ClaimFacebookReward, AnswerFacebookReward)
 
 // Nobody gives out coupons for the offline game.
 static Shared<RespClaimCoupon> AnswerCoupon(const ReqClaimCoupon&, OfflineGame&) {
-    Shared<RespClaimCoupon> response = Make<RespClaimCoupon>();
-    response->status = ClaimCouponStatus::InvalidCoupon;
-    return response;
+    return Refused(ClaimCouponStatus::InvalidCoupon);
 }
 OFFLINE_ANSWER(ClaimCoupon, AnswerCoupon)

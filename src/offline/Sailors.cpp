@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/InventedPlayers.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
@@ -93,11 +93,7 @@ Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
     player->playerName =
         std::string(OneOf(kFirstNames, Chance(who, First))) + " " + OneOf(kLastNames, Chance(who, Last));
     player->playerIcon = FaceOf(static_cast<uint32_t>(1e6 * Chance(who, Face)));
-    const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
-    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
-    balance->currencyTemplateId = stars;
-    balance->amount = sailor.stars;
-    player->currencies.Put(stars, balance);
+    PlayerCurrencyService().TopUpCurrency(player->currencies, CurrencyType::Stars, sailor.stars);
     if (sailor.tribe >= 0) {
         player->tribeName = TribeName(sailor.tribe);
         player->tribeIcon = CrestOf(sailor.tribe);

@@ -3,10 +3,11 @@
 
 #include "config/ByLand.h"
 #include "config/GameConfig.h"
-#include "engine/device/Random.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "offline/Draws.h"
 #include "offline/NextResults.h"
-#include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
@@ -18,7 +19,7 @@ namespace {
 const ScratchCardRewardMatrix* PrizesOf(const ScratchCardMetaGameTemplate& event, const OfflineGame& game) {
     if (event.potentialCards.empty()) return nullptr;
     const std::string card = event.potentialCards[0].cardRewardsId.str() + "-";
-    return ByLand(std::as_const(game.player).coreInfo->landProgress->landNumber,
+    return ByLand(game.LandNumber(),
                   [&](int32_t land) { return game.config.scratchCardRewardMatrix.Find(card + std::to_string(land)); });
 }
 
@@ -34,12 +35,7 @@ std::vector<int32_t> DifferentNumbers(size_t count) {
 
 // Most cards bring nothing or one prize; all three is rare.
 int DrawMatches(OfflineGame& game) {
-    auto& next = game.memory.Of<NextResults>().scratchCardPrizes;
-    if (!next.empty()) {
-        const int forced = next.front();
-        next.pop_front();
-        return forced;
-    }
+    if (const auto forced = TakeFirst(game.memory.Of<NextResults>().scratchCardPrizes)) return *forced;
     constexpr int kPercent[] = {45, 40, 13, 2};
     int drawn = Random::Below(100), matches = 0;
     while (drawn >= kPercent[matches]) drawn -= kPercent[matches++];
@@ -49,33 +45,24 @@ int DrawMatches(OfflineGame& game) {
 }  // namespace
 
 static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& request, OfflineGame& game) {
-    auto response = protobuf::Make<RespPlayScratchCard>();
-    const auto* event =
-        dynamic_cast<const ScratchCardMetaGameTemplate*>(game.config.GetMetaGameById(request.scratchCardMetaGameId));
+    const auto* event = game.FindEvent<ScratchCardMetaGameTemplate>(request.scratchCardMetaGameId);
     const ScratchCardRewardMatrix* prizes = event ? PrizesOf(*event, game) : nullptr;
-    if (!prizes) {
-        response->status = ScratchCardStatus::InvalidMetaGame;
-        return response;
+    if (!prizes) return Refused(ScratchCardStatus::InvalidMetaGame);
+    if (!game.TakePrice(ListOf(CurrencyType::ScratchCard, 1))) {
+        return Refused(ScratchCardStatus::NoScratchCardsRemaining);
     }
-    protobuf::MessageList<CurrencyAmount> price;
-    price.Add(protobuf::Make<CurrencyAmount>("ScratchCard", 1));
-    if (!game.TakePrice(price)) {
-        response->status = ScratchCardStatus::NoScratchCardsRemaining;
-        return response;
-    }
+    auto response = protobuf::Make<RespPlayScratchCard>();
     const int fields = std::min(event->numberOfPrizes, static_cast<int32_t>(prizes->rewardKeys.size()));
     const int winning = event->numberOfwinningNumbers;
     const int matched = std::min({DrawMatches(game), winning, fields});
     std::vector<int> order(static_cast<size_t>(fields));  // of the prizes: those in front are won
     std::iota(order.begin(), order.end(), 0);
-    for (size_t left = order.size(); left > 1; --left) {
-        std::swap(order[left - 1], order[static_cast<size_t>(Random::Below(static_cast<int>(left)))]);
-    }
+    Shuffle(order);
     const std::vector<int32_t> numbers = DifferentNumbers(static_cast<size_t>(fields + winning - matched));
     for (int i = 0; i < winning; ++i) {
         response->matchingNumbers.push_back(numbers[static_cast<size_t>(i < matched ? i : fields + i - matched)]);
     }
-    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    const int32_t land = game.LandNumber();
     std::vector<Shared<ScratchCardReward>> spots;
     for (int i = 0; i < fields; ++i) {
         const CurrencyAmount* prize = game.config.GetRewardKeyCurrencyAmount(

@@ -7,6 +7,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/Turns.h"
 #include "offline/Draws.h"
+#include "offline/NextResults.h"
 #include "schema/combat.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
@@ -48,24 +49,18 @@ Machine MachineFor(const OfflineGame& game) {
 
 // The first turns of a player have results that are written down.
 Shared<const SpecificSlotResult> TakeForcedResult(OfflineGame& game) {
-    auto& forced = game.memory.Of<SpinState>().forcedResults;
-    if (forced.empty()) {
-        const auto& written = game.config.root->newPlayerConfig->tutorialSlotResults;
-        const auto used = static_cast<size_t>(std::max(game.player.gameData->usedTutorialSlotResults, 0));
-        return used < written.size() ? written.At(used) : Shared<SpecificSlotResult>();
-    }
-    const Shared<SpecificSlotResult> first = forced.front();
-    forced.pop_front();
-    return first;
+    if (const auto forced = TakeFirst(game.memory.Of<SpinState>().forcedResults)) return *forced;
+    const auto& written = game.config.root->newPlayerConfig->tutorialSlotResults;
+    const auto used = static_cast<size_t>(std::max(game.player.gameData->usedTutorialSlotResults, 0));
+    return used < written.size() ? written.At(used) : Shared<SpecificSlotResult>();
 }
 
 Shared<ResultWeighting> FindForcedResult(const Machine& machine, OfflineGame& game) {
     const Shared<const SpecificSlotResult> forced = TakeForcedResult(game);
     if (!forced) return {};
     const auto& known = machine.results;
-    const auto found = std::find_if(known.begin(), known.end(), [&](const ResultWeighting& result) {
-        return result.id == forced->slotWeightingId;
-    });
+    const auto found = std::ranges::find_if(
+        known, [&](const ResultWeighting& result) { return result.id == forced->slotWeightingId; });
     if (found == known.end()) return {};  // used up all the same; the spin goes on as any other
     Shared<ResultWeighting> result = (*found).Clone();
     for (const SymbolsRequiredInfo& symbol : std::as_const(forced->additionalRequiredSymbols)) {
@@ -94,9 +89,7 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
     }
     while (response.reelPositions.size() < kReels) {
         if (fillers.empty()) throw std::runtime_error("the reels have too few symbols");
-        const int chosen = Random::Below(static_cast<int>(fillers.size()));
-        response.reelPositions.push_back(fillers[static_cast<size_t>(chosen)]);
-        fillers.erase(fillers.begin() + chosen);  // three alike would promise a win
+        response.reelPositions.push_back(TakeAny(fillers));  // each once: three alike would promise a win
     }
 }
 
@@ -105,8 +98,7 @@ Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame
     if (result.reward) return result.reward->Clone();
     std::string key = result.id.str() + "z";
     std::erase(key, '-');
-    const CurrencyAmount* amount =
-        game.config.GetRewardKeyCurrencyAmount(key, game.player.coreInfo->landProgress->landNumber);
+    const CurrencyAmount* amount = game.config.GetRewardKeyCurrencyAmount(key, game.LandNumber());
     return amount ? amount->Clone() : Shared<CurrencyAmount>();
 }
 
@@ -114,8 +106,7 @@ Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame
 void ReplaceShieldsWithoutRoom(RespSpin& response, const OfflineGame& game) {
     const MaxShieldsConfig& rules = *game.config.root->maxShieldsConfig;
     const std::string shields = CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
-    const CurrencyAmount* owned = std::as_const(*game.player.coreInfo).currencies.Find(shields);
-    const int64_t room = std::max<int64_t>(rules.maxShields - (owned ? owned->amount : 0), 0);
+    const int64_t room = std::max<int64_t>(rules.maxShields - AmountOf(game.Core(), shields), 0);
     for (size_t i = 0; i < response.currencies.size() && rules.maxShields > 0; ++i) {
         CurrencyAmount& won = response.currencies[i];
         const int64_t tooMany = won.currencyTemplateId == shields ? won.amount - room : 0;
@@ -134,9 +125,7 @@ void ReplaceShieldsWithoutRoom(RespSpin& response, const OfflineGame& game) {
 
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     if (request.numOfSpins < 1) throw RequestRefused("nobody bets that");
-    CurrencyList price;
-    price.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), request.numOfSpins));
-    if (!game.TakePrice(price)) throw RequestRefused("no spins are left");
+    if (!game.TakePrice(ListOf(CurrencyType::Spins, request.numOfSpins))) throw RequestRefused("no spins are left");
     const Machine machine = MachineFor(game);
     const Shared<ResultWeighting> forced = FindForcedResult(machine, game);
     const ResultWeighting* drawn = forced ? &*forced : DrawByWeight(machine.results);
@@ -158,8 +147,8 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
         if (currency && currency->currencyType == CurrencyType::Standard)
             game.Count(StatType::CollectCoins, won.amount);
     }
-    game.Owe([&config = game.config, response, bet = int32_t(request.numOfSpins)](PlayerTO& record) {
-        NoteSlotTurn(record, config, bet, *response);
+    game.Owe([response, bet = request.numOfSpins](const RecordNow& record) {
+        NoteSlotTurn(record.player, record.config, bet, *response);
     });
     return response;
 }

@@ -15,8 +15,7 @@
 // Those of some people who are about as far as the player.
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
     constexpr size_t kPeople = 60, kSuggestions = 6;
-    const int64_t own =
-        PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    const int64_t own = AmountOf(game.Core(), CurrencyType::Stars);
     const Sailors sailors(game.config, game.nowMs);
     std::map<int64_t, Sailor> byDistance;
     for (size_t i = 0; i < kPeople; ++i) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Audits.h"
 #include "schema/currency.h"
 #include "schema/event_audits.h"
@@ -49,8 +50,7 @@ Shared<RespGetLeaderboard> BoardOf(OfflineGame& game, const protobuf::Str& event
     request.leaderboardType = LeaderboardType::Tournament;
     request.tournamentId = eventId;
     request.amount = tournament.EntriesPerLeaderboard();
-    const auto answer = AnswerRequest(GameRequestType::GetLeaderboard, protobuf::MessageWriter::ToBytes(request), game);
-    return answer ? protobuf::MessageReader::Read<RespGetLeaderboard>(*answer) : Make<RespGetLeaderboard>();
+    return AnswerLeaderboard(request, game);
 }
 // As the board stood in its last moment.
 Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentInfo& info,
@@ -106,7 +106,7 @@ protobuf::MessageList<CurrencyAmount> PrizesForPlace(const OfflineGame& game, co
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const TournamentRewards* row = tournament ? RowFor(*tournament, position) : nullptr;
-    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, game.Core());
     return row ? game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land)
                : protobuf::MessageList<CurrencyAmount>();
 }
@@ -137,15 +137,13 @@ void NoteTournaments(OfflineGame& game) {
         auto& infos = game.player.social->tournamentInfo;
         const TournamentInfo* known = infos.Find(event->id);
         if (known && known->endTime < game.nowMs && !known->rewarded) continue;  // its prizes come first
-        Shared<TournamentInfo> info = Make<TournamentInfo>();
-        info->id = event->id;
-        info->endTime = endTime;
-        const CurrencyAmount* points = game.player.coreInfo->currencies.Find(tournament->GetTournamentCurrencyID());
         const bool isSameRun = known && known->endTime == endTime;
-        info->leaderboard =
-            BoardName(event->id, endTime, points ? points->amount : 0, isSameRun ? CalledPlaceOf(*known) : 0);
-        info->rewarded = isSameRun && known->rewarded;
-        infos.Put(event->id, info);
+        const int32_t calledPlace = isSameRun ? CalledPlaceOf(*known) : 0;
+        const int64_t points = AmountOf(game.Core(), tournament->GetTournamentCurrencyID());
+        TournamentInfo& info = infos.Ensure(event->id, &TournamentInfo::id);
+        info.endTime = endTime;
+        info.leaderboard = BoardName(event->id, endTime, points, calledPlace);
+        info.rewarded = isSameRun && info.rewarded;
     }
 }
 

@@ -4,6 +4,8 @@
 
 #include "offline/Notifications.h"
 
+Shared<RespGetLeaderboard> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& game);  // Leaderboards.cpp
+
 // The board of the run that goes on now, once the player has enough points for it.
 void NoteTournaments(OfflineGame& game);
 

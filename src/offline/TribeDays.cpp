@@ -25,15 +25,12 @@ double DaysSince(int64_t timeMs, int64_t nowMs) {
 }
 
 Shared<TribeTO> OwnTribe(const OfflineGame& game) {
-    if (!PlayerHelper::IsPlayerInTribe(*std::as_const(game.player).coreInfo, game.config)) return {};
-    return game.player.tribeInfos.Get(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+    if (!PlayerHelper::IsPlayerInTribe(game.Core(), game.config)) return {};
+    return game.player.tribeInfos.Get(game.Core().playerTribeInfo->tribeId);
 }
 
 // ---- Who is in it
 
-void CountMembers(TribeTO& tribe) {
-    tribe.tribeBasicInfo.Ensure().memberAmount = static_cast<int32_t>(tribe.tribeMembers.size());
-}
 bool HasRoom(const TribeTO& tribe, const GameConfig& config) {
     return static_cast<int32_t>(tribe.tribeMembers.size()) < config.root->tribeConfig->maxMemberCapacity;
 }
@@ -44,7 +41,6 @@ Shared<TribeMemberTO> LetIn(TribeTO& tribe, const protobuf::Str& playerId, const
     if (!application || !application->accepted || !HasRoom(tribe, game.config)) return {};
     AddMember(tribe, application->playerInfo->Clone(), game.nowMs);
     tribe.tribeApplications.Erase(playerId);
-    CountMembers(tribe);
     return tribe.tribeMembers.Get(playerId);
 }
 void LetInLater(OfflineGame& game, const protobuf::Str& playerId) {
@@ -70,11 +66,9 @@ OFFLINE_AUDIT(TribeAccept, OnAccept)
 void OnRecruit(const TribeRecruitMemberAudit& audit, OfflineGame& game) {
     Shared<TribeTO> tribe = OwnTribe(game);
     if (!tribe || tribe->tribeMembers.Contains(audit.targetPlayerId)) return;
-    Shared<TribeMemberTO> invited = Make<TribeMemberTO>();
-    invited->playerId = audit.targetPlayerId;
-    invited->playerInfo = FindPlayer(game, audit.targetPlayerId);
-    invited->accepted = true;
-    tribe->tribeApplications.Put(invited->playerId, invited);
+    TribeMemberTO& invited = tribe->tribeApplications.Ensure(audit.targetPlayerId, &TribeMemberTO::playerId);
+    invited.playerInfo = FindPlayer(game, audit.targetPlayerId);
+    invited.accepted = true;
     LetInLater(game, audit.targetPlayerId);
 }
 OFFLINE_AUDIT(TribeRecruitMember, OnRecruit)
@@ -95,11 +89,9 @@ void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
         if (head.tribeVisibilityType == TribeVisibilityType::Open) {
             AddMember(tribe, player, game.nowMs - Random::Below(kMsInDay));
         } else {
-            Shared<TribeMemberTO> application = Make<TribeMemberTO>();
-            application->playerId = player->playerId;
-            application->playerInfo = player;
-            application->applyTime = game.nowMs;
-            tribe.tribeApplications.Put(player->playerId, application);
+            TribeMemberTO& application = tribe.tribeApplications.Ensure(player->playerId, &TribeMemberTO::playerId);
+            application.playerInfo = player;
+            application.applyTime = game.nowMs;
         }
     }
 }
@@ -183,12 +175,10 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
 
 void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
     const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
-    std::vector<protobuf::Str> old;
-    for (const TribeChatTO& chat : std::as_const(tribe).tribeChatList) {
+    for (const TribeChatTO& chat : tribe.tribeChatList) {
         const int64_t end = chat.time + rules.textMessageLifetimeHours * kMsInHour;
-        if (std::max(end, chat.expirationTime) < game.nowMs) old.push_back(chat.tribeChatId);
+        if (std::max(end, chat.expirationTime) < game.nowMs) tribe.tribeChatList.Erase(chat.tribeChatId);
     }
-    for (const protobuf::Str& id : old) tribe.tribeChatList.Erase(id);
 }
 
 }  // namespace
@@ -205,11 +195,7 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
         GoOn(*tribe, tribes, game);
         BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
     }
-    std::vector<protobuf::Str> accepted;
-    for (const TribeMemberTO& application : std::as_const(*tribe).tribeApplications) {
-        if (application.accepted) accepted.push_back(application.playerId);
-    }
-    for (const protobuf::Str& id : accepted) LetIn(*tribe, id, game);
+    for (const TribeMemberTO& application : tribe->tribeApplications) LetIn(*tribe, application.playerId, game);
     CountMembers(*tribe);
     NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
     TribeBasicInfo& head = *tribe->tribeBasicInfo;
@@ -226,10 +212,9 @@ void BringTribeUpToDate(OfflineGame& game) {
 }
 
 static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {
-    Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
     const Shared<TribeTO> known = game.player.tribeInfos.Get(request.tribeId);
-    if (!known) response->status = GetTribeUpdateStatus::NotFound;
-    if (!known) return response;
+    if (!known) return Refused(GetTribeUpdateStatus::NotFound);
+    auto response = Make<RespGetTribeUpdate>();
     response->tribeTO = UpToDate(known, game);
     game.Owe([tribe = response->tribeTO->Clone()](PlayerTO& record) { record.tribeInfos.Put(tribe->tribeId, tribe); });
     return response;

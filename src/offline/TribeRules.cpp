@@ -4,12 +4,12 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelp.h"
 #include "model/TribeHelper.h"
 #include "offline/Answers.h"
 #include "offline/Audits.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
-#include "offline/Gifts.h"
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
 #include "offline/TribeDays.h"
@@ -31,40 +31,36 @@ static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGa
     if (static_cast<int>(tribe.tribeMembers.size()) >= game.config.root->tribeConfig->maxMemberCapacity) return false;
     if (request.joinTribeType == JoinTribeType::JoinOpen) {
         return head.tribeVisibilityType == TribeVisibilityType::Open &&
-               PlayerCurrencyService().HasEnoughCurrency(*game.player.coreInfo, CurrencyType::Stars,
-                                                         head.minStarToJoin);
+               AmountOf(game.Core(), CurrencyType::Stars) >= head.minStarToJoin;
     }
     const auto& waiting = game.memory.Of<TribesThatWait>().byNotification;
     const auto letIn = waiting.find(request.notificationId.str());
     return letIn != waiting.end() && letIn->second == request.tribeId;
 }
 
+static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game) {
+    game.Owe([tribe](PlayerTO& record) {
+        record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
+        record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+    });
+}
+
 static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, OfflineGame& game) {
     constexpr int64_t kTalkHours = 12;  // of which a new member can read
     const PlayerTO& player = game.player;
-    Shared<RespJoinTribe> response = Make<RespJoinTribe>();
-    if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) {
-        response->status = JoinTribeStatus::Error;
-        return response;
-    }
+    if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) return Refused(JoinTribeStatus::Error);
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
     Shared<TribeTO> tribe = known ? known->Clone() : FindTribe(request.tribeId, game.config, game.nowMs);
-    if (!MayJoin(request, *tribe, game)) {
-        response->status = JoinTribeStatus::Error;
-        return response;
-    }
+    if (!MayJoin(request, *tribe, game)) return Refused(JoinTribeStatus::Error);
     game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
     InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * 3'600'000, player);
     TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
-    head.memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
-    head.starSum += PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    head.starSum += AmountOf(game.Core(), CurrencyType::Stars);
+    auto response = Make<RespJoinTribe>();
     response->jointedTribeTO = tribe;
-    game.Owe([tribe](PlayerTO& record) {
-        record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
-        record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
-    });
+    BecomeMember(tribe, game);
     return response;
 }
 OFFLINE_ANSWER(JoinTribe, AnswerJoinTribe)
@@ -85,8 +81,7 @@ struct TribesShown {
 
 void Suggest(RespGetOrSearchTribes& response, const InventedTribes& tribes, OfflineGame& game) {
     constexpr int kStep = 17;  // has no divisor in common with their number: all have their turn
-    const int64_t stars =
-        PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    const int64_t stars = AmountOf(game.Core(), CurrencyType::Stars);
     int& next = game.memory.Of<TribesShown>().next;
     std::vector<Shared<TribeTO>> suggested;
     const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->suggestionSize);
@@ -139,8 +134,8 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
     head.minStarToJoin = request.minStarToJoin;
     head.createTime = game.nowMs;
     head.isActive = true;
-    head.memberAmount = head.xpLevel = 1;
-    head.starSum = PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    head.xpLevel = 1;
+    head.starSum = AmountOf(game.Core(), CurrencyType::Stars);
     head.xpTournamentEndTime =
         TribeHelper::GetTribeXPTournamentEndTime(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
     tribe->leaderPlayerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
@@ -149,31 +144,23 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
     tree.startTime = game.nowMs;
     tree.progressivePoints = 50;  // a gift to begin with
     for (const WishTreeReward& reward : game.config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
-        Shared<TribeWishTreeRewardInfo> level = Make<TribeWishTreeRewardInfo>();
-        level->level = reward.level;
-        tree.regularRewardInfos.Put(reward.level, level);
+        tree.regularRewardInfos.Ensure(reward.level, &TribeWishTreeRewardInfo::level);
     }
     return tribe;
 }
 
 Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, OfflineGame& game) {
     Shared<RespCreateTribe> response = Make<RespCreateTribe>();
-    CurrencyList cost;
-    cost.Add(game.config.root->tribeConfig->createCost->Clone());
     if (request.tribeName.empty() || PlayerHelper::IsPlayerInTribe(*game.player.coreInfo, game.config)) {
         response->status = CreateTribeStatus::Error;
     } else if (InventedTribes(game.config, game.nowMs).FindByName(request.tribeName) >= 0) {
         response->status = CreateTribeStatus::TribeNameExist;
         response->tribeNameSuggestion = request.tribeName.str() + " 2";
-    } else if (!game.TakePrice(cost)) {
+    } else if (!game.TakePrice(ListOf(*game.config.root->tribeConfig->createCost))) {
         response->status = CreateTribeStatus::NotEnoughCurrency;
     } else {
-        const Shared<TribeTO> tribe = Found(request, game);
-        response->tribeTO = tribe;
-        game.Owe([tribe](PlayerTO& record) {
-            record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
-            record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
-        });
+        response->tribeTO = Found(request, game);
+        BecomeMember(response->tribeTO, game);
     }
     return response;
 }
@@ -228,31 +215,26 @@ static TribeMessageType KindOfAnswer(TribeChatType asked) {
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeChatTO& said) {
     constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
                                         "See you at the regatta."};
-    const TribeTO* tribe = game.player.tribeInfos.Find(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+    const TribeTO* tribe = game.player.tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
     std::vector<const TribeMemberTO*> others;
     for (const TribeMemberTO& member : tribe ? tribe->tribeMembers : protobuf::Table<protobuf::Str, TribeMemberTO>()) {
         if (member.playerId != game.player.playerId) others.push_back(&member);
     }
     if (others.empty()) return {};
     const TribeMemberTO& from = *AnyOf(others);
-    Shared<SentNotification> notification = Make<SentNotification>();
-    notification->notificationType = SentNotificationType::Tribe;
-    notification->notificationId = NewGuid();
-    TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
+    Shared<SentNotification> notification = TribeMessage(game, KindOfAnswer(said.tribeChatType));
+    TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     message.tribeId = tribe->tribeId;
-    message.time = game.nowMs;
     message.fromInfo = from.playerInfo->Clone();
-    message.messageType = KindOfAnswer(said.tribeChatType);
     if (message.messageType == TribeMessageType::ChatCardDonate) {
         message.gift.Add(said.requestedCurrency->Clone());
-        game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
         return notification;
     }
     if (message.messageType != TribeMessageType::ChatMessage) {
         const CurrencyTemplate* wanted = game.config.GetCurrencyById(said.requestedCurrency->currencyTemplateId);
         if (!wanted) return {};
         const std::vector<std::string> items{wanted->bindToTemplateId.str()};
-        message.rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
+        message.rewardCrates.Add(MakeRewardCrate(game.config, items));
         return notification;
     }
     TribeChatTO& answer = message.tribeChatTO.Ensure();
@@ -279,45 +261,22 @@ static void HelpWithEvent(const Shared<TribeChatTO>& asked, OfflineGame& game) {
     }
 }
 
-struct RequestLimits {
-    int32_t amount = 1, perDay = 0;
-};
-static RequestLimits LimitsOf(const TribeChatTO& asked, const GameConfig& config) {
-    const TribeChatConfig& rules = *config.root->tribeConfig->tribeChatConfig;
-    switch (asked.tribeChatType) {
-        case TribeChatType::CardRequest:
-            return {.perDay = rules.maxCardRequestPerDay};
-        case TribeChatType::LottoRequest:
-            return {rules.lottoAmountPerRequest, rules.maxLottoRequestPerDay};
-        case TribeChatType::ChristmasRequest:
-            return {rules.christmasAmountPerRequest, rules.maxChristmasRequestPerDay};
-        case TribeChatType::JigsawRequest:
-            return {rules.jigsawAmountPerRequest, rules.maxJigsawRequestPerDay};
-        default: {
-            const MetaGameTemplate* event = config.GetMetaGameById(asked.helpMetaId);
-            if (!event || !event->tribeHelpForMetaGameConfig) return {};
-            const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-            return {help.metaAmountPerRequest, help.maxMetaRequestPerDay};
-        }
-    }
-}
 static bool MayAsk(const TribeChatTO& asked, OfflineGame& game) {
     BeginDayWhenDue(game.Record());
-    const RequestLimits limits = LimitsOf(asked, game.config);
-    return asked.requestedCurrency && asked.requestedCurrency->amount <= limits.amount &&
-           RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs) < limits.perDay;
+    const TribeHelp rules = TribeHelpFor(asked, game.config);
+    return asked.requestedCurrency && asked.requestedCurrency->amount <= rules.wanted &&
+           RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs) < rules.perDay;
 }
 
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
-    Shared<RespTribeSendChatMessage> response = Make<RespTribeSendChatMessage>();
     const auto isAllowed = [&game](const TribeChatTO& asked) {
         if (!asked.text.IsNull() && asked.text.empty()) return false;
         return KindOfAnswer(asked.tribeChatType) == TribeMessageType::ChatMessage || MayAsk(asked, game);
     };
     if (!request.tribeChatInfo || !isAllowed(*request.tribeChatInfo)) {
-        response->status = TribeSendChatMessageStatus::Error;
-        return response;
+        return Refused(TribeSendChatMessageStatus::Error);
     }
+    auto response = Make<RespTribeSendChatMessage>();
     response->tribeChatInfo = request.tribeChatInfo->Clone();
     response->tribeChatInfo->tribeChatId = NewGuid();
     response->tribeChatInfo->fromPlayerId = game.player.playerId;
@@ -325,8 +284,8 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     if (answer != TribeMessageType::ChatMessage) {
         game.Owe([kind = request.tribeChatInfo->tribeChatType, event = request.tribeChatInfo->helpMetaId,
                   now = game.nowMs](PlayerTO& record) { ++RequestsToTribe(record, kind, event, now).done; });
-        const int64_t hours = game.config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
-        response->tribeChatInfo->expirationTime = game.nowMs + hours * 3'600'000;
+        response->tribeChatInfo->expirationTime =
+            game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * 3'600'000;
     }
     game.Owe([said = response->tribeChatInfo->Clone()](PlayerTO& record) { KeepTalk(*said, record); });
     if (answer != TribeMessageType::ChatMessage && answer != TribeMessageType::ChatCardDonate) {

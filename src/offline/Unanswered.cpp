@@ -2,7 +2,6 @@
 
 #include "model/Fights.h"
 #include "offline/Audits.h"
-#include "offline/Gifts.h"
 #include "schema/board_audits.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
@@ -38,7 +37,7 @@ bool NeedsAnswer(const SentNotification& notification) {
 
 }  // namespace
 
-static Shared<SentNotification> Find(OfflineGame& game, const protobuf::Str& notificationId) {
+Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId) {
     const Waiting& all = game.memory.Of<Unanswered>().all;
     for (size_t i = 0; i < all.size(); ++i) {
         if (all[i].notificationId == notificationId) return all.At(i);
@@ -47,12 +46,12 @@ static Shared<SentNotification> Find(OfflineGame& game, const protobuf::Str& not
 }
 
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification) {
-    if (!NeedsAnswer(*notification) || Find(game, notification->notificationId)) return;
+    if (!NeedsAnswer(*notification) || FindUnanswered(game, notification->notificationId)) return;
     game.memory.Of<Unanswered>().all.Add(notification);
 }
 
 Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
-    const Shared<SentNotification> answered = Find(game, notificationId);
+    const Shared<SentNotification> answered = FindUnanswered(game, notificationId);
     if (answered) std::erase(game.memory.Of<Unanswered>().all.elements, answered);
     return answered;
 }
@@ -70,15 +69,7 @@ std::string StoreUnanswered(OfflineGame& game) {
     return protobuf::MessageWriter::ToBytes(stored);
 }
 void RestoreUnanswered(OfflineGame& game, std::string_view bytes) {
-    const Shared<RespHeaders> stored = protobuf::MessageReader::Read<RespHeaders>(bytes);
-    game.memory.Of<Unanswered>().all = stored->notifications;
-    for (const SentNotification& notification : stored->notifications) {  // the server still has the cards to give
-        const SocialGiftNotificationTO* gift = notification.socialGiftNotificationTO.get();
-        const TribeMessageNotificationTO* donated = notification.tribeMessageNotificationTO.get();
-        auto& sent = game.memory.Of<SentGifts>().byNotification;
-        if (gift && gift->isCard) sent[notification.notificationId.str()] = gift->gift;
-        if (donated && !donated->gift.empty()) sent[notification.notificationId.str()] = donated->gift;
-    }
+    game.memory.Of<Unanswered>().all = protobuf::MessageReader::Read<RespHeaders>(bytes)->notifications;
 }
 
 // ---- What the client tells of them. A record of the server's own changes as the client's has.

@@ -9,8 +9,9 @@
 #include "offline/Notifications.h"
 
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification);  // nothing for the other kinds
-Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);  // null: it was before
-std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game);               // the oldest first
+Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId);  // null: none waits
+Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);    // null: it was before
+std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game);                 // the oldest first
 
 std::string StoreUnanswered(OfflineGame& game);
 void RestoreUnanswered(OfflineGame& game, std::string_view bytes);

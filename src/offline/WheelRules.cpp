@@ -13,7 +13,7 @@
 namespace {
 
 Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& game) {
-    const LandTemplate* land = game.config.GetLandById(game.player.coreInfo->landProgress->landNumber);
+    const LandTemplate* land = game.config.GetLandById(game.LandNumber());
     const WheelRewardInfo* set = land ? game.config.wheelRewardMatrix.Find(land->wheelRewardSetId) : nullptr;
     std::vector<const WheelReward*> prizes;
     for (size_t i = 0; set && i < set->wheelRewards.size(); ++i) {
@@ -22,9 +22,8 @@ Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& 
         prizes.push_back(&prize);
     }
     if (prizes.empty()) throw RequestRefused("the wheel of this land has no prizes");
-    CurrencyList price;
-    price.Add(protobuf::Make<CurrencyAmount>(request.isGoldSpinner ? "LuckySpinGoldTicket" : "LuckySpinFreeTicket", 1));
-    if (!game.TakePrice(price)) throw RequestRefused("no ticket is left");
+    const char* const ticket = request.isGoldSpinner ? "LuckySpinGoldTicket" : "LuckySpinFreeTicket";
+    if (!game.TakePrice(ListOf(ticket, 1))) throw RequestRefused("no ticket is left");
 
     auto response = protobuf::Make<RespSpinWheel>();
     response->spinTime = game.nowMs;

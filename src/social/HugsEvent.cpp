@@ -19,7 +19,7 @@ public:
             const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
                 *context.player, event, context.Config(), context.serverTime->NowMs());
             if (progress.lastClaimedLevel >= 1) return closed();
-            if (auto* popup = context.rootUI->Open<HugsInfoPopup>(event, true)) popup->AddCloseAction(closed);
+            if (auto* popup = context.rootUI->Open<HugsInfoPopup>(event)) popup->AddCloseAction(closed);
             return;
         }
         auto* popup = context.rootUI->OpenFrom<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);

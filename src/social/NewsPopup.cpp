@@ -6,7 +6,7 @@
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
-#include "game/combat/RevengeRules.h"
+#include "game/combat/FightRules.h"
 #include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"

@@ -11,7 +11,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/PlayerPrefsService.h"
-#include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "devtools/console/ConsoleLog.h"
@@ -21,8 +20,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "events/tournament/TournamentRewardsNotificationListener.h"
-#include "game/combat/AttackNotificationListener.h"
-#include "game/combat/RaidNotificationListener.h"
+#include "game/combat/FightNotifications.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/social.h"
@@ -30,14 +28,13 @@
 #include "social/FriendMessageNotificationListener.h"
 #include "social/SocialGiftNotificationListener.h"
 #include "start/GameRestart.h"
-#include "start/LoginDialog.h"
 #include "start/Services.h"
 #include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
-UI_TEMPLATE(Game, rootUI, musicPlayer, particleAnimator, canvas)
+UI_TEMPLATE(Game, rootUI, musicPlayer, particleAnimator)
 
 namespace {
 void LogInactivity(const std::string& what) {
@@ -110,15 +107,7 @@ void Game::OnStorageTrouble(const DeviceError& error) {
 
 Routine Game::Init_Routine() {
     co_await NextFrame{};
-    const Object* prefab = globalContext->prefabPool->LoadPrefab(LoginDialog::kTemplate);
-    if (!prefab) throw std::runtime_error("no login dialog");
-    auto* loginDialog = Instantiate<LoginDialog>(*prefab, canvas.get());
-    loginDialog->InitDependencies(*globalContext);
-    rootUI->BindDialog(*loginDialog);
-    loginDialog->object->MoveToBack();  // later dialogs are drawn above it
-    const Ref<LoginDialog> shown = loginDialog;
-    co_await NextFrame{};
-    globalContext->CacheAssets(shown, {});
+    globalContext->gameReloader->ReShowLoginPage();
     ListenToNotifications();
 }
 

@@ -29,7 +29,6 @@ private:
     Ref<RootUI> rootUI;
     Ref<MusicPlayer> musicPlayer;
     Ref<ParticleCurrencyAnimator> particleAnimator;
-    Ref<Object> canvas;
 
     void StartMeasuring();
     void OnConversionData(const std::string& json);  // which link has brought the player, at any time

@@ -7,16 +7,11 @@
 UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookLoginRewardCurrencyDisplay)
 
 void GuestLoginConfirmationPopup::Init(Action onGuestLoginClicked, Action onFacebookLoginClicked) {
-    Choose(*guestButton, std::move(onGuestLoginClicked));
-    Choose(*facebookButton, std::move(onFacebookLoginClicked));
+    guestButton->onClick.Add(std::move(onGuestLoginClicked));
+    facebookButton->onClick.Add(std::move(onFacebookLoginClicked));
     const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
     if (!reward) return;
     facebookLoginRewardCurrencyDisplay->InitDependencies(*globalContext);
     facebookLoginRewardCurrencyDisplay->ShowCurrency(
         *reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
-}
-
-void GuestLoginConfirmationPopup::Choose(CustomButton& button, Action choice) {
-    button.SetAction(Action::To<&GuestLoginConfirmationPopup::Close>(this));
-    button.onClick.Add(std::move(choice));
 }

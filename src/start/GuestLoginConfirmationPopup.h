@@ -12,13 +12,7 @@ public:
 
     void Init(Action onGuestLoginClicked, Action onFacebookLoginClicked);
 
-    PopupSize Size() const override { return {0.8f, 0.43f}; }
-    std::string GetTitleText() const override { return Translate("Standard_ConfirmationQuery"); }
-    std::string GetPopupID() const override { return "GuestLoginConfirmationPopup"; }
-
 private:
     Ref<CustomButton> guestButton, facebookButton;
     Ref<CurrencyDisplay> facebookLoginRewardCurrencyDisplay;
-
-    void Choose(CustomButton& button, Action choice);
 };

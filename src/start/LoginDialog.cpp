@@ -26,8 +26,9 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LoginDialog, idText, loadingBarLabel, facebookLoginRewardAmountText, childCanvas, fader, buttonsParent,
-            loadingBarParent, guestIdParent, btnGuestLogin, btnFacebookLogin, btnMockLogin, btnNetwork, btnLanguage,
-            loadingBar, hostTxt, guestIdTxt, productionGraphicChanger, networkGraphicChanger, animator, loadingTimeSecs)
+            loadingBarParent, guestIdParent, btnLanguage, loadingBar, hostTxt, guestIdTxt, productionGraphicChanger,
+            networkGraphicChanger, animator, loadingTimeSecs)
+UI_CALLS(LoginDialog, MockLogin, OnNetworkClicked, GuestLogin, FacebookLogin, OnLanguageClicked)
 UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}})
 
 namespace {
@@ -44,14 +45,9 @@ void LoginDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     ShowTexts();
     ShowIds();
-    btnLanguage->SetAction<&LoginDialog::OnLanguageClicked>(this);
     if (purpose == Purpose::Reload) return Reload();
     if (purpose == Purpose::Background) return loadingBarParent->SetActive(false);
-    const SecureStorage& accounts = *context.secureStorage;
-    const bool isKnown =
-        !accounts.GetGuestUserId().empty() || !accounts.GetFacebookId().empty() || !accounts.GetAppleId().empty();
-    loginStraightAway = isKnown && !HasDeveloperInput();
-    if (!loginStraightAway) SetUpButtons();
+    loginStraightAway = context.secureStorage->HasAccount() && !HasDeveloperInput();
 }
 
 LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
@@ -113,30 +109,19 @@ void LoginDialog::OnLanguageClicked() {
 
 // ---- Buttons
 
-void LoginDialog::SetUpButtons() {
-    productionGraphicChanger->SetActive(!HasDeveloperInput());
-    networkGraphicChanger->SetActive(!HasDeveloperInput());
-    btnMockLogin->SetAction<&LoginDialog::MockLogin>(this);
-    btnNetwork->SetAction<&LoginDialog::OnNetworkClicked>(this);
-    btnGuestLogin->SetAction<&LoginDialog::GuestLogin>(this);
-    btnFacebookLogin->SetAction<&LoginDialog::FacebookLogin>(this);
-}
-
 void LoginDialog::OnNetworkClicked() {
     networkGraphicChanger->SetActive(!networkGraphicChanger->IsActive());
 }
 
 void LoginDialog::ShowLoginButtons() {
-    if (loginStraightAway) {
-        Login();
-    } else {
-        EnableLoginButtons();
-    }
+    loginStraightAway ? Login() : EnableLoginButtons();
 }
 
 void LoginDialog::EnableLoginButtons() {
     loadingBarParent->SetActive(false);
     guestIdParent->SetActive(HasDeveloperInput());
+    productionGraphicChanger->SetActive(!HasDeveloperInput());
+    networkGraphicChanger->SetActive(!HasDeveloperInput());
     SetButtonsActive(true);
     animator->SetTrigger("ShowButtons");
 }
@@ -148,7 +133,6 @@ void LoginDialog::SetButtonsActive(bool areActive) {
 void LoginDialog::HandleCancelledLogin() {
     loaded = true;
     loginStraightAway = false;
-    SetUpButtons();
     EnableLoginButtons();
 }
 
@@ -164,31 +148,28 @@ void LoginDialog::SetHosts() {
     DebugServer::Choose(globalContext->buildConfig->netConfig.host);
 }
 
-void LoginDialog::BeginLogin() {
+void LoginDialog::BeginLogin(const LoginWay& way) {
     if (HasDeveloperInput()) SetHosts();
     loaded = true;
     SetButtonsActive(false);
     loadingBar->SetValue(0);
     UpdateLoadingLabel("Login_Loading");
+    NetLoginSequence::GetInstance(*globalContext).Login(way);
 }
 
 void LoginDialog::Login() {
-    BeginLogin();
     const SecureStorage& accounts = *globalContext->secureStorage;
-    NetLoginSequence::GetInstance(*globalContext)
-        .Login({.tryFacebook = !accounts.GetFacebookId().empty(), .tryApple = !accounts.GetAppleId().empty()});
+    BeginLogin({.tryFacebook = !accounts.GetFacebookId().empty(), .tryApple = !accounts.GetAppleId().empty()});
 }
 void LoginDialog::FacebookLogin() {
-    BeginLogin();
-    NetLoginSequence::GetInstance(*globalContext).Login({.tryFacebook = true});
+    BeginLogin({.tryFacebook = true});
 }
 void LoginDialog::GuestLogin() {
     globalContext->rootUI->Open<GuestLoginConfirmationPopup>(Action::To<&LoginDialog::ProceedGuestLogin>(this),
                                                              Action::To<&LoginDialog::FacebookLogin>(this));
 }
 void LoginDialog::ProceedGuestLogin() {
-    BeginLogin();
-    NetLoginSequence::GetInstance(*globalContext).Login({.guestID = guestIdTxt->GetText()});
+    BeginLogin({.guestID = guestIdTxt->GetText()});
 }
 void LoginDialog::MockLogin() {
     SetButtonsActive(false);
@@ -205,7 +186,7 @@ void LoginDialog::UpdateLoadingProgress(float progressValue) {
 }
 
 void LoginDialog::UpdateLoadingLabel(const std::string& labelID) {
-    UploadLoadingText(globalContext->localisation->GetTranslation(labelID));
+    UploadLoadingText(Translate(labelID));
     loadingBarParent->SetActive(true);
 }
 void LoginDialog::UploadLoadingText(const std::string& text) {

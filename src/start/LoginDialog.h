@@ -13,6 +13,7 @@ class GraphicChanger;
 class Slider;
 class SubCanvas;
 class TextInput;
+struct LoginWay;
 
 class LoginDialog final : public LoginDialogBase {
     UI_COMPONENT(LoginDialog, LoginDialogBase)
@@ -46,7 +47,7 @@ private:
     Ref<SubCanvas> childCanvas;
     Ref<GUIFader> fader;
     Ref<Object> buttonsParent, loadingBarParent, guestIdParent;
-    Ref<CustomButton> btnGuestLogin, btnFacebookLogin, btnMockLogin, btnNetwork, btnLanguage;
+    Ref<CustomButton> btnLanguage;
     Ref<Slider> loadingBar;
     Ref<TextInput> hostTxt, guestIdTxt;
     Ref<GraphicChanger> productionGraphicChanger, networkGraphicChanger;
@@ -63,17 +64,15 @@ private:
     void ShowTexts();
     void ShowIds();
     void Reload();
-    void SetUpButtons();
     void ShowLoginButtons();
     void EnableLoginButtons();
     void SetButtonsActive(bool areActive);
-    void BeginLogin();
+    void BeginLogin(const LoginWay& way);
     void SetHosts();
     bool HasDeveloperInput() const;
     Routine LoadingTask();
     Routine FinishContentTask();
 
-    Ref<GlobalContext> globalContext;
     Purpose purpose = Purpose::Login;
     Action onContentFinished;
     bool loaded = false;  // the first sprite sheets are here, or nobody waits for them any more

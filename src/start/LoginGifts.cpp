@@ -54,9 +54,7 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
         co_await NextFrame{};
     } while (main && !TutorialSteps::MayLessonBegin(*context));
     if (!main) co_return;  // there is a new login, perhaps of somebody else
-    const Object* prefab = context->prefabPool->LoadPrefab("CharacterMessageBubble");
-    const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context->rootUI->DialogLayer());
-    bubble->InitDependencies(*context);
+    const Ref bubble = CharacterMessageBubble::Create(*context, context->rootUI->DialogLayer());
     bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
                         {bubble.get(), [bubble] { bubble->object->Destroy(); }});
     ShowRewards(*context, {.currencies = rewards, .heldBack = waiting, .showRewardCard = false});

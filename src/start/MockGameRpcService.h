@@ -9,6 +9,7 @@
 #include "net/GameRpcService.h"
 #include "offline/Answers.h"
 #include "offline/Notifications.h"
+#include "schema/model_types.h"
 
 // How the server behaves, so that screens can be tried with a bad one.
 struct ServerTrouble {
@@ -38,8 +39,8 @@ public:
     void SendTribeNotification(TribeMessageType type) { Tell(GenerateTribeNotification, type); }
     void CreateRandomTribeChatNotification(int64_t timeMs) { Tell(GenerateTribeChatNotification, timeMs); }
     void CreateWishTreeProgressUpdateNotification(int64_t points) { Tell(GenerateWishTreeNotification, points); }
-    void SendNewTribeChatLottoHelpNotification() { Tell(GenerateTribeHelpNotification, TribeHelp::Lotto); }
-    void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeHelp::Jigsaw); }
+    void SendNewTribeChatLottoHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::LottoRequest); }
+    void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::JigsawRequest); }
 
     void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
     static std::string PlayerFile();

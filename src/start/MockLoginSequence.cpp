@@ -6,16 +6,14 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "config/ByLand.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
-#include "offline/AdvertRules.h"
 #include "offline/InventedPlayers.h"
-#include "offline/MailRules.h"
-#include "offline/NewGenerators.h"
-#include "offline/NewPlayer.h"
+#include "offline/Logins.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
 #include "schema/friends.h"
@@ -107,11 +105,8 @@ void MockLoginSequence::GiveOfflineRewards() {
     const int64_t exitTime = ExitFiles::ReadExitTime();
     const int64_t away = globalContext->serverTime->NowMs() - exitTime;
     if (exitTime == 0 || away <= DateUtils::MinutesToMillis(config.root->minsOfflineBeforeGettingReward)) return;
-    const OfflineRewards* best = nullptr;
-    for (const OfflineRewards& row : config.offlineRewards) {
-        const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
-        if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
-    }
+    const OfflineRewards* best = ByLand(globalContext->player->coreInfo->landProgress->landNumber,
+                                        [&](int32_t land) { return config.offlineRewards.Find(land); });
     if (!best) return;
     globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, best->rewards);
     LoginGifts::QueueOfflineRewards(*globalContext, best->rewards);

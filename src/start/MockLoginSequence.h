@@ -2,7 +2,7 @@
 // the build, and opens the main screen.
 #pragma once
 
-#include "offline/DailyRules.h"
+#include "offline/Logins.h"
 #include "start/LoginSequence.h"
 
 class MockLoginSequence final : public LoginSequence {

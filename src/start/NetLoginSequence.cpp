@@ -68,8 +68,7 @@ Routine CacheFacebookLeaderboard(Ref<GlobalContext> context) {
 }  // namespace
 
 void NetLoginSequence::Login(const LoginWay& way) {
-    const SecureStorage& accounts = *globalContext->secureStorage;
-    firstLogin = accounts.GetGuestUserId().empty() && accounts.GetFacebookId().empty() && accounts.GetAppleId().empty();
+    firstLogin = !globalContext->secureStorage->HasAccount();
     AnalyticsHelper::LogLoadingStart(*globalContext);
     if (running.Running()) return;
     running = StartRoutine(LoginTask(way));
@@ -338,8 +337,7 @@ void NetLoginSequence::ShowMainDialog() {
           [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }}});
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;
-    const bool isPaid = player.stats && player.stats->fbClaimed;
-    if (FacebookService::IsFacebookLinked(*player.coreInfo) && !isPaid) {
+    if (FacebookService::IsFacebookLinked(*player.coreInfo) && !player.stats->fbClaimed) {
         NextLandRules::ClaimFacebookConnectionReward(*globalContext);
     }
 }

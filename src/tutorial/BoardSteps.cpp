@@ -6,6 +6,7 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/quests/QuestManager.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "tutorial/TutorialSteps.h"
@@ -39,7 +40,7 @@ Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
         const MergeGrid& board = Board();
         if (!item->CanMerge(*twin, config) && !twin->CanMerge(*item, config)) co_await GiveUp();
         Guide guide{.gesture = Guide::Drag, .targets = {ShownItem(board, item), ShownItem(board, twin)}};
-        guide.carried = config.GetMergeItemLevel(item->groupId, item->level)->iconName.str();
+        guide.carried = globalContext.mergeItemService->LevelOf(*item)->iconName.str();
         LightUpBoard(guide, board, {item, twin});
         auto dropped = std::make_unique<Witness>();
         Board().onMergeItemMoved.Add<&Witness::Note>(dropped.get());
@@ -73,27 +74,20 @@ Routine TutorialSteps::DoubleTap(Item item, std::string words) {
 // ---- Until something is there
 
 TutorialSteps::Item TutorialSteps::FindItem(std::string_view itemId, MergeItemStatus status) const {
-    const auto& items = globalContext.player->gameData->mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        const MergeItemTO& item = std::as_const(items)[i];
-        if (item.mergeItemStatus == status && item.bubbleStartTime == 0 && item.groupIdAndLevel() == itemId)
-            return items.At(i);
-    }
-    return {};
+    return globalContext.mergeItemService->FindItem([&](const MergeItemTO& item) {
+        return item.mergeItemStatus == status && item.bubbleStartTime == 0 && item.groupIdAndLevel() == itemId;
+    });
 }
 
 TutorialSteps::Item TutorialSteps::FindGenerator(std::string_view groupId) const {
-    const std::string wanted = std::string(groupId) + "-1";
-    const auto& items = globalContext.player->gameData->mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        const MergeItemTO& item = std::as_const(items)[i];
-        if (item.mergeItemStatus != MergeItemStatus::Open || !item.generatorInfo) continue;
-        const GeneratorTemplate* kind =
-            globalContext.Config().GetMergeGeneratorTemplate(item.generatorInfo->generatorId);
-        const auto brings = [&](const ItemWeight& weight) { return weight.groupIdAndLevel == wanted; };
-        if (kind && std::any_of(kind->itemWeights.begin(), kind->itemWeights.end(), brings)) return items.At(i);
-    }
-    return {};
+    const auto brings = [wanted = std::string(groupId) + "-1"](const ItemWeight& weight) {
+        return weight.groupIdAndLevel == wanted;
+    };
+    return globalContext.mergeItemService->FindItem([&](const MergeItemTO& item) {
+        if (item.mergeItemStatus != MergeItemStatus::Open || !item.generatorInfo) return false;
+        const auto* kind = globalContext.Config().GetMergeGeneratorTemplate(item.generatorInfo->generatorId);
+        return kind && std::ranges::any_of(kind->itemWeights, brings);
+    });
 }
 
 // Two that merge on the way to that level, the highest first.
@@ -114,11 +108,7 @@ static std::pair<Shared<MergeItemTO>, Shared<MergeItemTO>> FindTwins(const Globa
 }
 
 bool TutorialSteps::HasAnyOf(std::string_view groupId) const {
-    const auto isOne = [groupId](const MergeItemTO& item) {
-        return item.groupId == groupId && item.mergeItemStatus == MergeItemStatus::Open;
-    };
-    const auto& items = std::as_const(*globalContext.player).gameData->mergeItems;
-    return std::any_of(items.begin(), items.end(), isOne);
+    return !PlayerService::GetAllOpenMergeItemsInGroup(*globalContext.player->gameData, groupId).empty();
 }
 
 Routine TutorialSteps::Obtain(std::string itemId, std::string words, std::string wordsToGenerate) {

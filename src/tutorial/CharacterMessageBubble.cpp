@@ -16,6 +16,12 @@ UI_CALLS(CharacterMessageBubble, OnHidden)
 UI_TRIGGERS(CharacterMessageBubble, animator, {"Appear", {}}, {"Next", {}}, {"Disappear", {"OnHidden"}},
             {"DisappearTop", {"OnHidden"}})
 
+CharacterMessageBubble* CharacterMessageBubble::Create(GlobalContext& context, Object& parent, const char* path) {
+    auto* bubble = Instantiate<CharacterMessageBubble>(*context.prefabPool->LoadPrefab(path), &parent);
+    bubble->InitDependencies(context);
+    return bubble;
+}
+
 void CharacterMessageBubble::OnCreated() {
     background->SetAction<&CharacterMessageBubble::OnClick>(this);
     closeButton->SetAction<&CharacterMessageBubble::OnClick>(this);

@@ -1,7 +1,6 @@
 // A character speaks to the player, one text after the other. A tap brings the next one, and after the last it goes.
 //
-//     auto* bubble = Instantiate<CharacterMessageBubble>(*prefabPool->LoadPrefab("CharacterMessageBubble"), layer);
-//     bubble->InitDependencies(context);
+//     const Ref bubble = CharacterMessageBubble::Create(context, layer);
 //     bubble->ShowMessage(Translate("Tutorial_Build1"), "quest_builder", {.showBackground = true}, whenHidden);
 #pragma once
 
@@ -24,6 +23,8 @@ struct MessageLook {
 class CharacterMessageBubble final : public Component {
     UI_COMPONENT(CharacterMessageBubble, Component)
 public:
+    static CharacterMessageBubble* Create(GlobalContext& context, Object& parent,
+                                          const char* path = "CharacterMessageBubble");
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
 
     // In place of what is being said; the callback of that is dropped.

@@ -4,7 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
-#include "app/Pools.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/template/Values.h"
@@ -80,10 +79,9 @@ Routine IntroDialog::Read(Ref<IntroStage> stage, int number) {
     std::string words = texts.GetTranslation(key);
     if (number == lineNumberIncludingPlayerName) {
         words = texts.GetFormattedTranslation(key, PlayerService::GetPlayerName(texts, *globalContext->player));
-        const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubbleWithDefaultText");
-        defaultTextMessageBubble = Instantiate<CharacterMessageBubble>(*prefab, messageBubble->object->Parent());
+        defaultTextMessageBubble = CharacterMessageBubble::Create(*globalContext, *messageBubble->object->Parent(),
+                                                                  "CharacterMessageBubbleWithDefaultText");
         defaultTextMessageBubble->object->SetSiblingIndex(messageBubble->object->SiblingIndex() + 1);
-        defaultTextMessageBubble->InitDependencies(*globalContext);
         bubble = defaultTextMessageBubble;
     }
     if (!stage->eventAtStart.empty()) scene->SetTrigger(stage->eventAtStart);
@@ -119,7 +117,5 @@ void IntroDialog::OpenGame() {
         CloseImmediate();
         whenClosed();
     });
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    if (wave) return wave->Init(cover, {});
-    cover();
+    globalContext->rootUI->ShowScreenTransition()->Init(cover, {});
 }

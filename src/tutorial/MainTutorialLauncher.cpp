@@ -65,7 +65,7 @@ void MainTutorialLauncher::MarkTutorialAsDone(GlobalContext& context) {
 void MainTutorialLauncher::CompleteTutorial(GlobalContext& context) {
     const MainDialog* main = context.rootUI->GetMainDialog();
     if (auto* launcher = main ? main->object->Get<MainTutorialLauncher>() : nullptr) launcher->running.Stop();
-    if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    TutorialUIDialog::HideAll(context);
     if (UIDialog* talk = context.rootUI->GetDialog("TutorialMessageDialog")) talk->Close();
     if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) MarkTutorialAsDone(context);
 }
@@ -100,7 +100,7 @@ Routine MainTutorialLauncher::RunTutorial(GlobalContext* context) {
         context->rootUI->GetMainDialog()->mainMenu().CloseMenu();
         co_await stage->RunTutorial();
         stage->CompleteTutorialStage();
-        if (auto* overlay = context->rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+        TutorialUIDialog::HideAll(*context);
     }
     running = {};
     context->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::GameOpened);  // those have waited

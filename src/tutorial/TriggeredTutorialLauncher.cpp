@@ -137,11 +137,8 @@ Routine TriggeredTutorialLauncher::TeachOneAfterTheOther() {
 Routine TriggeredTutorialLauncher::Teach(TriggeredTutorialStage& stage) {
     globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
     co_await stage.RunTutorial();
-    HideOverlay();
+    TutorialUIDialog::HideAll(globalContext);
     stage.CompleteTutorialStage();
-}
-void TriggeredTutorialLauncher::HideOverlay() const {
-    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
 }
 
 // ---- For developers
@@ -151,7 +148,7 @@ void TriggeredTutorialLauncher::TeachNow(std::string_view flag) {
         std::unique_ptr<TriggeredTutorialStage> stage = make(globalContext);
         if (stage->tutorialFlag() != flag) continue;
         running.Stop();
-        HideOverlay();
+        TutorialUIDialog::HideAll(globalContext);
         running = globalContext.rootUI->GetMainDialog()->StartLastingRoutine(TeachFirst(std::move(stage)));
     }
 }

@@ -53,7 +53,6 @@ private:
     Routine TeachOneAfterTheOther();
     Routine TeachFirst(std::unique_ptr<TriggeredTutorialStage> stage);
     Routine Teach(TriggeredTutorialStage& stage);
-    void HideOverlay() const;
 
     GlobalContext& globalContext;
     std::vector<Lesson> lessons;  // those that the player has not had

@@ -133,5 +133,5 @@ void TutorialSteps::PointAt(Ref<Object> target) {
     hint->UpdatePointerPosition(*target);
 }
 void TutorialSteps::LetPlay() {
-    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    TutorialUIDialog::HideAll(globalContext);
 }

@@ -1,7 +1,6 @@
 #include "tutorial/TutorialUIDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/Pools.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TouchFilter.h"
 #include "game/board/MergePage.h"
@@ -19,9 +18,7 @@ UI_TEMPLATE(TutorialUIDialog, clickBlocker, highlightWindow, circularHighlightWi
 
 void TutorialUIDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-    messageBubble =
-        Instantiate<CharacterMessageBubble>(*context.prefabPool->LoadPrefab("CharacterMessageBubble"), object);
-    messageBubble->InitDependencies(context);
+    messageBubble = CharacterMessageBubble::Create(context, *object);
     messageBubble->object->Get<SubCanvas>()->overrideSorting = false;  // popups that open later lie above it
     clickBlocker->onRefused.Add<&TutorialUIDialog::OnTapRefused>(this);
     MainDialog* main = context.rootUI->GetMainDialog();
@@ -79,6 +76,10 @@ void TutorialUIDialog::HideAll() {
     HideGuide();
     clickBlocker->object->SetActive(false);
     if (mergeSuggestionController) mergeSuggestionController->SetEnabled(true);
+}
+
+void TutorialUIDialog::HideAll(const GlobalContext& context) {
+    if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
 }
 
 void TutorialUIDialog::Speak(std::vector<std::string> texts, const std::string& speaker, bool tappedAway) {

@@ -35,7 +35,9 @@ public:
     void ShowGuide(Guide shown);  // it follows its targets, wherever they go
     const Guide& ShownGuide() const { return guide; }
     void HideGuide();  // touches are still kept away: the next step comes
-    void HideAll();    // the player is free, and popups that wait may come
+    // The player is free, and popups that wait may come.
+    void HideAll();
+    static void HideAll(const GlobalContext& context);
     // Somebody speaks beside what is shown. A tap anywhere brings the next text, or else they stay until the next step.
     void Speak(std::vector<std::string> texts, const std::string& speaker, bool isTappedAway);
     bool IsSpeaking() const;

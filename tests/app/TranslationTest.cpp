@@ -206,14 +206,10 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
         double number;
         const char *format, *english, *german;
     } cases[] = {
-        {1234567, "", "1234567", "1234567"},
-        {0.5, "", "0.5", "0,5"},
-        {1234567, "N0", "1,234,567", "1.234.567"},
-        {-123456, "N0", "-123,456", "-123.456"},
-        {1234.5, "N2", "1,234.50", "1.234,50"},
-        {1234.5, "0.0", "1234.5", "1234,5"},
-        {1234.5, "#,##0.##", "1,234.5", "1.234,5"},
-        {7, "0.#", "7", "7"},
+        {1234567, "", "1234567", "1234567"},        {0.5, "", "0.5", "0,5"},
+        {1234567, "N0", "1,234,567", "1.234.567"},  {-123456, "N0", "-123,456", "-123.456"},
+        {1234.5, "N2", "1,234.50", "1.234,50"},     {1234.5, "0.0", "1234.5", "1234,5"},
+        {1234.5, "#,##0.##", "1,234.5", "1.234,5"}, {7, "0.#", "7", "7"},
     };
     const CultureInfo english("en-US"), german("de-DE");
     for (const auto& one : cases) {
@@ -249,7 +245,7 @@ TEST_F(TranslationTest, ArgumentsStandWhereTheTextWantsThem) {
         const char *format, *text;
     } cases[] = {
         {"{1} of {0}", "7 of Ann"}, {"{0}{0}", "AnnAnn"}, {"{{{1}}}", "{7}"},     {"[{0,5}]", "[  Ann]"},
-        {"[{0,-5}]", "[Ann  ]"},    {"{1:N1}", "7.0"},     {"{1,4:N1}!", " 7.0!"}, {"no argument", "no argument"},
+        {"[{0,-5}]", "[Ann  ]"},    {"{1:N1}", "7.0"},    {"{1,4:N1}!", " 7.0!"}, {"no argument", "no argument"},
     };
     for (const auto& one : cases) EXPECT_EQ(FormatText(one.format, {"Ann", 7}), one.text);
 }

@@ -19,43 +19,42 @@ double Kink(const std::vector<double>& sound, size_t at) {
     return std::abs(sound[at] - 2 * sound[at - 1] + sound[at - 2]);
 }
 
+const fs::path kScores = SOURCE_FOLDER "/content/sounds";
+
+std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(kScores)) {
+        if (entry.path().extension() != ".txt") continue;
+        names.push_back(entry.path().lexically_relative(kScores).replace_extension());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
 struct Heard {
-    std::string name;
+    explicit Heard(const std::string& name) {
+        std::ifstream in((kScores / name).string() + ".txt");
+        const std::string score = (std::ostringstream() << in.rdbuf()).str();
+        loops = score.find("\nloop\n") != std::string::npos;
+        if (const size_t at = score.find("\nlevel "); at != score.npos) level = std::stod(score.substr(at + 7));
+        Resources::SetFolder(ASSETS_FOLDER);
+        Sounds::Open("sounds", true);
+        const Sound sound = Sounds::Find(name);
+        length = static_cast<size_t>(std::lround(sound.Length() * 44100));
+        std::vector<float> stereo((length + (loops ? 1000 : 0)) * 2);
+        Sounds::Play(sound, {.loop = loops});
+        Sounds::Mix(stereo.data(), static_cast<int>(stereo.size() / 2));
+        Sounds::Close();
+        for (size_t i = 0; i < stereo.size(); i += 2) {
+            left.push_back(stereo[i]);
+            right.push_back(stereo[i + 1]);
+        }
+    }
     double level = 0;   // as its score says, in decibels below the loudest
     size_t length = 0;  // of the sound; a loop is heard for a little longer
+    bool loops = false;
     std::vector<double> left, right;
-    bool Loops() const { return left.size() > length; }
 };
-
-std::vector<Heard> AllSounds() {
-    std::vector<Heard> sounds;
-    Resources::SetFolder(ASSETS_FOLDER);
-    Sounds::Open("sounds", true);
-    const fs::path scores = SOURCE_FOLDER "/content/sounds";
-    for (const auto& entry : fs::recursive_directory_iterator(scores)) {
-        if (entry.path().extension() != ".txt") continue;
-        std::ifstream in(entry.path());
-        const std::string score = (std::ostringstream() << in.rdbuf()).str();
-        const bool loops = score.find("\nloop\n") != std::string::npos;
-        Heard heard{.name = entry.path().lexically_relative(scores).replace_extension()};
-        if (const size_t level = score.find("\nlevel "); level != score.npos)
-            heard.level = std::stod(score.substr(level + 7));
-        const Sound sound = Sounds::Find(heard.name);
-        heard.length = static_cast<size_t>(std::lround(sound.Length() * 44100));
-        std::vector<float> stereo((heard.length + (loops ? 1000 : 0)) * 2);
-        const VoiceHandle voice = Sounds::Play(sound, {.loop = loops});
-        Sounds::Mix(stereo.data(), static_cast<int>(stereo.size() / 2));
-        voice.Stop();
-        Sounds::Advance(1);
-        for (size_t i = 0; i < stereo.size(); i += 2) {
-            heard.left.push_back(stereo[i]);
-            heard.right.push_back(stereo[i + 1]);
-        }
-        sounds.push_back(std::move(heard));
-    }
-    Sounds::Close();
-    return sounds;
-}
 
 // The loudest fifth of a second to the ear (ITU-R BS.1770), in LUFS.
 double Loudness(const Heard& sound) {
@@ -83,42 +82,48 @@ double Loudness(const Heard& sound) {
     return 10 * std::log10(most / kWindow) - .691;
 }
 
+void ExpectItIsHeardAndNeverClips(const Heard& sound) {
+    double power = 0, peak = 0, sum = 0;
+    for (const auto* channel : {&sound.left, &sound.right}) {
+        for (const double sample : *channel) {
+            power += sample * sample;
+            sum += sample;
+            peak = std::max(peak, std::abs(sample));
+        }
+    }
+    const double count = static_cast<double>(sound.left.size() * 2);
+    EXPECT_LT(20 * std::log10(peak), -3);
+    EXPECT_GT(10 * std::log10(power / count), -40);
+    EXPECT_LT(std::abs(sum / count), .003) << "it is off its middle";
+}
+
+void ExpectNoClickAtItsEnds(const Heard& sound) {
+    for (const auto* channel : {&sound.left, &sound.right}) {
+        if (!sound.loops) {
+            EXPECT_LT(std::abs(channel->front()), .02);  // the codec smears a hard attack
+            EXPECT_LT(std::abs(channel->back()), .01);
+            continue;
+        }
+        double before = .004;  // the start may be an attack, the end is calm
+        for (size_t i = 1; i < 400; ++i) before = std::max(before, Kink(*channel, sound.length - i));
+        EXPECT_LT(std::max(Kink(*channel, sound.length), Kink(*channel, sound.length + 1)), 2 * before);
+    }
+}
+
+class SoundTest : public testing::TestWithParam<std::string> {};
+
 }  // namespace
 
-TEST(Sounds, OfOneLevelAreEquallyLoud) {
-    for (const Heard& sound : AllSounds()) EXPECT_NEAR(Loudness(sound), -13 + sound.level, 1) << sound.name;
+TEST_P(SoundTest, IsAsLoudAsItsLevelSaysAndHasNoFlaw) {
+    const Heard sound(GetParam());
+    ASSERT_GT(sound.length, 4000u);
+    EXPECT_NEAR(Loudness(sound), -13 + sound.level, 1);
+    ExpectItIsHeardAndNeverClips(sound);
+    ExpectNoClickAtItsEnds(sound);
 }
-
-TEST(Sounds, AreHeardAndNeverClip) {
-    for (const Heard& sound : AllSounds()) {
-        ASSERT_GT(sound.length, 4000u) << sound.name;
-        double power = 0, peak = 0, sum = 0;
-        for (const auto* channel : {&sound.left, &sound.right}) {
-            for (const double sample : *channel) {
-                power += sample * sample;
-                sum += sample;
-                peak = std::max(peak, std::abs(sample));
-            }
-        }
-        const double count = static_cast<double>(sound.left.size() * 2), loudness = 10 * std::log10(power / count);
-        EXPECT_LT(20 * std::log10(peak), -3) << sound.name;
-        EXPECT_GT(loudness, -40) << sound.name;
-        EXPECT_LT(std::abs(sum / count), .003) << sound.name << " is off its middle";
-    }
-}
-
-TEST(Sounds, StartAndEndWithoutAClick) {
-    for (const Heard& sound : AllSounds()) {
-        for (const auto* channel : {&sound.left, &sound.right}) {
-            if (!sound.Loops()) {
-                EXPECT_LT(std::abs(channel->front()), .02) << sound.name;  // the codec smears a hard attack
-                EXPECT_LT(std::abs(channel->back()), .01) << sound.name;
-                continue;
-            }
-            double before = .004;  // the start may be an attack, the end is calm
-            for (size_t i = 1; i < 400; ++i) before = std::max(before, Kink(*channel, sound.length - i));
-            EXPECT_LT(std::max(Kink(*channel, sound.length), Kink(*channel, sound.length + 1)), 2 * before)
-                << sound.name;
-        }
-    }
-}
+INSTANTIATE_TEST_SUITE_P(All, SoundTest, testing::ValuesIn(Names()), [](const auto& info) {
+    std::string name = info.param;
+    std::replace_if(
+        name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
+    return name;
+});

@@ -69,7 +69,8 @@ DrawRun::~DrawRun() {
 }
 
 void DrawRun::Start(bool pictures) {
-    app.reset();  // one at a time
+    app.reset();         // one at a time
+    Templates::Clear();  // those in the folder may be others now
     app = std::make_unique<App>(AppSettings{
         .assetsFolder = folder, .dataFolder = folder + "/data", .width = 216, .height = 384, .pictures = pictures});
 }

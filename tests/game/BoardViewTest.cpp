@@ -151,7 +151,6 @@ TEST_F(BoardViewTest, TokensFlyOneAfterTheOther) {
                                         mistakes);
     ASSERT_TRUE(mistakes.empty()) << mistakes[0];
     auto& dispenser = *Instantiate<TokenDispenser>(*built, &run.Context().rootUI->DialogLayer());
-    dispenser.InitDependencies(run.Context());
     dispenser.Init(MiddleOf(30), {});
     for (const int worth : {7, 0}) {
         int arrived = 0, finished = 0;

@@ -121,13 +121,14 @@ TEST_F(LandTest, WhatBelongsToABuildingIsDrawnOverIt) {
         if (!land.landItems.empty()) Record().landNumber = land.order;
     }
     Page().RefreshLandView(true);
-    std::vector<LandItemView*> items;
-    Page().View()->object->CollectInChildren(items);
-    ASSERT_FALSE(items.empty());
-    for (const LandItemView* item : items) {
-        const std::string building(item->RequiredFeature());
-        EXPECT_GT(item->object->SiblingIndex(), Building(building.c_str()).object->SiblingIndex()) << building;
+    size_t numItems = 0;
+    for (const auto& building : Page().View()->LandFeatureViews()) {
+        for (const auto& item : building->Items()) {
+            EXPECT_GT(item->object->SiblingIndex(), building->object->SiblingIndex()) << building->FeatureId();
+        }
+        numItems += building->Items().size();
     }
+    EXPECT_GT(numItems, 0u);
 }
 
 TEST_F(LandTest, IsNotShownAnewWhileSomethingIsBuilt) {

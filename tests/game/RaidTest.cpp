@@ -6,7 +6,7 @@
 #include "game/combat/RaidLandFeatureIcon.h"
 #include "model/board/MergeItemService.h"
 #include "offline/Crates.h"
-#include "offline/FightRules.h"
+#include "offline/NextResults.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/progress.h"

@@ -180,6 +180,7 @@ TEST(Templates, SurviveAnyDamage) {
         ASSERT_EQ(built == nullptr, !mistakes.empty()) << text;
     }
     EXPECT_GT(refused, 100);
+    Templates::Clear();  // or the next game would miss the texts of these
 }
 
 // What the theme names must be used by a template, a text or the code, or it only stands in the way.

@@ -4,7 +4,7 @@
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
 #include "net/AskServer.h"
-#include "offline/FightRules.h"
+#include "offline/NextResults.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -1,5 +1,5 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
-#include "game/combat/RevengeRules.h"
+#include "game/combat/FightRules.h"
 #include "net/NotificationRepository.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -1,8 +1,6 @@
 // Attacks that the player suffers, and pays back; and what the answer to the player's own attack says.
-#include "game/combat/AttackNotificationListener.h"
-#include "game/combat/AttackRules.h"
-#include "game/combat/RaidRules.h"
-#include "game/combat/RevengeRules.h"
+#include "game/combat/FightNotifications.h"
+#include "game/combat/FightRules.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
@@ -134,13 +132,13 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
         "usedPets": [{"petId": "puffin", "level": 1, "xp": 5}, {"petId": "unknown"}],
         "nextRandomPlayer": {"playerInfo": {"playerId": "next"}}})");
     EXPECT_EQ(AttackRules::AmountWon(*answer), 3600);
-    EXPECT_EQ(AttackRules::CoinsWonByPets(*answer, 1200, *context.player, context.Config()), 200);
+    EXPECT_EQ(AttackRules::CoinsWonByPets(*answer, 1200, context.Config()), 200);
     Receive("\"attackInRevenge\": true", Now());
     auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
     PlayerCoreTO& core = *context.player->coreInfo;
     context.playerCurrencyService->TopUpCurrency(core, "Bait", 5);
-    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3});
+    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well"});
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
     EXPECT_EQ(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, "Bait"), 3);
     EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);

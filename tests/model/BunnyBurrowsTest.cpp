@@ -77,7 +77,7 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
     EXPECT_FALSE(game.IsVideoOffered());  // one in each event
     EXPECT_TRUE(game.Continue(false));
     Play();
-    EXPECT_EQ(game.ContinueCost(), 15);
+    EXPECT_EQ(game.PriceToContinue()->amount, 15);
     EXPECT_TRUE(game.Continue(false));
     EXPECT_EQ(Balances(), "Ticket 1, Gems 5, Point 1");
     Play();

@@ -6,7 +6,7 @@
 #include "codec/Registry.h"
 #include "engine/device/Resources.h"
 #include "offline/InventedTribes.h"
-#include "offline/NewPlayer.h"
+#include "offline/Logins.h"
 #include "schema/board.h"
 #include "schema/combat_requests.h"
 #include "schema/events.h"

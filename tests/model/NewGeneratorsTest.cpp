@@ -1,5 +1,5 @@
 // What a login brings who began before the first board had a generator.
-#include "offline/NewGenerators.h"
+#include "offline/Logins.h"
 
 #include "schema/items.h"
 #include "tests/model/OfflineRules.h"

@@ -1,8 +1,8 @@
-#include "game/combat/RaidRules.h"
+#include "game/combat/FightRules.h"
 
 #include <map>
 
-#include "game/combat/RaidNotificationListener.h"
+#include "game/combat/FightNotifications.h"
 #include "schema/friends.h"
 #include "schema/notifications.h"
 #include "schema/profiles.h"
@@ -42,7 +42,9 @@ protected:
                         "petLevelMatrix": [{"petIdAndLevel": "dog-1", "percentageOfBaseValueSkill": 100}]})",
               R"({"playerId": "me", "coreInfo": {"currencies": [{"currencyTemplateId": "Standard", "amount": 500}],
                                      "activePets": [{"petId": "dog", "level": 1, "mana": 15}],
-                                     "landProgress": {"landNumber": 1}}, "gameData": {}, "social": {}})") {}
+                                     "landProgress": {"landNumber": 1}}, "gameData": {}, "social": {}})") {
+        run.Advance(0.1);  // now there is a screen
+    }
 
     void Suffer(const std::string& raid) {
         RaidNotificationListener(context).OnNotificationReceived(*FromJson<ReceivedNotification>(

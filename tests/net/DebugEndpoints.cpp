@@ -11,7 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/BoardItems.h"
-#include "offline/NewPlayer.h"
+#include "offline/Logins.h"
 #include "offline/NextResults.h"
 #include "offline/SpinRules.h"
 #include "schema/config.h"

@@ -51,11 +51,10 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
                       UpgradeLandResultStatus::NoError);
         }
     }
-    int reached = 0;
+    bool isThere = false;
     EXPECT_TRUE(NextLandRules::GoToNextLandIfComplete(
-        client.Context(),
-        {&client.Context(), [&](const LandTemplate& next, const RespMoveLand&) { reached = next.order; }}, {}));
-    EXPECT_TRUE(client.StepUntil([&] { return reached == 2; }));
+        client.Context(), {&client.Context(), [&](const RespMoveLand&) { isThere = true; }}, {}));
+    EXPECT_TRUE(client.StepUntil([&] { return isThere; }));
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 2);
     EXPECT_EQ(OnServer().coreInfo->landProgress->landNumber, 2);
     EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));

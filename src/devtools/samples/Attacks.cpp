@@ -5,7 +5,7 @@
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/WarrantPopup.h"
-#include "game/pets/FightPetViews.h"
+#include "game/pets/PetView.h"
 #include "model/PlayerCache.h"
 #include "schema/friends.h"
 

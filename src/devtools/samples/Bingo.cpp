@@ -1,7 +1,7 @@
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/bingo/BingoBallsDialog.h"
-#include "events/tournament/GenericTournamentMetaGamePopup.h"
+#include "events/tournament/StandardTournamentMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 
@@ -27,7 +27,7 @@ static void ShowRanking(GlobalContext& context, const std::string& path) {
         if (!path.ends_with("/" + event.dialogPrefabName.str())) continue;
         const std::string points(MetaGame::Of(event)->AsTournament()->GetTournamentCurrencyID());
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, points, 9);
-        context.rootUI->OpenFrom<GenericTournamentMetaGamePopup>(path, event, TournamentPopupOptions());
+        context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>(path, event, TournamentPopupOptions());
         return;
     }
     throw std::logic_error("no event opens " + path);

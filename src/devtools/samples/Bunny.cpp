@@ -1,6 +1,5 @@
 #include "devtools/LookSamples.h"
 #include "events/base/EventRun.h"
-#include "events/boxes/EasterBunnyLoseDialog.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

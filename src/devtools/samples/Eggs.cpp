@@ -26,9 +26,9 @@ LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", [](GlobalC
     banked.Add(protobuf::Make<CurrencyAmount>("Premium", int64_t{25}));
     context.rootUI->Open<PickOrBankCollectDialog>(SampleEggs(context), banked, 4, Action(), Action());
 })
-LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string&) {
+LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
     const PickOrBank game(SampleEggs(context));
     if (!game.StartGame(context)) return;
     for (const int32_t egg : {1, 2, 5, 8}) game.TakeRound(context, *SampleEggs(context).pickWeights.Find(egg), false);
-    context.rootUI->Open<PickOrBankLoseDialog>(SampleEggs(context), PickOrBankLoseDialog::Choices());
+    context.rootUI->OpenFrom<LoseDialog>(path, game.Lost(context));
 })

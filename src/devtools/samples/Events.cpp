@@ -39,21 +39,20 @@ void ShowTournamentResult(GlobalContext& context, const std::string& path) {
     context.rootUI->OpenFrom<TournamentRewardDialog>(path, result, Action());
 }
 
-template <class Popup>
 void ShowWhatsNext(GlobalContext& context, const std::string& path) {
-    context.rootUI->OpenFrom<Popup>(path, 12);
+    context.rootUI->OpenFrom<WhatsNextPopup>(path, 12);
 }
 
 }  // namespace
 
 LOOK_SAMPLE(Tournament, "UI/MetaGame/StandardTournamentMetaGamePopup", ShowTournament)
 LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournamentResult)
-LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
-LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
+LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext)
+LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext)
 LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<NextEventPopup>(Known(context.Config().GetMetaGameById("Candy")));
 })
-LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
+LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext)
 LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<MiniGameListDialog>(); })
 LOOK_SAMPLE(MiniGameTips, "UI/MiniGames/MiniGameTipsPopup", [](GlobalContext& context, const std::string& path) {
@@ -72,7 +71,7 @@ LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
             })
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
             [](GlobalContext& context, const std::string&) {
-                context.rootUI->Open<LeaveOrContinuePopup>(CurrencyAmount("Premium", 20), false,
+                context.rootUI->Open<LeaveOrContinuePopup>(CurrencyAmount("Premium", 20), false, "",
                                                            LeaveOrContinuePopup::Choice{"Give up", {}},
                                                            LeaveOrContinuePopup::Choice{"Go on for 20", {}});
             })

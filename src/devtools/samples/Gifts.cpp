@@ -125,6 +125,5 @@ LOOK_SAMPLE(Hugs, "UI/MetaGame/HugsMetaGamePopup", [](GlobalContext& context, co
     AddFriends(context);
     context.rootUI->OpenFrom<HugsMetaGamePopup>(path, Hugs(context));
 })
-LOOK_SAMPLE(HugsInfo, "UI/MetaGame/HugsInfoPopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<HugsInfoPopup>(Hugs(context), true);
-})
+LOOK_SAMPLE(HugsInfo, "UI/MetaGame/HugsInfoPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<HugsInfoPopup>(Hugs(context)); })

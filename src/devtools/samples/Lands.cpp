@@ -3,13 +3,12 @@
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "events/base/EventRun.h"
-#include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
-#include "game/lands/LandView.h"
+#include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
-#include "game/pets/FixPetView.h"
 #include "game/pets/NewPetMessageDialog.h"
+#include "game/pets/PetView.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
@@ -17,6 +16,7 @@
 #include "schema/progress.h"
 #include "shop/NoCoinsPopup.h"
 #include "ui/FeatureUnlockedDialog.h"
+#include "ui/MainDialog.h"
 
 namespace {
 // Parts of lands are seen on one: the first, in ruins.
@@ -56,8 +56,9 @@ LOOK_SAMPLE(SpecialLandUnlocked, "UI/FeatureUnlockedDialogs/HalloweenUnlockedDia
             })
 LOOK_SAMPLE(LandFeature, "Lands/LandFeature", ShowOnLand)
 LOOK_SAMPLE(LandItem, "Lands/LandItems/LandItem", ShowOnLand)
-LOOK_SAMPLE(BuildPopup, "UI/BuildPopup",
-            [](GlobalContext& context, const std::string&) { context.rootUI->Open<BuildPopup>(BuildCallbacks()); })
+LOOK_SAMPLE(BuildPopup, "UI/BuildPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->GetMainDialog()->GetPage<LandViewPage>()->OpenBuildPopup();
+})
 LOOK_SAMPLE(PlayerLandDialog, "UI/Friends/PlayerLandDialog", [](GlobalContext& context, const std::string&) {
     const Shared<PlayerLandInfoTO> other = context.player->social->targetPlayer;
     context.rootUI->Open<PlayerLandDialog>(other, Known(context.Config().GetLandById(4)));

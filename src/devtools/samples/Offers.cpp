@@ -15,7 +15,7 @@ static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) 
     return Known(MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config()));
 }
 LOOK_SAMPLE(Ladder, "UI/MetaGame/LadderMetaGameDialog", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<LadderMetaGameDialog>(SampleLadder(context), Callback<int64_t>(), Action());
+    context.rootUI->Open<LadderMetaGameDialog>(SampleLadder(context), Action());
 })
 LOOK_SAMPLE(LadderInfo, "UI/MetaGame/LadderInfoPopup", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<LadderInfoPopup>(SampleLadder(context));

@@ -20,7 +20,7 @@ static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
 }
 
 LOOK_SAMPLE(TravelPass, "UI/MetaGame/TravelPassDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->OpenFrom<TravelPassDialog>(path, BegunPass(context), Callback<int64_t>(), Action());
+    context.rootUI->OpenFrom<TravelPassDialog>(path, BegunPass(context), Action());
 })
 LOOK_SAMPLE(TravelPassPurchase, "UI/MetaGame/TravelPassPurchasePopup", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<TravelPassPurchasePopup>(BegunPass(context), Action());

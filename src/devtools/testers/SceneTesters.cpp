@@ -1,7 +1,7 @@
 #include "devtools/testers/SceneTesters.h"
 
 #include "engine/ui/Keyboard.h"
-#include "game/pets/FightPetViews.h"
+#include "game/pets/PetView.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"

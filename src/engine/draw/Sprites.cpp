@@ -16,6 +16,15 @@ auto& sheets() {
     return index().sheets;
 }
 
+struct Owned {
+    std::string_view sprite, sheet;
+    auto operator<=>(const Owned&) const = default;
+};
+std::vector<Owned>& sheetsBySprite() {  // sorted: most templates name a sprite without its sheet
+    static auto& all = *new std::vector<Owned>;
+    return all;
+}
+
 void Premultiply(PixelBytes& rgba) {
     for (size_t i = 0; i < rgba.size(); i += 4) {
         for (size_t part = i; part < i + 3; ++part) {
@@ -50,6 +59,7 @@ std::vector<Sprite>& SpritesAhead() {
 }
 
 void Sprites::LoadIndex(const std::string& folder) {
+    sheetsBySprite().clear();
     sheets().clear();
     SpritesAhead().clear();
     const std::string file = folder + "/sheets.txt";
@@ -60,6 +70,10 @@ void Sprites::LoadIndex(const std::string& folder) {
         return std::make_shared<SpritePage>(folder + "/" + page, files, width, height);
     });
     if (!mistakes.empty()) Log::Write(Log::Error, file + ": " + mistakes);
+    for (const auto& [sheetName, sheet] : sheets()) {
+        for (const auto& [name, sprite] : sheet.sprites) sheetsBySprite().push_back({name, sheetName});
+    }
+    std::sort(sheetsBySprite().begin(), sheetsBySprite().end());
 }
 
 Sprite Sprites::Find(std::string_view sheet, std::string_view name) {
@@ -80,16 +94,12 @@ Sprite Sprites::Find(std::string_view name) {
 std::vector<std::string> Sprites::SheetsWith(std::string_view name) {
     const bool several = name.ends_with('*');
     if (several) name.remove_suffix(1);
-    const auto has = [&](const SheetIndex::Sheet& sheet) {
-        if (!several) return sheet.sprites.contains(name);
-        const auto first = sheet.sprites.lower_bound(name);
-        return first != sheet.sprites.end() && first->first.starts_with(name);
-    };
-    const auto common = sheets().find(kCommonSheet);
-    if (common != sheets().end() && has(common->second)) return {kCommonSheet};
+    const std::vector<Owned>& all = sheetsBySprite();
     std::vector<std::string> names;
-    for (const auto& [sheetName, sheet] : sheets()) {
-        if (has(sheet)) names.push_back(sheetName);
+    for (auto owned = std::lower_bound(all.begin(), all.end(), Owned{name, {}}); owned != all.end(); ++owned) {
+        if (several ? !owned->sprite.starts_with(name) : owned->sprite != name) break;
+        if (owned->sheet == kCommonSheet) return {kCommonSheet};
+        if (std::find(names.begin(), names.end(), owned->sheet) == names.end()) names.emplace_back(owned->sheet);
     }
     return names;
 }

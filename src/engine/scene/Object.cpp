@@ -22,7 +22,8 @@ Object* Object::AddChild(std::unique_ptr<Object> child) {
     added->UpdateInTree();
     added->placeChildren = true;
     added->WishChanged();
-    if (scene && !added->awake) added->Wake();
+    if (!scene) return added;
+    if (!added->awake) added->Wake();
     added->UpdateRunning();
     return added;
 }
@@ -109,6 +110,16 @@ void Object::MoveToFront() {
 }
 void Object::MoveToBack() {
     SetSiblingIndex(0);
+}
+
+void Object::CollectShown(std::vector<Object*>& found) {
+    if (!active) return;
+    found.push_back(this);
+    for (const auto& child : children) child->CollectShown(found);
+}
+
+bool Object::Has(std::string_view typeName) const {
+    return std::ranges::any_of(components, [=](const auto& component) { return component->IsA(typeName); });
 }
 
 Object* Object::Find(std::string_view wanted) {

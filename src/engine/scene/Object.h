@@ -105,7 +105,8 @@ public:
     void MoveToBack();
     Object* Find(std::string_view name);  // the nearest one below, breadth first
     const Object* Find(std::string_view name) const;
-    bool IsBelow(const Object& other) const;  // or is it itself
+    bool IsBelow(const Object& other) const;         // or is it itself
+    void CollectShown(std::vector<Object*>& found);  // itself and what is below, without what is switched off
 
     bool IsActive() const { return active; }  // its own flag
     bool IsActiveInTree() const { return inTree; }
@@ -127,6 +128,7 @@ public:
         }
         return nullptr;
     }
+    bool Has(std::string_view typeName) const;  // a component of this class, or one derived from it
     template <class T>
     T* Add() {
         return static_cast<T*>(AddComponent(std::make_unique<T>()));

@@ -219,9 +219,13 @@ void Sounds::SetPaused(bool paused) {
 
 void Sounds::Open(const std::string& folder, bool silent) {
     Close();
+    const auto before = std::exchange(mixer().sounds, {});
     for (const std::string& file : Resources::List(folder, kEnding)) {
         const std::string name = file.substr(folder.size() + 1, file.size() - folder.size() - 1 - kEnding.size());
-        mixer().sounds[name] = std::make_shared<SoundData>(file);
+        const auto known = before.find(name);  // by templates that outlive a run
+        std::shared_ptr<SoundData>& sound = mixer().sounds[name];
+        sound = known == before.end() ? std::make_shared<SoundData>(file) : known->second;
+        *sound = SoundData(file);
     }
     if (!silent) OpenDevice();
 }
@@ -233,7 +237,6 @@ void Sounds::Close() {
         mixer().device = 0;
     }
     mixer().voices.clear();
-    mixer().sounds.clear();
 }
 
 Sound Sounds::Find(std::string_view name) {

@@ -31,10 +31,13 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     return object;
 }
 
-std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLayout, std::vector<Name>& outerNames) {
-    expanded.push_back(std::make_unique<Node>(parts.Expand(use)));
-    const Node& node = *expanded.back();
+const Node& TemplateBuilder::Expand(const Node& use) {
+    std::optional<Node> whole = parts.Expand(use);
+    return whole ? expanded.emplace_back(std::move(*whole)) : use;
+}
 
+std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLayout, std::vector<Name>& outerNames) {
+    const Node& node = Expand(use);
     std::unique_ptr<Object> object;
     if (node.kind.find('/') != std::string::npos) {  // another template as an element
         const Object* other = Templates::Find(node.kind);
@@ -63,15 +66,11 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
     if (Text* text = object->Get<Text>(); text && !text->style) ParseValue(text->style, "body");
 
     std::vector<Name> names;
-    std::vector<const Node*> animators;
-    for (const Node& child : node.children) BuildChild(*object, child, names, animators);
+    const Node* animator = nullptr;
+    for (const Node& child : node.children) BuildChild(*object, child, names, animator);
     if (inLayout) CheckSize(*object, node);
     if (!node.text.empty()) SetText(*object, node);
-    size_t next = 0;
-    for (const auto& component : object->Components()) {
-        auto* animator = dynamic_cast<Animator*>(component.get());
-        if (animator && next < animators.size()) BuildClips(*object, *animator, *animators[next++]);
-    }
+    if (animator) BuildClips(*object, *object->Get<Animator>(), *animator);
     BindFields(*object, node, names);
     const bool isWholePart = node.part != use.part;
     for (Name& name : names) {
@@ -81,21 +80,19 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
     return object;
 }
 
-void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<Name>& names,
-                                 std::vector<const Node*>& animators) {
+void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<Name>& names, const Node*& animator) {
     const std::string_view partKind = parts.KindOf(child.kind);
     if (partKind == "animator" || partKind == "clips" || partKind == "flipbook") {  // movement that the theme holds
-        expanded.push_back(std::make_unique<Node>(parts.Expand(child)));
-        return BuildChild(object, *expanded.back(), names, animators);
+        return BuildChild(object, Expand(child), names, animator);
     }
     if (child.kind == "animator") {
         const bool runsAlone = child.name.empty() && child.Find("start");
         if (child.name.empty() && !runsAlone) {
             Report(child, "an animator needs the name of the field that drives it, or start= to run alone");
         }
-        if (!animators.empty()) return Report(child, "a second animator on one element: put it on a child");
+        if (animator) return Report(child, "a second animator on one element: put it on a child");
         object.Add<Animator>();
-        animators.push_back(&child);
+        animator = &child;
         if (!runsAlone) names.push_back({child.name, &object, &child, true, false});
     } else if (child.kind == "clips" || child.kind == "flipbook") {
         const bool pictures = child.kind == "flipbook";

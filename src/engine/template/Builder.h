@@ -1,6 +1,7 @@
 // Turns the nodes of one template into an object tree, and checks all that can be known before it is shown.
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -42,8 +43,9 @@ private:
     void Report(const Node& node, const std::string& message) { Report(node, node.place.column, message); }
 
     // Builder.cpp: elements
+    const Node& Expand(const Node& use);  // what a part of the theme makes of it
     std::unique_ptr<Object> BuildElement(const Node& use, bool inLayout, std::vector<Name>& outerNames);
-    void BuildChild(Object& object, const Node& child, std::vector<Name>& names, std::vector<const Node*>& animators);
+    void BuildChild(Object& object, const Node& child, std::vector<Name>& names, const Node*& animator);
     bool AddKinds(Object& object, const Node& node);
     bool AddKind(Object& object, const std::string& kind, const Node& node);
     void SetText(Object& object, const Node& node);
@@ -98,7 +100,7 @@ private:
 
     const ThemeParts& parts;
     Mistakes& mistakes;
-    std::vector<std::unique_ptr<Node>> expanded;  // names point into them
+    std::deque<Node> expanded;  // names point into them
     std::vector<SubTemplate> subTemplates;
     std::vector<OpenCall> openCalls;
     std::vector<OpenClick> openClicks;

@@ -33,11 +33,16 @@ bool ParseTrack(ClipTrack& track, std::string_view text, const char*& wants) {
     return ParseValue(track.curve, text);
 }
 
-void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found, std::vector<std::string>& names) {
+void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found) {
+    for (const auto& child : object.Children()) {
+        if (child->name == name) found.push_back(child.get());
+        CollectNamed(*child, name, found);
+    }
+}
+void CollectNames(const Object& object, std::vector<std::string>& names) {
     for (const auto& child : object.Children()) {
         if (!child->name.empty()) names.push_back(child->name);
-        if (child->name == name) found.push_back(child.get());
-        CollectNamed(*child, name, found, names);
+        CollectNames(*child, names);
     }
 }
 
@@ -180,14 +185,17 @@ void TemplateBuilder::ReportOpenCalls() {
 
 void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node) {
     std::vector<Object*> targets;
-    std::vector<std::string> names;
     if (node.kind == "self") {
         targets.push_back(&object);
     } else {
-        CollectNamed(object, node.kind, targets, names);
+        CollectNamed(object, node.kind, targets);
         animatedNames.push_back(node.kind);
     }
-    if (targets.empty()) return Report(node, "no element is named " + Quoted(node.kind) + Nearest(node.kind, names));
+    if (targets.empty()) {
+        std::vector<std::string> names;
+        CollectNames(object, names);
+        return Report(node, "no element is named " + Quoted(node.kind) + Nearest(node.kind, names));
+    }
     if (!node.words.empty() || !node.text.empty() || !node.name.empty()) {
         return Report(node, "expected 'element property=time:value,time:value'");
     }

@@ -6,14 +6,14 @@
 #include <vector>
 
 struct Place {
-    std::string file;
+    std::string_view file;  // kept for good: each node and clip has one
     int line = 0, column = 0;
 };
 
 // What was wrong, where. One cause is reported once.
 class Mistakes {
 public:
-    void Add(const Place& place, const std::string& message, const std::string& part = {});
+    void Add(const Place& place, const std::string& message, std::string_view part = {});
     const std::vector<std::string>& All() const { return all; }
     bool Any() const { return !all.empty(); }
 
@@ -35,7 +35,7 @@ struct Node {
     std::vector<Attribute> attributes;
     std::vector<Node> children;
     Place place;
-    std::string part;  // the theme part it came out of; `place` is then where that part is used
+    std::string_view part;  // the theme part it came out of; `place` is then where that part is used
 
     const Attribute* Find(std::string_view key) const;
     Place At(int column) const { return {place.file, place.line, column}; }

@@ -1,12 +1,13 @@
 #include "engine/template/Node.h"
 
+#include <set>
+
 namespace {
 
 // Reads one line into a node, or, when it starts with attribute=, into the element above it.
 class LineParser {
 public:
-    LineParser(std::string_view line, Place place, Mistakes& mistakes)
-        : line(line), place(std::move(place)), mistakes(mistakes) {}
+    LineParser(std::string_view line, Place place, Mistakes& mistakes) : line(line), place(place), mistakes(mistakes) {}
 
     bool StartsWithAttribute() const {
         const size_t first = line.find_first_not_of(' '), end = line.find_first_of(" \"=", first);
@@ -104,8 +105,8 @@ private:
 
 }  // namespace
 
-void Mistakes::Add(const Place& place, const std::string& message, const std::string& part) {
-    all.push_back(place.file + ":" + std::to_string(place.line) + ":" + std::to_string(place.column) + ": " + message +
+void Mistakes::Add(const Place& place, const std::string& message, std::string_view part) {
+    all.push_back(std::string(place.file) + ":" + std::to_string(place.line) + ":" + std::to_string(place.column) + ": " + message +
                   (part.empty() ? "" : " (in part " + Quoted(part) + ")"));
 }
 
@@ -118,6 +119,8 @@ std::vector<Node> ParseTemplate(const std::string& file, std::string_view text, 
     Node root;
     // Where we are: the open element of each level. Pointers stay valid, as only the last child of each can grow.
     std::vector<Node*> open{&root};
+    static auto& files = *new std::set<std::string>;
+    const std::string_view fileName = *files.insert(file).first;
     int number = 0;
     while (!text.empty()) {
         const size_t end = std::min(text.find('\n'), text.size());
@@ -127,7 +130,7 @@ std::vector<Node> ParseTemplate(const std::string& file, std::string_view text, 
         if (!line.empty() && line.back() == '\r') line.remove_suffix(1);
         const size_t indent = line.find_first_not_of(' ');
         if (indent == line.npos || line[indent] == '#') continue;
-        const Place place{file, number, static_cast<int>(indent) + 1};
+        const Place place{fileName, number, static_cast<int>(indent) + 1};
         if (line[indent] == '\t') {
             mistakes.Add(place, "a tab: indent with spaces");
             return {};

@@ -67,7 +67,7 @@ void ReadEffect(const Node& node, Mistakes& mistakes) {
     Theme::SetEffect(node.words[0].text, effect);
 }
 
-void Blame(Node& node, const Place& use, const std::string& part) {
+void Blame(Node& node, const Place& use, std::string_view part) {
     node.place = use;
     node.part = part;
     for (auto& attribute : node.attributes) attribute.column = use.column;
@@ -99,14 +99,17 @@ void CheckParameters(const Node& node, const std::vector<Node::Attribute>& param
     for (const Node& child : node.children) CheckParameters(child, parameters, mistakes);
 }
 
-bool FillSlot(Node& node, const std::vector<Node>& content) {
-    for (size_t i = 0; i < node.children.size(); ++i) {
-        if (node.children[i].kind == "slot") {
-            node.children.erase(node.children.begin() + static_cast<ptrdiff_t>(i));
-            node.children.insert(node.children.begin() + static_cast<ptrdiff_t>(i), content.begin(), content.end());
+void Insert(Node& node, std::vector<Node>::iterator place, std::vector<Node>& content) {
+    node.children.insert(place, std::move_iterator(content.begin()), std::move_iterator(content.end()));
+}
+
+bool FillSlot(Node& node, std::vector<Node>& content) {
+    for (auto child = node.children.begin(); child != node.children.end(); ++child) {
+        if (child->kind == "slot") {
+            Insert(node, node.children.erase(child), content);
             return true;
         }
-        if (FillSlot(node.children[i], content)) return true;
+        if (FillSlot(*child, content)) return true;
     }
     return false;
 }
@@ -184,40 +187,44 @@ std::string_view ThemeParts::KindOf(std::string_view part) const {
     return known == parts.end() ? std::string_view() : std::string_view(known->second.body.kind);
 }
 
-Node ThemeParts::Expand(const Node& use) const {
-    Node node = use;
+auto ThemeParts::PartIn(std::string_view kinds) const -> PartsByName::const_iterator {
     while (true) {
-        std::vector<std::string> kinds = Split(node.kind);
-        const auto named =
-            std::find_if(kinds.begin(), kinds.end(), [this](auto& kind) { return parts.contains(kind); });
-        if (named == kinds.end()) break;
-        const std::string name = *named;
-        kinds.erase(named);
+        const size_t plus = kinds.find('+');
+        const auto known = parts.find(kinds.substr(0, plus));
+        if (known != parts.end() || plus == kinds.npos) return known;
+        kinds.remove_prefix(plus + 1);
+    }
+}
 
-        const Part& part = parts.find(name)->second;
+std::optional<Node> ThemeParts::Expand(const Node& use) const {
+    auto used = PartIn(use.kind);
+    if (used == parts.end()) return std::nullopt;
+    Node node = use;
+    for (; used != parts.end(); used = PartIn(node.kind)) {
+        const auto& [name, part] = *used;
         Node body = part.body;
         for (const auto& parameter : part.parameters) {
             const Node::Attribute* given = node.Find(parameter.key);
             Replace(body, "$" + parameter.key, given ? given->value : parameter.value);
         }
         Blame(body, node.place, name);
-        body.name = node.name;
-        for (const std::string& kind : kinds) body.kind = kind + "+" + body.kind;
-        if (!node.text.empty()) body.text = node.text;
-        for (const auto& attribute : node.attributes) {
+        body.name = std::move(node.name);
+        for (const std::string& kind : Split(node.kind)) {
+            if (kind != name) body.kind = kind + "+" + body.kind;
+        }
+        if (!node.text.empty()) body.text = std::move(node.text);
+        for (auto& attribute : node.attributes) {
             const auto sameKey = [&](const auto& other) { return other.key == attribute.key; };
             if (std::any_of(part.parameters.begin(), part.parameters.end(), sameKey)) continue;
             const auto overridden = std::find_if(body.attributes.begin(), body.attributes.end(), sameKey);
             if (overridden != body.attributes.end()) {
-                *overridden = attribute;
+                *overridden = std::move(attribute);
             } else {
-                body.attributes.push_back(attribute);
+                body.attributes.push_back(std::move(attribute));
             }
         }
         body.words.insert(body.words.end(), node.words.begin(), node.words.end());
-        if (!FillSlot(body, node.children)) {
-            body.children.insert(body.children.end(), node.children.begin(), node.children.end());
-        }
+        if (!FillSlot(body, node.children)) Insert(body, body.children.end(), node.children);
         node = std::move(body);
     }
     return node;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -17,16 +18,18 @@ public:
     std::string_view KindOf(std::string_view part) const;  // what its body is; empty when there is no such part
 
     // "WarrantPopup+popupBody": at most one of the names may be a part; that part's body takes the others over.
-    // Parts may use parts. Without one, the node itself.
-    Node Expand(const Node& use) const;
+    // Parts may use parts. Nothing when it is none.
+    std::optional<Node> Expand(const Node& use) const;
 
 private:
     struct Part {
         std::vector<Node::Attribute> parameters;  // with their defaults
         Node body;
     };
+    using PartsByName = std::map<std::string, Part, std::less<>>;
+    PartsByName::const_iterator PartIn(std::string_view kinds) const;
     bool Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const;
 
-    std::map<std::string, Part, std::less<>> parts;
+    PartsByName parts;
     std::set<std::string> known;  // "part star", "textstyle body": of all files
 };

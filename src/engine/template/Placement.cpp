@@ -37,20 +37,24 @@ bool ParseSize(std::string_view text, Length& width, Length& height) {
     return x != text.npos && ParseLength(width, text.substr(0, x)) && ParseLength(height, text.substr(x + 1));
 }
 
-// Collects the names of value fields, and sets the one that is asked for.
 struct ValueSetter final : TemplateFields {
     ValueSetter(std::string_view key, std::string_view value) : key(key), value(value) {}
     void Visit(const char* name, const FieldType& type, void* field) override {
-        if (type.kind != FieldType::Value) return;
-        names.push_back(name);
-        if (key != name || found) return;
+        if (found || type.kind != FieldType::Value || key != name) return;
         found = true;
         wants = type.wants;
         valid = type.parse(field, value);
     }
     std::string_view key, value, wants;
-    std::vector<std::string> names;
     bool found = false, valid = false;
+};
+
+struct ValueNames final : TemplateFields {
+    explicit ValueNames(std::vector<std::string>& names) : names(names) {}
+    void Visit(const char* name, const FieldType& type, void*) override {
+        if (type.kind == FieldType::Value) names.push_back(name);
+    }
+    std::vector<std::string>& names;
 };
 
 std::vector<std::string> NamesFor(std::string_view wants) {
@@ -166,8 +170,6 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
     const bool forGroup = key == "alpha" || key == "grey" || key == "tint";
     if (forGroup && !object.Get<Group>()) object.Add<Group>();
 
-    std::vector<std::string> known = parts.ParametersOf(node.part);
-    known.insert(known.end(), kPlaceWords.begin(), kPlaceWords.end());
     for (const auto& component : object.components) {
         ValueSetter setter(key, value);
         component->BindTemplate(setter);
@@ -181,7 +183,10 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
                           key + "=" + value + ": expected " + std::string(setter.wants) +
                               (sprites ? SpriteHint(value) : Nearest(value, NamesFor(setter.wants))));
         }
-        known.insert(known.end(), setter.names.begin(), setter.names.end());
     }
+    std::vector<std::string> known = parts.ParametersOf(node.part);
+    known.insert(known.end(), kPlaceWords.begin(), kPlaceWords.end());
+    ValueNames names(known);
+    for (const auto& component : object.components) component->BindTemplate(names);
     Report(node, column, Quoted(node.kind) + " has no attribute " + Quoted(key) + Nearest(key, known));
 }

@@ -11,10 +11,10 @@ struct Entry {
     bool built = false;
 };
 struct Loaded {
-    std::string folder;
+    std::string folder, source;
     ThemeParts parts;
     std::map<std::string, Entry, std::less<>> byPath;
-    decltype(byPath)::iterator next = byPath.end();  // for BuildNext
+    decltype(byPath)::reverse_iterator next = byPath.rend();  // for BuildNext
     std::vector<TemplateBuilder::UsedKey> usedKeys;
     std::vector<std::string> mistakes;
     Templates::Translations translations;
@@ -77,12 +77,17 @@ void Templates::Load(const std::string& folder) {
     }
     Report(found.All());
     all.folder = folder;
-    all.next = all.byPath.begin();
+    all.source = Resources::Folder() + "/" + folder;
+    all.next = all.byPath.rbegin();  // UI/MainDialog, the largest, then finds its UI/Pages built
+}
+
+bool Templates::AreFrom(const std::string& folder) {
+    return loaded().source == Resources::Folder() + "/" + folder;
 }
 
 bool Templates::BuildNext() {
     Loaded& all = loaded();
-    while (all.next != all.byPath.end()) {
+    while (all.next != all.byPath.rend()) {
         const auto& [path, entry] = *all.next++;
         if (entry.built || path.starts_with("Samples/")) continue;  // players never see those
         Find(path);
@@ -134,9 +139,10 @@ const std::vector<std::string>& Templates::Mistakes() {
 
 void Templates::Clear() {
     Loaded& all = loaded();
+    all.source.clear();
     all.parts.Clear();
     all.byPath.clear();
-    all.next = all.byPath.end();
+    all.next = all.byPath.rend();
     all.usedKeys.clear();
     all.mistakes.clear();
     all.translations = {};

@@ -11,7 +11,8 @@
 #include "engine/scene/Object.h"
 
 namespace Templates {
-void Load(const std::string& folder);  // theme.ui, theme/*.ui; and which templates there are
+void Load(const std::string& folder);     // theme.ui, theme/*.ui; and which templates there are
+bool AreFrom(const std::string& folder);  // this one was loaded last
 // Built when first asked for. "UI/MainDialog"; null when there is none or it has mistakes.
 const Object* Find(const std::string& path);
 const Object* FindAnew(const std::string& path);  // reads one again that was null, also a file that is new

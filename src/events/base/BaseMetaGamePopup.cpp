@@ -4,36 +4,50 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/MergeItems.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameInfoElements.h"
 #include "events/base/MetaGameItemCurrencyList.h"
 #include "events/base/MetaGamePopupUI.h"
+#include "model/board/MergeItemService.h"
 #include "schema/currency.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(BaseMetaGamePopup, metaGamePopupUI, eventImage, optionalDescription, generateAndMergeText,
-            itemCurrencyListCreator, tips)
+            collectInstruction, itemCurrencyListCreator, mergeItemInfo, mergeItemImage, goButton, tips)
 
 void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
     metaGamePopupUI->InitDependencies(context);
-    if (itemCurrencyListCreator) itemCurrencyListCreator.get()->InitDependencies(context);
 }
 
-void BaseMetaGamePopup::Init(const MetaGameTemplate& event, bool openingOnLaunch) {
+void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
-    metaGamePopupUI->Init(event, openingOnLaunch);
+    metaGamePopupUI->Init(event);
     if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
     const auto behaviour = MetaGame::Of(Event());
     const std::string_view currencyId = behaviour->GetAssociatedCurrencyID();
     const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(currencyId);
     const MetaGame::Levels rewards = behaviour->GetAllRewards();
-    if (!currencyId.empty() && !rewards.empty()) metaGamePopupUI->ShowProgressBar(currencyId, rewards);
-    if (currency && generateAndMergeText) generateAndMergeText.get()->SetText(GetCollectInstructionText(*currency));
-    if (MetaGameItemCurrencyListCreator* items = itemCurrencyListCreator.get()) {
-        items->Init(MergeItemHelper::GetID(event.associatedMergeGroupId),
-                    texts.GetTranslation("MetaGame_CurrencyPointFormat"));
+    if (!currencyId.empty() && !rewards.empty()) metaGamePopupUI->ShowProgressBar(event, currencyId, rewards);
+    if (Text* instruction = generateAndMergeText.get()) {
+        instruction->SetText(
+            texts.GetFormattedTranslation(event.nameTextId.str() + collectInstruction, WhatToCollect()));
+    }
+    const auto items =
+        globalContext->mergeItemService->GetAllItemLevelsInGroup(MergeItemHelper::GetID(event.associatedMergeGroupId));
+    if (itemCurrencyListCreator) itemCurrencyListCreator.get()->Init(*globalContext, items);
+    if (mergeItemInfo) mergeItemInfo.get()->Init(*globalContext->uiService, items);
+    if (mergeItemImage && !items.empty()) {
+        globalContext->uiService->SetMergeItemSprite(items.back(), *mergeItemImage.get());
+    }
+    if (goButton) {
+        goButton.get()->SetAction({this, [this] {
+                                       Close();
+                                       Go();
+                                   }});
     }
     if (Text* description = optionalDescription.get()) {
         const std::string key = event.id.str() + "_MetaDescription";
@@ -50,7 +64,8 @@ std::string BaseMetaGamePopup::GetTitleText() const {
     if (!metaGameTemplate) return {};
     return globalContext->localisation->GetMetaGameName(metaGameTemplate->nameTextId.str(), false);
 }
-std::string BaseMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {
-    return globalContext->localisation->GetFormattedTranslation(Event().nameTextId.str() + "_CollectInstruction",
-                                                                currency.iconName);
+std::string BaseMetaGamePopup::WhatToCollect() const {
+    const CurrencyTemplate* currency =
+        globalContext->Config().GetCurrencyById(MetaGame::Of(Event())->GetAssociatedCurrencyID());
+    return currency ? currency->iconName.str() : "";
 }

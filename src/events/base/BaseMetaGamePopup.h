@@ -1,7 +1,7 @@
 // An event explains itself: what it is for, how long it goes on, how its currency is collected, and what that brings.
 // Most events need only a template:
 //
-//     BaseMetaGamePopup+eventPopup picture=merge             # content/ui/UI/MetaGame/CandyMetaGamePopup.ui
+//     BaseMetaGamePopup+eventPopup             # content/ui/UI/MetaGame/CandyMetaGamePopup.ui
 //
 //     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
 //         ShowEventPopup(context, event, opening);           // the one that the event's `dialogPrefabName` names
@@ -18,13 +18,14 @@
 #include "ui/UIPopup.h"
 
 class MetaGameItemCurrencyListCreator;
+class MetaGameMergeItemInfoUI;
 class MetaGamePopupUI;
 
 class BaseMetaGamePopup : public UIPopup {
     UI_COMPONENT(BaseMetaGamePopup, UIPopup)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void Init(const MetaGameTemplate& event, bool openingOnLaunch);
+    void Init(const MetaGameTemplate& event);
 
     PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
@@ -32,8 +33,9 @@ public:
     void OnBackgroundClicked() override { Close(); }
 
 protected:
-    virtual void OnInit() {}  // the last step of Init
-    virtual std::string GetCollectInstructionText(const CurrencyTemplate& currency) const;
+    virtual void OnInit() {}                    // the last step of Init
+    virtual std::string WhatToCollect() const;  // its instruction names this; by default the currency's picture
+    virtual void Go() {}                        // to where the event is played, by its button; then the popup closes
 
     const MetaGameTemplate& Event() const { return *metaGameTemplate; }
     template <class T>
@@ -46,8 +48,12 @@ private:
     Ref<MetaGamePopupUI> metaGamePopupUI;
     Optional<Image> eventImage;  // the event's icon, in large
     Optional<Text> optionalDescription, generateAndMergeText;
-    std::vector<Optional<Text>> tips;  // ID_Tip_1, ID_Tip_2 ...
+    std::string collectInstruction = "_CollectInstruction";  // the text of generateAndMergeText, after the event's name
+    std::vector<Optional<Text>> tips;                        // ID_Tip_1, ID_Tip_2 ...
     Optional<MetaGameItemCurrencyListCreator> itemCurrencyListCreator;
+    Optional<MetaGameMergeItemInfoUI> mergeItemInfo;
+    Optional<Image> mergeItemImage;  // the best of its merge items
+    Optional<CustomButton> goButton;
 
     Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
 };
@@ -56,8 +62,7 @@ private:
 template <class Popup = BaseMetaGamePopup>
 Popup* ShowEventPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
     const Action closed = Assured(opening.onClosed);
-    Popup* popup =
-        context.rootUI->OpenFrom<Popup>("UI/MetaGame/" + event.dialogPrefabName.str(), event, opening.openingOnLaunch);
+    Popup* popup = context.rootUI->OpenFrom<Popup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
     if (popup) popup->AddCloseAction(closed);
     return popup;
 }

@@ -3,14 +3,13 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
-#include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -18,10 +17,11 @@
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, animator, closeButton, music)
+UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, tips, animator, closeButton, infoButton, music)
 UI_CALLS(EventDialog, CloseImmediate)
 UI_TRIGGERS(EventDialog, animator, {"Close", {"CloseImmediate"}})
 
@@ -35,26 +35,44 @@ void EventDialog::InitDependencies(GlobalContext& context) {
     closeButton->SetAction<&EventDialog::Close>(this);
 }
 
-static bool IsRunning(const GlobalContext& context, std::string_view eventId) {
-    const GameConfig& config = context.Config();
-    const MetaGameTemplate* event = config.GetMetaGameById(eventId);
-    return event && MetaGameService::IsInProgress(*context.player, config, *event, context.serverTime->NowMs());
+bool EventDialog::IsRunning() const {
+    const GameConfig& config = globalContext->Config();
+    const MetaGameTemplate* event = config.GetMetaGameById(shownEvent->id);
+    return event &&
+           MetaGameService::IsInProgress(*globalContext->player, config, *event, globalContext->serverTime->NowMs());
 }
 bool EventDialog::HasEnded() const {
-    return wasRunning && !IsRunning(*globalContext, eventId);
+    return wasRunning && !IsRunning();
+}
+MetaGameProgress& EventDialog::Progress() const {
+    return ProgressOf(*globalContext, *shownEvent);
 }
 
-void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
+void EventDialog::ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed) {
     onClosed = Assured(std::move(whenClosed));
-    eventId = event.id.str();
-    wasRunning = IsRunning(*globalContext, eventId);
+    shownEvent = std::move(event);
+    wasRunning = IsRunning();
     if (music) globalContext->musicPlayer->PlayAudio(music, true);
-    titleText->SetText(globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
-    endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
+    titleText->SetText(globalContext->localisation->GetMetaGameName(shownEvent->nameTextId.str(), false));
+    endTimeDisplay->Init(EndOfRun(*globalContext, *shownEvent), *globalContext);
+    if (infoButton) infoButton.get()->SetAction<&EventDialog::ShowInfo>(this);
     if (LeaderboardButton* place = leaderboardButton.get()) {
         place->InitDependencies(*globalContext);
-        place->Init(event);
+        place->Init(*shownEvent);
     }
+}
+void EventDialog::ShowInfo() {
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + tips);
+}
+void EventDialog::ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const {
+    const int64_t owned =
+        globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, currency);
+    display.InitDependencies(*globalContext);
+    display.ShowCurrency(CurrencyAmount(std::string_view(currency), owned),
+                         {.iconPrefix = "inventory_", .showSingleAmount = true});
+}
+void EventDialog::ShowMessage(const char* key, Action whenRead) const {
+    globalContext->rootUI->Say(Translate(key), std::move(whenRead));
 }
 
 void EventDialog::Close() {
@@ -68,20 +86,13 @@ void EventDialog::OnClosed() {
 
 void EventDialog::FlyPoints(const Object& from, int64_t points) {
     LeaderboardButton* place = leaderboardButton.get();
-    const GameConfig& config = globalContext->Config();
-    const MetaGameTemplate* event = config.GetMetaGameById(eventId);
-    if (!place || !event || points < 1) return;
-    if (!pointDispenser) {
-        const Object* prefab =
-            globalContext->prefabPool->LoadPrefab(GameConfigConstants::TokenDispenserGenericPrefabPath);
-        if (!prefab) return place->Refresh();
-        pointDispenser = Instantiate<TokenDispenser>(*prefab, object);
-        pointDispenser->InitDependencies(*globalContext);
-    }
-    const auto behaviour = MetaGame::Of(*event);
+    if (!place || points < 1) return;
+    if (!pointDispenser) pointDispenser = TokenDispenser::Create(*globalContext, object);
+    if (!pointDispenser) return place->Refresh();
+    const auto behaviour = MetaGame::Of(*shownEvent);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const CurrencyTemplate* point =
-        tournament ? config.GetCurrencyById(tournament->GetTournamentCurrencyID()) : nullptr;
+        tournament ? globalContext->Config().GetCurrencyById(tournament->GetTournamentCurrencyID()) : nullptr;
     if (!point) return;
     pointDispenser->Init(place->object->WorldRect().Center(),
                          globalContext->uiService->LoadSpriteFromSheet("CommonUI", point->iconName.str()));

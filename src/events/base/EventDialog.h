@@ -4,18 +4,21 @@
 //     LadderMetaGameDialog+eventDialog scene=scene_morning ribbon=ribbon_morning
 //       ...                                            # what it is about
 //
-// With `music=music/game_calm` it has its own as long as it is open.
+// With `music=music/game_calm` it has its own as long as it is open. Its info button opens the tips that `tips=` names,
+// below UI/MetaGame.
 //
 //     void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action whenClosed) {
-//         ShowEvent(event, std::move(whenClosed));
+//         ladder = event.Clone();
+//         ShowEvent(ladder, std::move(whenClosed));
 #pragma once
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "schema/currency.h"
-#include "schema/forward.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/events.h"
 #include "ui/UIDialog.h"
 
+class CurrencyDisplay;
 class EndTimeDisplay;
 class LeaderboardButton;
 class TokenDispenser;
@@ -30,24 +33,44 @@ public:
     void OnClosed() override;
 
 protected:
-    void ShowEvent(const MetaGameTemplate& event, Action whenClosed);  // the action runs in any case
-    bool HasEnded() const;                                             // since the screen was opened: no new game then
-    std::string Translate(const char* key) const;
+    // Keeps the event, which its configuration may have lost meanwhile. The action runs in any case.
+    void ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed);
+    MetaGameProgress& Progress() const;
+    bool HasEnded() const;    // since the screen was opened: no new game then
+    virtual void ShowInfo();  // by the info button
+    void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
     void FlyPrizes(const protobuf::MessageList<CurrencyAmount>& prizes, Object& from, Object& tray) const;
+    std::string Translate(const char* key) const;
+    // Why the server has not gone on with a game. No response: nobody knows.
+    template <class Resp>
+    void ShowRefusal(const Shared<Resp>& response) const {
+        using Status = decltype(Resp::status);
+        const bool isOver = response && response->status == Status::MetaGameNotAvailable;
+        const bool hasNone = response && response->status == Status::NoGameInProgress;
+        ShowMessage(isOver    ? kIsOver
+                    : hasNone ? "PickOrBankPlayPick_NoGameInProgress"
+                              : "PickOrBankPlayPick_GenericFailure");
+    }
+    void ShowMessage(const char* key, Action whenRead = {}) const;
+    static constexpr const char* kIsOver = "PickOrBankPlayPick_MetaGameNotAvailable";
 
     Ref<GlobalContext> globalContext;
     Ref<Text> titleText;
     Ref<EndTimeDisplay> endTimeDisplay;
     Optional<LeaderboardButton> leaderboardButton;
+    std::string tips;
 
 private:
+    bool IsRunning() const;
+
     Ref<Animator> animator;
     Ref<CustomButton> closeButton;
+    Optional<CustomButton> infoButton;
     Sound music;
 
-    std::string eventId;
+    Shared<MetaGameTemplate> shownEvent;
     bool wasRunning = false;  // when this was opened
     Ref<TokenDispenser> pointDispenser;
     Action onClosed;

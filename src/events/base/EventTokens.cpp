@@ -183,23 +183,15 @@ Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     if (!dispenser) co_return;
     Answer<bool> arrived;
     const Action oneArrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button.get());
-    button->SetFillSeconds(dispenser->SecondsFor(tokens.amount));
+    button->SetFillSeconds(TokenDispenser::SecondsFor(tokens.amount));
     dispenser->Init(button->GetButtonPosition(), tokens.picture);
     dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, AssuredAnswer(arrived));
     co_await arrived;
 }
 
-// Some events have their own.
 TokenDispenser* MetaGameProgressDisplayManager::DispenserFor(const std::string& eventId) {
-    using namespace GameConfigConstants;
     Ref<TokenDispenser>& known = tokenDispensers[eventId];
-    if (known) return known.get();
-    const PrefabPool& prefabs = *globalContext->prefabPool;
-    const Object* prefab = prefabs.LoadPrefab(TokenDispenserPrefabPrefixPath + eventId);
-    if (!prefab) prefab = prefabs.LoadPrefab(TokenDispenserGenericPrefabPath);
-    if (!prefab) return nullptr;
-    known = Instantiate<TokenDispenser>(*prefab, tokenDispenserParent.get());
-    known->InitDependencies(*globalContext);
+    if (!known) known = TokenDispenser::Create(*globalContext, tokenDispenserParent.get(), eventId);
     return known.get();
 }
 

@@ -6,10 +6,11 @@
 #include "ui/UIService.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LeaveOrContinuePopup, costCurrencyImage, watchedAdGraphicChanger, continueButton, exitButton, continueText,
-            questionText, remainingRoundText)
+UI_TEMPLATE(LeaveOrContinuePopup, costCurrencyImage, watchedAdGraphicChanger, continueButton, exitButton,
+            remainingRoundText)
 
-void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, Choice exit, Choice goOn) {
+void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, const std::string& hint, Choice exit,
+                                Choice goOn) {
     watchedAdGraphicChanger->SetActive(!canWatchAd);
     if (const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(cost.currencyTemplateId)) {
         globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *costCurrencyImage);
@@ -18,13 +19,8 @@ void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, Cho
     continueButton->SetAction({this, [this, action = goOn.whenChosen] { Choose(action); }});
     exitButton->SetLabelText(exit.label);
     exitButton->SetAction({this, [this, action = exit.whenChosen] { Choose(action); }});
-    questionText->SetText(Translate("PickOrBankLeaveConfirmationPopup_QueryText"));
-    continueText->SetText(Translate("Standard_Continue"));
-    remainingRoundText->object->SetActive(false);
-}
-void LeaveOrContinuePopup::SetLabelText(const std::string& text) {
-    remainingRoundText->object->SetActive(true);
-    remainingRoundText->SetText(text);
+    remainingRoundText->object->SetActive(!hint.empty());
+    remainingRoundText->SetText(hint);
 }
 void LeaveOrContinuePopup::Choose(const Action& whenChosen) {
     continueButton->SetInteractable(false);  // it still takes taps while it closes

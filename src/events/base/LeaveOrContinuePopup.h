@@ -14,8 +14,7 @@ public:
         std::string label;
         Action whenChosen;
     };
-    void Init(const CurrencyAmount& cost, bool canWatchAd, Choice exit, Choice goOn);
-    void SetLabelText(const std::string& text);  // how many rounds are left
+    void Init(const CurrencyAmount& cost, bool canWatchAd, const std::string& hint, Choice exit, Choice goOn);
 
     PopupSize Size() const override { return {0.8f, 0.4f}; }
     std::string GetTitleText() const override { return Translate("PickOrBankLeaveConfirmationPopup_TitleText"); }
@@ -26,5 +25,5 @@ private:
     Ref<Image> costCurrencyImage;
     Ref<GraphicChanger> watchedAdGraphicChanger;  // active: it costs, as there is no video
     Ref<CustomButton> continueButton, exitButton;
-    Ref<Text> continueText, questionText, remainingRoundText;
+    Ref<Text> remainingRoundText;
 };

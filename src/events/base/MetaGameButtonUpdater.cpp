@@ -117,33 +117,21 @@ void MetaGameButtonUpdater::ShowBonus() {
 
 void NotificationMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
     MetaGameButtonUpdater::Init(context, event);
-    SetNotificationNumber(NotificationNumber());
+    ShowNumber();
 }
 void NotificationMetaGameButtonUpdater::UpdateProgressBar() {
     MetaGameButtonUpdater::UpdateProgressBar();
-    SetNotificationNumber(NotificationNumber());
+    ShowNumber();
 }
-
-void NotificationMetaGameButtonUpdater::Open() {
-    const MetaGameTemplate* event = EventTemplate();
-    if (!event) return;
-    const Action closed = Action::To<&NotificationMetaGameButtonUpdater::UpdateProgressBar>(this);
-    const auto number = Callback<int64_t>::To<&NotificationMetaGameButtonUpdater::SetNotificationNumber>(this);
-    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {.updateNotificationNumber = number, .onClosed = closed});
-    OnDialogOpened();
+void NotificationMetaGameButtonUpdater::ShowNumber() {
+    notificationObject->SetCount(static_cast<int>(std::min<int64_t>(NotificationNumber(), 9999)));
+}
+bool NotificationMetaGameButtonUpdater::HasNotifications() const {
+    return notificationObject->Count() > 0;
 }
 
 int64_t NotificationMetaGameButtonUpdater::NotificationNumber() const {
     const MetaGameTemplate* event = EventTemplate();
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-    if (!behaviour || behaviour->GetAssociatedCurrencyID().empty()) return 0;
-    const CurrencyAmount* owned =
-        std::as_const(*globalContext->player->coreInfo).currencies.Find(behaviour->GetAssociatedCurrencyID());
-    return owned ? owned->amount : 0;
-}
-bool NotificationMetaGameButtonUpdater::HasNotifications() const {
-    return notificationObject->Count() > 0;
-}
-void NotificationMetaGameButtonUpdater::SetNotificationNumber(int64_t number) {
-    notificationObject->SetCount(static_cast<int>(std::min<int64_t>(number, 9999)));
+    return behaviour ? AmountOf(globalContext->player->coreInfo->currencies, behaviour->GetAssociatedCurrencyID()) : 0;
 }

@@ -73,12 +73,12 @@ public:
     void Init(GlobalContext& context, const MetaGameTemplate& event) override;
     void UpdateProgressBar() override;
     bool HasNotifications() const override;
-    void SetNotificationNumber(int64_t number);
 
 protected:
-    void Open() override;
     virtual int64_t NotificationNumber() const;
 
 private:
+    void ShowNumber();
+
     Ref<CountBadge> notificationObject;
 };

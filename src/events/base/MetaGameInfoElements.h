@@ -2,9 +2,8 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
+#include "schema/forward.h"
 
-class GlobalContext;
 class UIService;
 
 // One way to collect it: what to do, and how many that brings.
@@ -23,12 +22,8 @@ private:
 class MetaGameMergeItemInfoUI final : public Component {
     UI_COMPONENT(MetaGameMergeItemInfoUI, Component)
 public:
-    void InitDependencies(GlobalContext& context);
-    void Init(std::string_view mergeGroupId);
+    void Init(const UIService& uiService, const std::vector<const ItemLevelTemplate*>& levels);
 
 private:
     std::vector<Ref<Image>> mergeItemProgressionImages, mergeItemSpacingImages;
-
-    ScrollItemManager<Image> progressionManager, spacingManager;
-    Ref<GlobalContext> globalContext;
 };

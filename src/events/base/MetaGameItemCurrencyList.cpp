@@ -1,10 +1,9 @@
 #include "events/base/MetaGameItemCurrencyList.h"
 
 #include "app/GlobalContext.h"
-#include "app/TextArgument.h"
+#include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -14,24 +13,22 @@
 UI_TEMPLATE(MetaGameCurrencyItemElement, mergeItemDisplay, amountText, divider)
 UI_TEMPLATE(MetaGameItemCurrencyListCreator, elementTemplate, elementParent)
 
-void MetaGameCurrencyItemElement::Init(const ItemLevelTemplate& level, const std::string& amountFormat) {
-    mergeItemDisplay->ShowMergeItem(&level, *globalContext);
-    const CurrencyAmount* brings = globalContext->Config().GetRewardKeyCurrencyAmount(
-        level.GetRewardKey(), globalContext->player->coreInfo->landProgress->landNumber);
-    amountText->SetText(brings ? FormatText(amountFormat, {CurrencyHelper::FormatCurrencyAmount(brings->amount)}) : "");
-}
-void MetaGameCurrencyItemElement::SetDividerEnabled(bool enabled) {
-    if (divider) divider.get()->object->SetActive(enabled);
+void MetaGameCurrencyItemElement::Init(GlobalContext& context, const ItemLevelTemplate& level, bool isLast) {
+    mergeItemDisplay->ShowMergeItem(&level, context);
+    const CurrencyAmount* brings = context.Config().GetRewardKeyCurrencyAmount(
+        level.GetRewardKey(), context.player->coreInfo->landProgress->landNumber);
+    amountText->SetText(brings
+                            ? context.localisation->GetFormattedTranslation(
+                                  "MetaGame_CurrencyPointFormat", CurrencyHelper::FormatCurrencyAmount(brings->amount))
+                            : "");
+    divider->object->SetActive(!isLast);
 }
 
-void MetaGameItemCurrencyListCreator::Init(std::string_view mergeItemGroupId, const std::string& amountFormat) {
-    const auto levels = globalContext->mergeItemService->GetAllItemLevelsInGroup(mergeItemGroupId);
+void MetaGameItemCurrencyListCreator::Init(GlobalContext& context,
+                                           const std::vector<const ItemLevelTemplate*>& levels) {
     object->SetActive(!levels.empty());  // some events are not played on the board
     for (const auto& old : elementParent->Children()) old->Destroy();
     for (const ItemLevelTemplate* level : levels) {
-        MetaGameCurrencyItemElement& element = *elementTemplate.Instantiate(elementParent.get());
-        element.InitDependencies(*globalContext);
-        element.Init(*level, amountFormat);
-        element.SetDividerEnabled(level != levels.back());
+        elementTemplate.Instantiate(elementParent.get())->Init(context, *level, level == levels.back());
     }
 }

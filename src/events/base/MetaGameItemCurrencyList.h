@@ -10,27 +10,20 @@ class MergeItemDisplay;
 class MetaGameCurrencyItemElement final : public Component {
     UI_COMPONENT(MetaGameCurrencyItemElement, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
-    void Init(const ItemLevelTemplate& level, const std::string& amountFormat);  // "+{0}"
-    void SetDividerEnabled(bool enabled);
+    void Init(GlobalContext& context, const ItemLevelTemplate& level, bool isLast);
 
 private:
     Ref<MergeItemDisplay> mergeItemDisplay;
     Ref<Text> amountText;
-    Optional<Image> divider;  // leads to the next one
-
-    Ref<GlobalContext> globalContext;
+    Ref<Image> divider;  // leads to the next one
 };
 
 class MetaGameItemCurrencyListCreator final : public Component {
     UI_COMPONENT(MetaGameItemCurrencyListCreator, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
-    void Init(std::string_view mergeItemGroupId, const std::string& amountFormat);
+    void Init(GlobalContext& context, const std::vector<const ItemLevelTemplate*>& levels);
 
 private:
     Template<MetaGameCurrencyItemElement> elementTemplate;
     Ref<Object> elementParent;
-
-    Ref<GlobalContext> globalContext;
 };

@@ -7,19 +7,10 @@
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-template <>
-inline constexpr const char* kWantsOf<ProgressBarSpriteWrapMode> = "Clamp or Loop";
-
-bool ParseValue(ProgressBarSpriteWrapMode& value, std::string_view text) {
-    if (text != "Clamp" && text != "Loop") return false;
-    value = text == "Loop" ? ProgressBarSpriteWrapMode::Loop : ProgressBarSpriteWrapMode::Clamp;
-    return true;
-}
-
 UI_TEMPLATE(ProgressBarMarker, rewardImageButton, rewardImage, requirementText, openParticles, claimedGraphicChanger,
             markerReachedAnimation, markerReachedAudio, canvasGroup)
-UI_TEMPLATE(MetaGameMarkerProgressBar, progressBar, markers, rewardInformationBubble, showRewardInformationBubble,
-            openRewardSprites, closedRewardSprites, finalMarkerOpenSprite, finalMarkerClosedSprite, spriteWrapMode)
+UI_TEMPLATE(MetaGameMarkerProgressBar, progressBar, markers, rewardInformationBubble, openRewardSprites,
+            closedRewardSprites)
 
 // ---- A gift
 
@@ -36,7 +27,7 @@ void ProgressBarMarker::SetClaimed(bool claimed) {
     claimedGraphicChanger->SetActive(claimed);
 }
 void ProgressBarMarker::SetVisibility(bool visible) {
-    if (canvasGroup) canvasGroup.get()->alpha = visible ? 1.f : 0.f;
+    canvasGroup->alpha = visible ? 1.f : 0.f;
 }
 
 void ProgressBarMarker::Claim() {
@@ -54,24 +45,18 @@ Routine ProgressBarMarker::SetClaimedAfterTime(bool claimed, float waitTime) {
 
 // ---- The bar
 
-const Sprite& MetaGameMarkerProgressBar::PictureOf(size_t marker, bool isOpen) const {
-    const Sprite& final = isOpen ? finalMarkerOpenSprite : finalMarkerClosedSprite;
-    if (final && marker + 1 == markerManager.activeItems().size()) return final;
-    const std::vector<Sprite>& pictures = (isOpen ? openRewardSprites : closedRewardSprites).all;
-    const bool loops = spriteWrapMode == ProgressBarSpriteWrapMode::Loop;
-    return pictures.at(loops ? marker % pictures.size() : std::min(marker, pictures.size() - 1));
-}
-
 void MetaGameMarkerProgressBar::Init(const std::vector<int>& rewardRequirements, int lastClaimedRewardLevel,
                                      float currentLevelAmount, bool showFinalMarker) {
     initialized = false;
     markerManager = ScrollItemManager<ProgressBarMarker>(markers);
     rewardsCount = static_cast<int>(rewardRequirements.size());
     markerManager.GetScrollItems(rewardsCount);
+    const size_t lastPicture = std::min(openRewardSprites.all.size(), closedRewardSprites.all.size()) - 1;
     for (size_t i = 0; i < rewardRequirements.size(); ++i) {
         ProgressBarMarker& marker = *markers[i];
-        marker.Init(static_cast<int>(i) < lastClaimedRewardLevel, PictureOf(i, false), PictureOf(i, true),
-                    std::to_string(rewardRequirements[i]));
+        const size_t picture = std::min(i, lastPicture);
+        marker.Init(static_cast<int>(i) < lastClaimedRewardLevel, closedRewardSprites.all[picture],
+                    openRewardSprites.all[picture], std::to_string(rewardRequirements[i]));
         marker.RewardButton().SetAction({this, [this, i] { ShowRewardsForMarker(static_cast<int>(i)); }});
         marker.SetVisibility(showFinalMarker || i + 1 < rewardRequirements.size());
     }
@@ -103,7 +88,7 @@ void MetaGameMarkerProgressBar::ShowRewardsForMarker(int markerIndex) {
 
 // Above or below the marker, as wide as what the listener has put into it.
 void MetaGameMarkerProgressBar::RewardSpriteClicked(Vec2 position) {
-    if (!rewardInformationBubble || !showRewardInformationBubble) return;
+    if (!rewardInformationBubble) return;
     TextBubble& bubble = *rewardInformationBubble.get();
     const Rect room = object->Parent()->WorldRect(), own = bubble.object->WorldRect();
     const float half = (own.max.x - own.min.x) / 2;

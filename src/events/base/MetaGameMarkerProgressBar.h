@@ -37,14 +37,11 @@ private:
     Ref<GraphicChanger> claimedGraphicChanger;
     Ref<TransformAnimationPlayer> markerReachedAnimation;
     Sound markerReachedAudio;
-    Optional<Group> canvasGroup;
+    Ref<Group> canvasGroup;
 
     Sprite unclaimedSprite, claimedSprite;
     bool markerReached = false;
 };
-
-enum class ProgressBarSpriteWrapMode { Clamp, Loop };  // for markers beyond the last picture
-bool ParseValue(ProgressBarSpriteWrapMode& value, std::string_view text);
 
 class MetaGameMarkerProgressBar : public Component {
     UI_COMPONENT(MetaGameMarkerProgressBar, Component)
@@ -65,15 +62,11 @@ protected:
 
 private:
     void RewardSpriteClicked(Vec2 position);
-    const Sprite& PictureOf(size_t marker, bool isOpen) const;
 
     Ref<SliderController> progressBar;
     std::vector<Ref<ProgressBarMarker>> markers;
     Optional<TextBubble> rewardInformationBubble;
-    bool showRewardInformationBubble = true;
-    SpriteList openRewardSprites, closedRewardSprites;
-    Sprite finalMarkerOpenSprite, finalMarkerClosedSprite;  // none: as the others
-    ProgressBarSpriteWrapMode spriteWrapMode = ProgressBarSpriteWrapMode::Clamp;
+    SpriteList openRewardSprites, closedRewardSprites;  // the last one is also that of all further markers
 
     ScrollItemManager<ProgressBarMarker> markerManager;
     int rewardsCount = 0, lastClaimedLevel = 0;

@@ -6,16 +6,18 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "model/MetaGame.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/progress.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse, pulsesPerSecond)
+UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse)
 
 namespace {
 constexpr int kMostFills = 3;  // of levels that were reached at once
 constexpr int kMostPulses = 20;
+constexpr double kPulseSeconds = .125;
 }  // namespace
 
 void MetaGameProgressIcon::Init(GlobalContext& context, const MetaGameTemplate& event) {
@@ -34,10 +36,11 @@ MetaGameProgressIcon::State MetaGameProgressIcon::Current() const {
     PlayerTO& player = *globalContext->player;
     const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
     const MetaButtonProgressValues values = behaviour->GetButtonProgressValue(player, progress);
-    const CurrencyAmount* owned = std::as_const(*player.coreInfo).currencies.Find(behaviour->GetAssociatedCurrencyID());
     const int32_t level =
         values.overrideLastClaimedLevel >= 0 ? values.overrideLastClaimedLevel : progress.lastClaimedLevel;
-    return {level, values.normalizedProgress(), owned ? owned->amount : 0, event->usesMetaGameButtonProgress};
+    return {level, values.normalizedProgress(),
+            AmountOf(player.coreInfo->currencies, behaviour->GetAssociatedCurrencyID()),
+            event->usesMetaGameButtonProgress};
 }
 
 void MetaGameProgressIcon::SyncProgress() {
@@ -89,7 +92,7 @@ Routine MetaGameProgressIcon::CountCurrency() {
     const int64_t gained = Current().currency - shown.currency;
     for (int64_t i = 0; i < std::min<int64_t>(gained, kMostPulses); ++i) {
         PlayPulseAnimation();
-        co_await Wait{1 / static_cast<double>(pulsesPerSecond)};
+        co_await Wait{kPulseSeconds};
     }
     running.counting = {};
     SyncProgress();

@@ -37,7 +37,6 @@ private:
 
     Ref<Image> progressImage;
     Optional<SimpleAnimation> pulse;
-    float pulsesPerSecond = 8;
 
     Ref<GlobalContext> globalContext;
     std::string eventId;

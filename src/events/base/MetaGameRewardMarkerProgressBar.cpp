@@ -18,7 +18,7 @@
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(MetaGameRewardMarkerProgressBar, metaGameIconImage, rewardProgressBarMarkers, playerCurrencyText,
-            progressSlider, pastRewardsToShow, futureRewardsToShow)
+            progressSlider)
 
 namespace {
 
@@ -35,6 +35,15 @@ int64_t SumOfCosts(const Rewards& rewards, int32_t upToLevel, Mode mode) {
     });
 }
 
+// One that is claimed and two that are ahead. Near both ends of the table the room is used for more of them.
+Rewards Around(const Rewards& all, size_t next, int32_t lastClaimed) {
+    constexpr int kPast = 1, kAhead = 2;
+    const int at = static_cast<int>(next), last = all.empty() ? 0 : all.back()->level;
+    const int past = std::min(at, kPast + std::max(0, kAhead + lastClaimed + 1 - last));
+    const int end = at + kAhead + std::max(0, kPast - lastClaimed - 1);
+    return Rewards(all.begin() + (at - past), all.begin() + std::min(end, static_cast<int>(all.size())));
+}
+
 }  // namespace
 
 void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
@@ -44,12 +53,7 @@ void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
 
 void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
                                            const MetaGame::Levels& rewards, Mode mode) {
-    const MetaGameProgress& progress = ProgressOf(*globalContext, event);
-    Init(event, currencyId, rewards, progress.lastClaimedLevel, mode);
-}
-
-void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
-                                           const MetaGame::Levels& rewards, int32_t lastClaimedRewardLevel, Mode mode) {
+    const int32_t lastClaimed = ProgressOf(*globalContext, event).lastClaimedLevel;
     // The points of a tournament stay when they have paid for a level, so they cannot be compared with the next cost.
     const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
     if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
@@ -59,11 +63,11 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     Rewards all;
     for (const MetaGameReward& reward : rewards) all.push_back(&reward);
     std::sort(all.begin(), all.end(), [](const auto* a, const auto* b) { return a->level < b->level; });
-    const auto isAhead = [&](const MetaGameReward* reward) { return reward->level > lastClaimedRewardLevel; };
+    const auto isAhead = [&](const MetaGameReward* reward) { return reward->level > lastClaimed; };
     const auto found = std::find_if(all.begin(), all.end(), isAhead);
     const MetaGameReward* next = found == all.end() ? nullptr : *found;
-    const Rewards shown = Around(all, next ? static_cast<size_t>(found - all.begin()) : 0, lastClaimedRewardLevel);
-    ShowMarkers(shown, lastClaimedRewardLevel, mode);
+    const Rewards shown = Around(all, next ? static_cast<size_t>(found - all.begin()) : 0, lastClaimed);
+    ShowMarkers(shown, lastClaimed, mode);
 
     PlayerTO& player = *globalContext->player;
     int64_t points =
@@ -71,25 +75,16 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
             ? MetaGameService::GetProgressiveAmount(player, event, globalContext->Config(),
                                                     globalContext->serverTime->NowMs())
             : globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*player.coreInfo, currencyId);
-    if (mode == Mode::Cumulative) points -= SumOfCosts(all, lastClaimedRewardLevel, mode);
+    if (mode == Mode::Cumulative) points -= SumOfCosts(all, lastClaimed, mode);
     // The markers count from the first one that is shown; so does the player's number.
-    const int64_t shownPoints =
-        mode == Mode::Cumulative ? points : points + SumOfCosts(shown, lastClaimedRewardLevel, mode);
+    const int64_t shownPoints = mode == Mode::Cumulative ? points : points + SumOfCosts(shown, lastClaimed, mode);
     playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(shownPoints));
 
-    double filled = static_cast<double>(SumOfCosts(shown, lastClaimedRewardLevel, mode));
+    double filled = static_cast<double>(SumOfCosts(shown, lastClaimed, mode));
     if (next) filled += static_cast<double>(std::clamp<int64_t>(points, 0, CostOf(*next, mode)));
     const double whole = static_cast<double>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode));
     const int value = whole > 0 ? static_cast<int>(std::floor(1000 * filled / whole)) : 0;
     isAnother ? progressSlider->Init(value, 1000) : progressSlider->Set(value);
-}
-
-// Near both ends of the table the room is used for more of them.
-Rewards MetaGameRewardMarkerProgressBar::Around(const Rewards& all, size_t next, int32_t lastClaimed) const {
-    const int at = static_cast<int>(next), last = all.empty() ? 0 : all.back()->level;
-    const int past = std::min(at, pastRewardsToShow + std::max(0, futureRewardsToShow + lastClaimed + 1 - last));
-    const int end = at + futureRewardsToShow + std::max(0, pastRewardsToShow - lastClaimed - 1);
-    return Rewards(all.begin() + (at - past), all.begin() + std::min(end, static_cast<int>(all.size())));
 }
 
 void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode) {

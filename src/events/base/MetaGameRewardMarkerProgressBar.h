@@ -17,12 +17,8 @@ public:
     // At once when it is another event; then it counts to where the player has come.
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               RewardMarkerProgressBarMode mode);
-    void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
-              int32_t lastClaimedRewardLevel, RewardMarkerProgressBarMode mode);
 
 private:
-    std::vector<const MetaGameReward*> Around(const std::vector<const MetaGameReward*>& all, size_t next,
-                                              int32_t lastClaimed) const;
     void ShowMarkers(const std::vector<const MetaGameReward*>& shown, int32_t lastClaimed,
                      RewardMarkerProgressBarMode mode);
 
@@ -30,7 +26,6 @@ private:
     std::vector<Ref<RewardProgressBarMarker>> rewardProgressBarMarkers;
     Ref<Text> playerCurrencyText;
     Ref<SliderController> progressSlider;
-    int pastRewardsToShow = 1, futureRewardsToShow = 2;
 
     ScrollItemManager<RewardProgressBarMarker> markerManager;
     Ref<GlobalContext> globalContext;

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
@@ -23,15 +24,16 @@ void NextLevelMetaGameButton::InitForWheel(GlobalContext& context) {  // whose p
 }
 
 void NextLevelMetaGameButton::ShowFutureMetaGamePopup() {
+    using namespace GameConfigConstants;
     const GameConfig& config = globalContext->Config();
     RootUI& rootUI = *globalContext->rootUI;
     const MetaGameTemplate* event = config.GetMetaGameById(what);
     if (!event) {
-        rootUI.Open<WhatsNextWheelPopup>(config.root->newPlayerConfig->levelThatWheelUnlocks);
+        rootUI.OpenFrom<WhatsNextPopup>(WhatsNextWheelPopupPath, config.root->newPlayerConfig->levelThatWheelUnlocks);
     } else if (!event->miniGameListPrefabPath.empty()) {
-        rootUI.Open<WhatsNextMiniGamePopup>(event->requiredLand);
+        rootUI.OpenFrom<WhatsNextPopup>(WhatsNextMiniGamePopupPath, event->requiredLand);
     } else if (MetaGame::Of(*event)->AsTournament()) {
-        rootUI.Open<WhatsNextTournamentPopup>(event->requiredLand);
+        rootUI.OpenFrom<WhatsNextPopup>(WhatsNextTournamentPopupPath, event->requiredLand);
     } else {
         rootUI.Open<NextEventPopup>(*event);
     }

@@ -9,13 +9,13 @@
 #include "ui/UIService.h"
 
 void InitPlayNewGameButton(GlobalContext& context, CustomButton& playButton, Image& playButtonImage,
-                           const CurrencyAmount& price, bool isTicket) {
+                           const GamePrice& price) {
     const LocalisationRepository& texts = *context.localisation;
-    const CurrencyTemplate* currency = context.Config().GetCurrencyById(price.currencyTemplateId);
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(price.amount->currencyTemplateId);
     if (currency) context.uiService->SetSpriteImage("CommonUI", currency->iconName.str(), playButtonImage);
-    playButton.SetLabelText(isTicket
-                                ? texts.GetTranslation("PickOrBankMetaGame_NewGameButtonText")
-                                : texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
-                                                                CurrencyHelper::FormatCurrencyAmount(price.amount)));
+    playButton.SetLabelText(
+        price.isTicket ? texts.GetTranslation("PickOrBankMetaGame_NewGameButtonText")
+                       : texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
+                                                       CurrencyHelper::FormatCurrencyAmount(price.amount->amount)));
     playButton.SetInteractable(true);
 }

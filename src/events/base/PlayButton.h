@@ -1,11 +1,16 @@
 // What a game costs stands on every button that starts one: a ticket, or what replaces it.
 #pragma once
 
-#include "schema/forward.h"
+#include "schema/currency.h"
 
 class CustomButton;
 class GlobalContext;
 class Image;
 
+struct GamePrice {
+    Shared<CurrencyAmount> amount;
+    bool isTicket = true;
+};
+
 void InitPlayNewGameButton(GlobalContext& context, CustomButton& playButton, Image& playButtonImage,
-                           const CurrencyAmount& price, bool isTicket);
+                           const GamePrice& price);

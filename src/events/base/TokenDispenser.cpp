@@ -1,28 +1,33 @@
 #include "events/base/TokenDispenser.h"
 
 #include "app/GlobalContext.h"
-#include "engine/template/Values.h"
+#include "app/Pools.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Widgets.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(TokenDispenser, tokenTemplate, tokenAnimatorParent, optionalOverrideSprite, maxTokenDispensingTime,
-            maxIntervalBetweenTokens, animationDuration)
+UI_TEMPLATE(TokenDispenser, tokenTemplate, tokenAnimatorParent)
+
+TokenDispenser* TokenDispenser::Create(const GlobalContext& context, Object* parent, const std::string& eventId) {
+    using namespace GameConfigConstants;
+    const PrefabPool& prefabs = *context.prefabPool;
+    const Object* own = eventId.empty() ? nullptr : prefabs.LoadPrefab(TokenDispenserPrefabPrefixPath + eventId);
+    const Object* prefab = own ? own : prefabs.LoadPrefab(TokenDispenserGenericPrefabPath);
+    return prefab ? Instantiate<TokenDispenser>(*prefab, parent) : nullptr;
+}
 
 void TokenDispenser::Init(Vec2 worldTarget, Sprite token) {
-    defaultTargetPosition = worldTarget;
-    optionalOverrideSprite = std::move(token);
-}
-void TokenDispenser::SetTransformToCopy(const Object& element) {
-    tokenSize = element.Size();
+    target = worldTarget;
+    picture = std::move(token);
 }
 
 static constexpr int64_t kMostTokens = 20;
 
-double TokenDispenser::Interval(int64_t tokens) const {
-    return std::min<double>(maxTokenDispensingTime / static_cast<double>(std::min(tokens, kMostTokens)),
-                            maxIntervalBetweenTokens);
+static double Interval(int64_t tokens) {
+    constexpr double kLongest = .1, kAll = 1;
+    return std::min(kAll / static_cast<double>(std::min(tokens, kMostTokens)), kLongest);
 }
-float TokenDispenser::SecondsFor(int64_t tokens) const {
+float TokenDispenser::SecondsFor(int64_t tokens) {
     return static_cast<float>(Interval(tokens) * static_cast<double>(std::min(tokens, kMostTokens)));
 }
 
@@ -33,17 +38,18 @@ void TokenDispenser::PlayDispenseAnimation(Vec2 startWorldPosition, int64_t toke
     std::vector<Ref<IconPositionAnimator>> waiting;
     for (int64_t i = 0; i < std::min(tokens, kMostTokens); ++i) {
         IconPositionAnimator& token = *tokenTemplate.Instantiate(tokenAnimatorParent.get());
-        if (tokenSize) token.object->SetSize(*tokenSize);
         token.object->SetWorldPosition(startWorldPosition);
-        token.image->SetSprite(optionalOverrideSprite);
+        token.image->SetSprite(picture);
         waiting.emplace_back(&token);
     }
-    StartLastingRoutine(Launch(std::move(waiting), defaultTargetPosition, Interval(tokens),
-                               std::move(onEachAnimationCompleted), std::move(onCompletedAnimation)));
+    StartLastingRoutine(
+        Launch(std::move(waiting), std::move(onEachAnimationCompleted), std::move(onCompletedAnimation)));
 }
 
-Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, Vec2 target, double interval,
-                               Action onEach, Action onCompleted) {
+Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, Action onEach, Action onCompleted) {
+    constexpr float kFlightSeconds = .5f;
+    const Vec2 goal = target;  // the next flight may have another
+    const double interval = Interval(static_cast<int64_t>(waiting.size()));
     const auto flying = std::make_shared<size_t>(waiting.size());
     while (!waiting.empty()) {  // the uppermost first
         const Ref<IconPositionAnimator> token = waiting.back();
@@ -53,7 +59,7 @@ Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, V
             token->object->Destroy();
             onEach();
         });
-        token->uiPositionAnimator->AnimatePosition(target, animationDuration, arrived);
+        token->uiPositionAnimator->AnimatePosition(goal, kFlightSeconds, arrived);
         co_await Wait{interval};
     }
     while (*flying > 0) co_await NextFrame{};

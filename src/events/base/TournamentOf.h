@@ -1,7 +1,11 @@
 // Events with a leaderboard. Most say all about it in the fields of their template.
 #pragma once
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
+#include "events/base/EventRun.h"
+#include "events/base/PlayButton.h"
+#include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -51,7 +55,7 @@ public:
     bool RequestEndTime(const PlayerTO&, const GameConfig&, int64_t) const override { return false; }
 
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
-        this->ShowMetaGameDialog(context, opening);
+        ShowTournamentPopup(context, event, opening);
     }
     std::string GetRewardPopupPath() const override { return "UI/MetaGame/" + event.rewardPopupPrefabName.str(); }
     std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
@@ -71,10 +75,27 @@ public:
         return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
                                                          event.requiredCurrencyAmountPerPlay);
     }
-    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const {
+    GamePrice PriceOfGame(const PlayerCoreTO& core) const {
         const bool isTicket = HaveEnoughTicketsToPlay(core) || !event.alternativeCurrencyToPlay;
-        return isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone();
+        return {isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone(), isTicket};
     }
+
+    // ---- Where a lost game can go on: once in a run of the event for a video, then for a price that grows each time
+    static bool HasContinuedByAd(const MetaGameProgress& progress) {
+        const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
+        return continues && continues->boolValue;
+    }
+    Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const {
+        const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
+        const int64_t used = continues ? continues->longValue : 0;
+        Shared<CurrencyAmount> price = event.costToContinueAfterLose
+                                           ? event.costToContinueAfterLose->Clone()
+                                           : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
+        price->amount += price->amount * (used - 1) * event.numberOfThousandsOfReviveCostPerRevive / 1000;
+        return price;
+    }
+
+    static constexpr const char* kContinues = "WatchedContinueAd";
 
 protected:
     using MetaGameOf<T>::event;
@@ -85,10 +106,34 @@ protected:
         PlayerCoreTO& core = *context.player->coreInfo;
         const auto change = std::make_shared<StartAuditChange>();
         change->audit.metaGameId = event.id;
-        change->audit.useAlternativeCurrency = !HaveEnoughTicketsToPlay(core);
+        const GamePrice price = PriceOfGame(core);
+        change->audit.useAlternativeCurrency = !price.isTicket;
         const AuditedCurrencies currencies(core.currencies);
-        const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *PriceOfGame(core));
+        const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *price.amount);
         if (paid.status != ConsumeCurrencyStatus::Success) return false;
+        currencies.Tell(change->audit);
+        Enact(context, change);
+        return true;
+    }
+    // The same for a lost game that goes on.
+    template <class ContinueAuditChange>
+    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo) const {
+        PlayerCoreTO& core = *context.player->coreInfo;
+        const MetaGameProgress& progress = ProgressOf(context, event);
+        const auto change = std::make_shared<ContinueAuditChange>();
+        change->audit.metaGameId = event.id;
+        change->audit.watchAd = byVideo;
+        if constexpr (requires { change->audit.gameRound; }) {
+            change->audit.gameRound = static_cast<int32_t>(progress.roundsProgress.size());
+        }
+        const AuditedCurrencies currencies(core.currencies);
+        if (!byVideo) {
+            CurrencyList price;
+            price.Add(PriceToContinue(progress));
+            if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
+            context.playerCurrencyService->ConsumeCurrencies(core, price);
+            context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id.str() + " Continue");
+        }
         currencies.Tell(change->audit);
         Enact(context, change);
         return true;

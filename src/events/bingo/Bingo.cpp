@@ -21,7 +21,6 @@ META_GAME(BingoWithBalls)
 // Who has no point yet reads how to get one.
 template <class Dialog, class Event>
 static void OpenBoard(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
-    if (!context.rootUI) return opening.onClosed();
     const bool hasPoints =
         context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, event.associatedCurrency, 1);
     if (opening.openingOnLaunch || !hasPoints) return ShowTournamentPopup(context, event, opening);
@@ -91,34 +90,29 @@ void BingoWithBalls::ShowMetaGameDialog(GlobalContext& context, const MetaGameOp
     OpenBoard<BingoV2GameBoardDialog>(context, event, opening);
 }
 
+// The places of each row and column that is full.
+static std::vector<std::vector<size_t>> FullLines(const protobuf::List<int32_t>& card) {
+    constexpr size_t kColumns = BingoWithBalls::NumOfColums;
+    std::vector<std::vector<size_t>> rows(card.size() / kColumns), columns(rows.empty() ? 0 : kColumns);
+    for (size_t place = 0; place < rows.size() * kColumns; ++place) {
+        rows[place / kColumns].push_back(place);
+        columns[place % kColumns].push_back(place);
+    }
+    rows.insert(rows.end(), columns.begin(), columns.end());
+    std::erase_if(rows, [&](const auto& line) {
+        return std::ranges::any_of(line, [&](size_t place) { return card[place] > 0; });
+    });
+    return rows;
+}
 std::vector<bool> BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(const MetaGameProgress& progress) {
-    const auto& card = progress.roundsProgress;
-    std::vector<bool> inLine(card.size());
-    const size_t rows = card.size() / NumOfColums;
-    if (rows == 0) return inLine;
-    const auto mark = [&](size_t first, size_t step, size_t count) {
-        for (size_t i = 0; i < count; ++i) {
-            if (card[first + i * step] > 0) return;
-        }
-        for (size_t i = 0; i < count; ++i) inLine[first + i * step] = true;
-    };
-    for (size_t row = 0; row < rows; ++row) mark(row * NumOfColums, 1, NumOfColums);
-    for (size_t column = 0; column < NumOfColums; ++column) mark(column, NumOfColums, rows);
+    std::vector<bool> inLine(progress.roundsProgress.size());
+    for (const auto& line : FullLines(progress.roundsProgress)) {
+        for (const size_t place : line) inLine[place] = true;
+    }
     return inLine;
 }
 int32_t BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(const MetaGameProgress& progress) {
-    const auto& card = progress.roundsProgress;
-    const size_t rows = card.size() / NumOfColums;
-    const auto isFull = [&](size_t first, size_t step, size_t count) {
-        for (size_t i = 0; i < count; ++i) {
-            if (card[first + i * step] > 0) return false;
-        }
-        return count > 0;
-    };
-    int32_t lines = 0;
-    for (size_t row = 0; row < rows; ++row) lines += isFull(row * NumOfColums, 1, NumOfColums);
-    for (size_t column = 0; column < NumOfColums; ++column) lines += isFull(column, NumOfColums, rows);
-    return lines;
+    return static_cast<int32_t>(FullLines(progress.roundsProgress).size());
 }
 int32_t BingoWithBalls::NumStruck(const MetaGameProgress& progress) {
     return static_cast<int32_t>(std::ranges::count(progress.roundsProgress, 0));
@@ -161,8 +155,8 @@ EventPrizes BingoWithBalls::TakeWhatIsLeft(MetaGameProgress& progress, const Pla
     std::iota(open.begin(), open.end(), size_t{0});
     std::erase_if(open, [&](size_t place) { return card[place] <= 0; });
     Dealer(static_cast<uint64_t>(progress.startTime)).Shuffle(open);
-    const CurrencyAmount* balls = core.currencies.Find(event.associatedCurrency);
-    for (int64_t left = (balls ? int64_t{balls->amount} : 0) - NumStruck(progress); left > 0 && !open.empty(); --left) {
+    for (int64_t left = AmountOf(core.currencies, event.associatedCurrency) - NumStruck(progress);
+         left > 0 && !open.empty(); --left) {
         card[open.back()] = 0;
         open.pop_back();
     }
@@ -170,9 +164,7 @@ EventPrizes BingoWithBalls::TakeWhatIsLeft(MetaGameProgress& progress, const Pla
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
     for (const int32_t lines = GetNumberOfCompletedLinesInBingoGame(progress); progress.lastClaimedLevel < lines;) {
         const MetaGameReward* next = event.rewards.Find(++progress.lastClaimedLevel);
-        if (!next) continue;
-        prizes.currencies = PlayerCurrencyService::CombineCurrencyLists(
-            prizes.currencies, config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land));
+        if (next) prizes.Add({config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land)});
     }
     return prizes;
 }

@@ -4,7 +4,6 @@
 
 #include "events/base/TournamentOf.h"
 #include "events/bingo/BingoCall.h"
-#include "events/tournament/TournamentOpening.h"
 #include "schema/profiles.h"
 
 // Points fill a card; with so many of them bingo can be called, once.
@@ -21,15 +20,10 @@ public:
     // Who has all points has taken a prize.
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
         const auto hasAll = [this](const PlayerInfoTO& player) {
-            const CurrencyAmount* points = player.currencies.Find(event.associatedCurrency);
-            return points && points->amount >= event.currencyAmountRequiredToCallBingo;
+            return AmountOf(player.currencies, event.associatedCurrency) >= event.currencyAmountRequiredToCallBingo;
         };
         return this->GetMinPositionForRewards() - static_cast<int32_t>(std::ranges::count_if(board.players, hasAll));
     }
-    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowTournamentPopup(context, event, opening);
-    }
-
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override {
         return {.progress = Points(player), .maxProgress = static_cast<float>(event.currencyAmountRequiredToCallBingo)};
     }

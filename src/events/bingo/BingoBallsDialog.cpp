@@ -5,7 +5,6 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"
 #include "net/Fetch.h"
@@ -16,7 +15,7 @@
 
 UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
 UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
-            linesCompleteText, nextPrizeText, caption, completedText, infoButton)
+            linesCompleteText)
 
 // ---- A ball
 
@@ -47,10 +46,6 @@ void BingoBallsBoardSlot::PlayStrike() const {
 void BingoV2GameBoardDialog::Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed) {
     bingo = event.Clone();
     ShowBingo(bingo, std::move(whenClosed));
-    caption->SetText(Translate("BingoV2GameBoardDialog_Caption"));
-    completedText->SetText(Translate("MetaGame_Completed"));
-    nextPrizeText->SetText(Translate("BingoVersion2MetaGame_NextPrize"));
-    infoButton->SetAction<&BingoV2GameBoardDialog::ShowInfo>(this);
     DisplayBingoBoard();
     ShowLines();
     StartLastingRoutine(StrikeNumbers());
@@ -80,15 +75,10 @@ void BingoV2GameBoardDialog::ShowLines() {
     nextPrizeObject->SetActive(next != nullptr);
     if (next) {
         const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);
-        nextPrize->Show(*globalContext, globalContext->Config().GetRewardKeyCurrencyAmounts(next->rewardkeys, land),
-                        next->chestIds);
+        nextPrize->Show(*globalContext, EventPrizes::Of(*next, globalContext->Config(), land));
     }
     const bool isFull = BingoWithBalls::NumStruck(progress) >= static_cast<int32_t>(bingoBallsSlots.size());
-    const bool canCall = isFull && BingoWithBalls(*bingo).CanCallBingo(*globalContext->player, progress);
-    const bool isOver = BingoCall::WasGranted(progress);
-    ShowCallButton(canCall);
-    caption->object->SetActive(!canCall && !isOver);
-    completedText->object->SetActive(isOver);
+    ShowCallButton(isFull && BingoWithBalls(*bingo).CanCallBingo(*globalContext->player, progress));
 }
 
 // Only the server draws: which numbers the new balls have.
@@ -126,7 +116,4 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
 
 int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
     return BingoWithBalls(*bingo).GetNumOfRemainingPrizes(board);
-}
-void BingoV2GameBoardDialog::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoBallsTipsPopup");
 }

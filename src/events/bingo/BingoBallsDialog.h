@@ -31,15 +31,13 @@ private:
     void DisplayBingoBoard();
     void ShowLines();
     Routine StrikeNumbers();
-    void ShowInfo();
     void OnCalled() override { ShowLines(); }
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBallsBoardSlot>> bingoBallsSlots;  // the free place is none of them
     Ref<Object> cardObject, waitingObject, nextPrizeObject;
     Ref<PrizeRow> nextPrize;
-    Ref<Text> linesCompleteText, nextPrizeText, caption, completedText;
-    Ref<CustomButton> infoButton;
+    Ref<Text> linesCompleteText;
 
     Shared<BingoTournamentVersion2MetaGameTemplate> bingo;
 };

@@ -17,13 +17,19 @@ namespace {
 
 const char* const kCalled = "Progressive";
 
-bool IsWithBalls(const MetaGameTemplate& event) {
-    return &event.GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
+bool IsWithPictures(const MetaGameTemplate& event) {
+    return &event.GetClass() == &BingoTournamentMetaGameTemplate::Info;
+}
+bool IsMarket(const MetaGameTemplate& event) {
+    return &event.GetClass() == &FruitLottoTournamentMetaGameTemplate::Info;
 }
 
 Rewards Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, IsWithBalls(event) ? "BingoV2" : "BingoV1");
+    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards,
+                                             IsMarket(event)         ? "FruitLotto"
+                                             : IsWithPictures(event) ? "BingoV1"
+                                                                     : "BingoV2");
     Rewards prizes{.heldBack = HeldBack(*context.playerCurrencyService, response.rewards)};
     const std::string points(MetaGame::Of(event)->GetAssociatedCurrencyID());
     for (const CurrencyAmount& reward : response.rewards) {
@@ -32,16 +38,17 @@ Rewards Receive(GlobalContext& context, const MetaGameTemplate& event, const Res
     return prizes;
 }
 
-const char* MessageOf(CallBingoStatus status, bool isWithBalls) {
+std::string MessageOf(CallBingoStatus status, bool isWithPictures) {
+    const std::string family = isWithPictures ? "BingoCall_" : "BingoBallsCall_";
     switch (status) {
         case CallBingoStatus::NoBingoGameInProgress:
-            return isWithBalls ? "BingoBallsCall_NoBingoGameInProgress" : "BingoCall_NoBingoGameInProgress";
+            return family + "NoBingoGameInProgress";
         case CallBingoStatus::NotEnoughCurrency:
-            return isWithBalls ? "MetaGame_NotEnoughCurrency" : "BingoCall_NotEnoughCurrency";
+            return isWithPictures ? "BingoCall_NotEnoughCurrency" : "MetaGame_NotEnoughCurrency";
         case CallBingoStatus::AlreadyCalledBingo:
-            return isWithBalls ? "BingoBallsCall_AlreadyCalledBingo" : "BingoCall_AlreadyCalledBingo";
+            return family + "AlreadyCalledBingo";
         default:
-            return isWithBalls ? "BingoBallsCall_GenericFailure" : "BingoCall_GenericFailure";
+            return family + "GenericFailure";
     }
 }
 
@@ -65,7 +72,11 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
                 called.unseen = ShowUnlessSeen(context, called.prizes);
             }
             if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
-                NoteOf(ProgressOf(context, *event), kCalled).boolValue = true;
+                MetaGameProgress& progress = ProgressOf(context, *event);
+                if (IsMarket(*event))
+                    progress.lastClaimedLevel = 1;
+                else
+                    NoteOf(progress, kCalled).boolValue = true;
             }
             answer(called);
         });
@@ -73,11 +84,8 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
     return answer;
 }
 
-bool BingoCall::IsGranted(const Shared<RespCallBingo>& response) {
-    return response && response->status == CallBingoStatus::NoError;
-}
 void BingoCall::ShowRefusal(GlobalContext& context, const MetaGameTemplate& event,
                             const Shared<RespCallBingo>& response) {
     const CallBingoStatus status = response ? response->status : CallBingoStatus(-1);
-    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithBalls(event))));
+    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithPictures(event))));
 }

@@ -1,9 +1,9 @@
-// The call of bingo: only the server may say what it brings. That is the player's at once, also when the screen has
-// been left by then.
+// The call of bingo, or of the fruit lotto's market: only the server may say what it brings. That is the player's at
+// once, also when the screen has been left by then.
 //
 //     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *event);
 //     const BingoCall::Called called = co_await answer;
-//     if (!BingoCall::IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, *event, called.response);
+//     if (!IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, *event, called.response);
 #pragma once
 
 #include "engine/core/Routine.h"
@@ -21,7 +21,6 @@ struct Called {
     Promise unseen = {};                  // to be called off by who shows them
 };
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
-bool IsGranted(const Shared<RespCallBingo>& response);
 void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 
 bool WasGranted(const MetaGameProgress& progress);  // in this run of the event

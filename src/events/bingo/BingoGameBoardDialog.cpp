@@ -5,10 +5,9 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
 #include "events/tournament/TournamentRewardDialog.h"
+#include "net/AskServer.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -16,16 +15,16 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
-UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject, remainingPrize, remainingPrizeFormatter)
+UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject, caption, completedText, remainingPrize,
+            remainingPrizeFormatter)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
-UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, caption, completedText, infoButton)
+UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider)
 
 // ---- The call
 
 void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     called = std::move(event);
-    ShowEvent(*called, std::move(whenClosed));
-    callButton->SetLabelText(Translate("BingoGameBoardDialog_Bingo"));
+    ShowEvent(called, std::move(whenClosed));
     callButton->SetAction<&BingoDialog::CallBingo>(this);
     const std::string id = called->id.str();
     LeaderboardService& boards = *globalContext->leaderboardService;
@@ -39,13 +38,13 @@ void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, 
                                                        {remaining})
                                           : "");
 }
-MetaGameProgress& BingoDialog::Progress() const {
-    return ProgressOf(*globalContext, *called);
-}
 void BingoDialog::ShowCallButton(bool canCall) {
     callButton->object->SetActive(canCall);
     callButton->SetInteractable(true);
     callBusyObject->SetActive(false);
+    const bool isOver = BingoCall::WasGranted(Progress());
+    caption->SetActive(!canCall && !isOver);
+    completedText->SetActive(isOver);
 }
 void BingoDialog::CallBingo() {
     callButton->SetInteractable(false);
@@ -58,7 +57,7 @@ Routine BingoDialog::Call() {
     const BingoCall::Called granted = co_await answer;
     const Shared<RespCallBingo> response = granted.response;
     OnCalled();
-    if (!BingoCall::IsGranted(response)) {
+    if (!IsGranted(response)) {
         BingoCall::ShowRefusal(*globalContext, *called, response);
         co_return;
     }
@@ -93,9 +92,6 @@ void BingoBoardSlot::SetFruit(const GlobalContext& context, const std::string& s
 void BingoGameBoardDialog::Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed) {
     bingo = event.Clone();
     ShowBingo(bingo, std::move(whenClosed));
-    caption->SetText(Translate("BingoGameBoardDialog_Caption"));
-    completedText->SetText(Translate("MetaGame_Completed"));
-    infoButton->SetAction<&BingoGameBoardDialog::ShowInfo>(this);
     DisplayBingoBoard();
     ShowProgress();
 }
@@ -123,16 +119,9 @@ void BingoGameBoardDialog::ShowProgress() {
     const Bingo behaviour(*bingo);
     const PlayerTO& player = *globalContext->player;
     const int32_t required = bingo->currencyAmountRequiredToCallBingo;
-    const bool canCall = behaviour.CanCallBingo(player, Progress());
-    const bool isOver = BingoCall::WasGranted(Progress());
     progressSlider->Init(std::min(behaviour.Points(player), required), required);
-    ShowCallButton(canCall);
-    caption->object->SetActive(!canCall && !isOver);
-    completedText->object->SetActive(isOver);
+    ShowCallButton(behaviour.CanCallBingo(player, Progress()));
 }
 int32_t BingoGameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
     return Bingo(*bingo).GetNumOfRemainingPrizes(board);
-}
-void BingoGameBoardDialog::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoTipsPopup");
 }

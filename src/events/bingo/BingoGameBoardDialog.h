@@ -28,7 +28,6 @@ class BingoDialog : public EventDialog {
 protected:
     void ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed);
     void ShowCallButton(bool canCall);
-    MetaGameProgress& Progress() const;
     virtual void OnCalled() = 0;
     virtual int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const = 0;
 
@@ -39,7 +38,7 @@ private:
 
     Ref<Animator> bingoAnimator;
     Ref<CustomButton> callButton;
-    Ref<Object> callBusyObject;
+    Ref<Object> callBusyObject, caption, completedText;
     Ref<Text> remainingPrize;
     RichTextFormatter remainingPrizeFormatter;
 
@@ -57,14 +56,11 @@ public:
 private:
     void DisplayBingoBoard();
     void ShowProgress();
-    void ShowInfo();
     void OnCalled() override { ShowProgress(); }
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBoardSlot>> bingoSlots;
     Ref<SliderController> progressSlider;
-    Ref<Text> caption, completedText;
-    Ref<CustomButton> infoButton;
 
     Shared<BingoTournamentMetaGameTemplate> bingo;
 };

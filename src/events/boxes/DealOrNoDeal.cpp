@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
-#include "events/tournament/TournamentOpening.h"
 #include "net/AuditChange.h"
 #include "schema/config_types.h"
 #include "schema/event_audits.h"
@@ -61,10 +60,6 @@ EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const Playe
 // ---- Screens
 
 void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    if (!context.rootUI) return opening.onClosed();
     if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
     context.rootUI->Open<DealOrNoDealMetaGameDialog>(event, opening.onClosed);
-}
-void DealOrNoDeal::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
-    ShowTournamentPopup(context, event, opening);
 }

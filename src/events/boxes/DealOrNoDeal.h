@@ -32,5 +32,4 @@ public:
                                const GameConfig& config) const override;
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
-    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
 };

@@ -8,7 +8,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"
@@ -32,7 +31,7 @@ UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
             instructionsContent, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon, playButton, dealButton,
-            noDealButton, scanButton, infoButton, ticketDisplay, premiumDisplay)
+            noDealButton, scanButton, ticketDisplay, premiumDisplay)
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
@@ -83,14 +82,11 @@ void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content
 
 void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
     deal = event.Clone();
-    ShowEvent(event, std::move(whenClosed));
+    ShowEvent(deal, std::move(whenClosed));
     playButton->SetAction<&DealOrNoDealMetaGameDialog::OnPlayClicked>(this);
-    dealButton->SetLabelText(Translate("DealOrNoDeal_Deal"));
     dealButton->SetAction<&DealOrNoDealMetaGameDialog::OnDeal>(this);
-    noDealButton->SetLabelText(Translate("DealOrNoDeal_NoDeal"));
     noDealButton->SetAction<&DealOrNoDealMetaGameDialog::OnNoDeal>(this);
     scanButton->SetAction<&DealOrNoDealMetaGameDialog::OnScanClicked>(this);
-    infoButton->SetAction<&DealOrNoDealMetaGameDialog::ShowInfo>(this);
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
@@ -98,24 +94,12 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     // Left between the last offer and its own box: only that is left to open.
     if (DealOrNoDeal(*deal).IsLastRound(Progress())) StartLastingRoutine(OpenKeptBox());
 }
-MetaGameProgress& DealOrNoDealMetaGameDialog::Progress() const {
-    return ProgressOf(*globalContext, *deal);
-}
-void DealOrNoDealMetaGameDialog::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/DealOrNoDealInfoPopup");
-}
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
-    ticketsAmount->SetText(std::to_string(globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-        *globalContext->player->coreInfo, deal->associatedSpecialTokenCurrency)));
+    ticketsAmount->SetText(
+        std::to_string(AmountOf(globalContext->player->coreInfo->currencies, deal->associatedSpecialTokenCurrency)));
     if (leaderboardButton) leaderboardButton.get()->Refresh();
-    const auto show = [this](CurrencyDisplay& display, const CurrencyId& id) {
-        const int64_t owned =
-            globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo, id);
-        display.InitDependencies(*globalContext);
-        display.ShowCurrency(CurrencyAmount(std::string_view(id), owned), {.showSingleAmount = true});
-    };
-    show(*ticketDisplay, deal->associatedCurrency);
-    show(*premiumDisplay, CurrencyType::Premium);
+    ShowBalance(*ticketDisplay, deal->associatedCurrency);
+    ShowBalance(*premiumDisplay, CurrencyType::Premium);
 }
 
 // An event that ends gives the ticket of a game back, and then there is none.
@@ -157,12 +141,10 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     offerButtons->SetActive(false);
     Say(isPlaying && kept == 0 ? Translate("DealOrNoDeal_InstructionsContent") : "");
     instructionsContent->object->SetActive(!isPlaying);
-    instructionsContent->SetText(Translate("DealOrNoDeal_HowToPlay"));
     SetBoxesSelectable(isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon, *game.PriceOfGame(core),
-                          game.HaveEnoughTicketsToPlay(core));
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon, game.PriceOfGame(core));
     scanButton->object->SetActive(kept > 0);
     scanButton->SetInteractable(true);
 }
@@ -183,7 +165,7 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
 // ---- Boxes
 
 void DealOrNoDealMetaGameDialog::OnPlayClicked() {
-    if (HasEnded()) return ShowRefusal(static_cast<int>(PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable));
+    if (HasEnded()) return ShowMessage(kIsOver);
     if (!DealOrNoDeal(*deal).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
 }
@@ -197,23 +179,17 @@ void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
 // What the server has answered counts at once, whether somebody looks or not.
 Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     constexpr double kLookSeconds = 1.2;
-    Answer<Shared<RespPickBoxDealOrNoDealMeta>> answer;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
     command->request.pickedBoxNumber = box;
-    const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, event = deal, box, answer](const auto& response) {
-            if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
-                DealOrNoDeal(*event).TakeBox(*context, box, response.rewardLevel);
-            }
-            answer(response.Clone());
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    auto answer = AskServer(*globalContext, command, [context = globalContext, event = deal, box](const auto& taken) {
+        DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel);
+    });
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     ShowGame();
-    if (!response || response->status != PickBoxDealOrNoDealMetaStatus::NoError) {
-        ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    if (!IsGranted(response)) {
+        ShowRefusal(response);
         co_return;
     }
     if (response->rewardLevel == 0) {
@@ -274,58 +250,46 @@ void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoD
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
-    Answer<Shared<RespAcceptOfferDealOrNoDealMeta>> answer;
     const auto command = std::make_shared<AcceptOfferDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
     const CurrencyList offer = offered;
-    const Callback<const RespAcceptOfferDealOrNoDealMeta&> answered(
-        globalContext.get(),
-        [context = globalContext, self = Ref(this), event = deal, offer, answer](const auto& response) {
-            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
-                context->analyticsHelper->LogDealOrNoDealAcceptOffer(
-                    DealOrNoDeal(*event).RoundsPlayed(*context), offer.empty() ? 0 : int64_t{offer[0].amount},
-                    context->player->coreInfo->landProgress->landNumber);
-                Receive(*context, *event, offer, self);
-            }
-            answer(response.Clone());
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const auto accepted = [context = globalContext, self = Ref(this), event = deal, offer](const auto&) {
+        context->analyticsHelper->LogDealOrNoDealAcceptOffer(DealOrNoDeal(*event).RoundsPlayed(*context),
+                                                             offer.empty() ? 0 : int64_t{offer[0].amount},
+                                                             context->player->coreInfo->landProgress->landNumber);
+        Receive(*context, *event, offer, self);
+    };
+    auto answer = AskServer(*globalContext, command, accepted);
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
-    if (response && response->status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
+    if (IsGranted(response)) {
         StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, offer));
         co_return;
     }
     dealButton->SetInteractable(true);
     noDealButton->SetInteractable(true);
-    ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    ShowRefusal(response);
 }
 
 Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     SetBoxesSelectable(false);
-    Answer<Shared<RespPickBoxDealOrNoDealMeta>> answer;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.roundNumber = Progress().lastClaimedLevel;
     command->request.pickedBoxNumber = DealProgress::KeptBox(Progress());
-    const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, self = Ref(this), event = deal, answer](const auto& response) {
-            if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
-                const CurrencyList prize =
-                    DealOrNoDeal(*event).PrizeOf(response.rewardLevel, context->Config(), *context->player->coreInfo);
-                Receive(*context, *event, prize, self);
-            }
-            answer(response.Clone());
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const auto prizeOf = [context = globalContext, event = deal](int32_t level) {
+        return DealOrNoDeal(*event).PrizeOf(level, context->Config(), *context->player->coreInfo);
+    };
+    const auto opened = [context = globalContext, self = Ref(this), event = deal, prizeOf](const auto& box) {
+        Receive(*context, *event, prizeOf(box.rewardLevel), self);
+    };
+    auto answer = AskServer(*globalContext, command, opened);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
-    if (response && response->status == PickBoxDealOrNoDealMetaStatus::NoError) {
-        StartLastingRoutine(
-            EndGame(response->rewardLevel, DealOrNoDeal(*deal).PrizeOf(response->rewardLevel, globalContext->Config(),
-                                                                       *globalContext->player->coreInfo)));
+    if (IsGranted(response)) {
+        StartLastingRoutine(EndGame(response->rewardLevel, prizeOf(response->rewardLevel)));
         co_return;
     }
-    ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    ShowRefusal(response);
     scanButton->object->SetActive(false);
     offerButtons->SetActive(true);  // the kept box can be asked for again
     dealButton->SetInteractable(false);
@@ -379,7 +343,6 @@ void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
 }
 Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     constexpr double kLookSeconds = 1.6;
-    Answer<Shared<RespCheckBoxValueDealOrNoDealMeta>> answer;
     const auto command = std::make_shared<CheckBoxValueDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.pickedBoxNumber = box;
@@ -387,17 +350,13 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     CurrencyList lamp;
     if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
     if (!PayFor(*globalContext, *command, lamp)) co_return;
-    const Callback<const RespCheckBoxValueDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, event = deal, box, watchedAd, answer](const auto& response) {
-            if (response.status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
-                if (watchedAd) DealOrNoDeal(*event).NoteWatchedAd(*context);
-                context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
-            }
-            answer(response.Clone());
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const auto looked = [context = globalContext, event = deal, box, watchedAd](const auto&) {
+        if (watchedAd) DealOrNoDeal(*event).NoteWatchedAd(*context);
+        context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
+    };
+    auto answer = AskServer(*globalContext, command, looked);
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
-    if (response && response->status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
+    if (IsGranted(response)) {
         hasVideoLook = hasVideoLook && !watchedAd;
         const RewardSize size = response->rewardSize;
         const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
@@ -406,17 +365,8 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
         if (note) boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(note));
         co_await Wait{kLookSeconds};
     } else {
-        ShowRefusal(response ? static_cast<int>(response->status) : -1);
+        ShowRefusal(response);
     }
     isScanning = false;
     SetBoxesSelectable(true);
-}
-
-void DealOrNoDealMetaGameDialog::ShowRefusal(int status) {
-    constexpr int kNotAvailable = static_cast<int>(PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable);
-    constexpr int kNoGame = static_cast<int>(PickBoxDealOrNoDealMetaStatus::NoGameInProgress);
-    const char* message = status == kNotAvailable ? "PickOrBankPlayPick_MetaGameNotAvailable"
-                          : status == kNoGame     ? "PickOrBankPlayPick_NoGameInProgress"
-                                                  : "PickOrBankPlayPick_GenericFailure";
-    globalContext->rootUI->Say(Translate(message));
 }

@@ -70,7 +70,6 @@ private:
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);
     void Say(const std::string& words, const protobuf::MessageList<CurrencyAmount>& offer = {});
-    void ShowInfo();
 
     void OnPlayClicked();
     void OnBoxClicked(int32_t box);
@@ -89,9 +88,6 @@ private:
     void CheckBox(int32_t box);
     void OfferLamp(int32_t box);
     Routine LookInto(int32_t box, bool watchedAd);
-    void ShowRefusal(int status);  // the first two mean the same for all that is asked
-
-    MetaGameProgress& Progress() const;
 
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
@@ -100,7 +96,7 @@ private:
     Ref<Text> instructionsContent, bankerText, ticketsAmount;
     Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;
-    Ref<CustomButton> playButton, dealButton, noDealButton, scanButton, infoButton;
+    Ref<CustomButton> playButton, dealButton, noDealButton, scanButton;
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     protobuf::MessageList<CurrencyAmount> offered;

@@ -2,8 +2,9 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
-#include "events/base/EventRun.h"
+#include "engine/core/Assured.h"
 #include "events/base/PendingStart.h"
+#include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/EventNotes.h"
@@ -16,80 +17,60 @@
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 
-namespace {
+META_GAME(EasterBunny)
 
-constexpr const char* kRounds = "InitialData";
+static constexpr const char* kRounds = "InitialData";
 
-CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) {
-    const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
-    return currency ? currency->currencyType : CurrencyType{};
-}
+// ---- Prizes
 
-// How often this game has been continued, and whether a video has paid for it in this event.
-AdditionalMetaProgressInfo& Continued(MetaGameProgress& progress) {
-    return NoteOf(progress, "WatchedContinueAd");
-}
-
-}  // namespace
-
-MetaGameProgress& EasterBunnyGame::Progress() const {
-    return ProgressOf(context, *event);
-}
-int EasterBunnyGame::RoundsWon() const {
-    return static_cast<int>(std::as_const(Progress()).roundsProgress.size());
-}
-int EasterBunnyGame::TotalRounds() const {
-    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
-    return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
-}
-
-static EasterBunnyGame::Winnings PrizeIn(const EasterBunnyMetaGameTemplate& event, const MetaGameProgress& progress,
-                                         const PlayerCoreTO& core, const GameConfig& config, int round) {
+EventPrizes EasterBunny::PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
+                                 const GameConfig& config) const {
     const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find(kRounds);
     if (!drawn || round >= static_cast<int>(std::min(drawn->numbers.size(), event.rewards.size()))) return {};
-    auto prizes = event.rewards.begin();
-    for (int before = 0; before < round; ++before) ++prizes;
-    const PickWeight* prize = (*prizes).pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
+    const auto& prizes = *std::next(event.rewards.begin(), round);
+    const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
     if (!prize) return {};
     return {config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber), prize->chestIds};
 }
-static EasterBunnyGame::Winnings WonIn(const EasterBunnyMetaGameTemplate& event, const MetaGameProgress& progress,
-                                       const PlayerCoreTO& core, const GameConfig& config) {
-    EasterBunnyGame::Winnings all;
+EventPrizes EasterBunny::Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core,
+                                  const GameConfig& config) const {
+    EventPrizes all;
     for (int round = 0; round < static_cast<int>(progress.roundsProgress.size()); ++round) {
-        const EasterBunnyGame::Winnings prize = PrizeIn(event, progress, core, config, round);
-        all.currencies = PlayerCurrencyService::CombineCurrencyLists(all.currencies, prize.currencies);
-        for (const protobuf::Str& chest : prize.chestIds) all.chestIds.push_back(chest);
+        all.Add(PrizeOf(round, progress, core, config));
     }
     return all;
 }
-EasterBunnyGame::Winnings EasterBunnyGame::PrizeOf(int round) const {
-    return PrizeIn(*event, Progress(), *context.player->coreInfo, context.Config(), round);
-}
-EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
-    return WonIn(*event, Progress(), *context.player->coreInfo, context.Config());
-}
-EasterBunnyGame::Winnings EasterBunnyGame::TakeWhatIsLeft(const EasterBunnyMetaGameTemplate& event,
-                                                          MetaGameProgress& progress, const PlayerCoreTO& core,
-                                                          const GameConfig& config) {
-    const bool isLost = progress.lastClaimedLevel > static_cast<int32_t>(progress.roundsProgress.size());
-    Winnings left;
-    if (progress.lastClaimedLevel >= 0 && !isLost) left = WonIn(event, progress, core, config);
-    progress.lastClaimedLevel = -1;
+EventPrizes EasterBunny::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                        const GameConfig& config) const {
+    const int32_t played = std::exchange(progress.lastClaimedLevel, -1);
+    const bool isLost = played > static_cast<int32_t>(progress.roundsProgress.size());
+    const EventPrizes left = played == 0            ? EventPrizes{Ticket()}
+                             : played < 0 || isLost ? EventPrizes()
+                                                    : Winnings(progress, core, config);
     progress.roundsProgress.clear();
     return left;
 }
 
-// ---- A game
-
-Shared<CurrencyAmount> EasterBunnyGame::Price() const {
-    auto ticket = protobuf::Make<CurrencyAmount>(event->associatedCurrency, event->requiredCurrencyAmountPerPlay);
-    const bool hasTickets = context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, *ticket);
-    return hasTickets || !event->alternativeCurrencyToPlay ? ticket : event->alternativeCurrencyToPlay->Clone();
+EventPrizes EasterBunnyGame::PrizeOf(int round) const {
+    return EasterBunny(*event).PrizeOf(round, Progress(), *context.player->coreInfo, context.Config());
+}
+EventPrizes EasterBunnyGame::WinningsSoFar() const {
+    return EasterBunny(*event).Winnings(Progress(), *context.player->coreInfo, context.Config());
 }
 
-bool EasterBunnyGame::CanPay() const {
-    return context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, *Price());
+// ---- A game
+
+int EasterBunnyGame::TotalRounds() const {
+    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
+    return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
+}
+GamePrice EasterBunnyGame::Price() const {
+    return EasterBunny(*event).PriceOfGame(*context.player->coreInfo);
+}
+
+static CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) {
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
+    return currency ? currency->currencyType : CurrencyType{};
 }
 
 static const char* const kFailure = "PickOrBankPlayPick_GenericFailure";
@@ -108,17 +89,17 @@ bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     static PendingStart lastStart;
     const auto joined = [game = *this, whenAnswered] { whenAnswered(game.IsRunning() ? nullptr : kFailure); };
     if (lastStart.IsAwaited(context, {&context, joined})) return true;
-    const Shared<CurrencyAmount> price = Price();
+    const GamePrice price = Price();
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
-    command->request.useAlternativeCurrency = price->currencyTemplateId != event->associatedCurrency;
-    if (!PayFor(context, *command, price->currencyTemplateId, price->amount)) return false;
+    command->request.useAlternativeCurrency = !price.isTicket;
+    if (!PayFor(context, *command, price.amount->currencyTemplateId, price.amount->amount)) return false;
     lastStart.Note(command);
-    context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price));
+    context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price.amount));
     const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
         if (isPlayed) {
-            AdditionalMetaProgressInfo& continued = Continued(game.Progress());
+            AdditionalMetaProgressInfo& continued = NoteOf(game.Progress(), EasterBunny::kContinues);
             continued.longValue = continued.boolValue ? 1 : 0;
             MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
             game.Progress().lastClaimedLevel = 0;
@@ -151,15 +132,15 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
 
 // ---- Its end
 
-void EasterBunnyGame::End() const {
+void EasterBunnyGame::GiveUp() {
     MetaGameProgress& progress = Progress();
     progress.lastClaimedLevel = -1;
     progress.roundsProgress.clear();
 }
 
-EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
+EventPrizes EasterBunnyGame::Bank() {
     if (!IsRunning() || IsLost()) return {};
-    Winnings winnings = WinningsSoFar();
+    EventPrizes winnings = WinningsSoFar();
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, winnings.currencies);
@@ -173,39 +154,34 @@ EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
     return winnings;
 }
 
-int64_t EasterBunnyGame::ContinueCost() const {
-    const int64_t cost = event->costToContinueAfterLose->amount;
-    const int64_t more = event->numberOfThousandsOfReviveCostPerRevive;
-    return cost + cost * (Continued(Progress()).longValue - 1) * more / 1000;
+Shared<CurrencyAmount> EasterBunnyGame::PriceToContinue() const {
+    return EasterBunny(*event).PriceToContinue(Progress());
 }
 bool EasterBunnyGame::IsVideoOffered() const {
-    return !Continued(Progress()).boolValue && !PlayerService::IsPayUser(*context.player, context.Config(), true);
+    return !EasterBunny::HasContinuedByAd(Progress()) &&
+           !PlayerService::IsPayUser(*context.player, context.Config(), true);
 }
-
 bool EasterBunnyGame::Continue(bool byVideo) {
-    PlayerCoreTO& core = *context.player->coreInfo;
-    const AuditedCurrencies currencies(core.currencies);
-    if (!IsLost()) return false;
+    const Shared<CurrencyAmount> price = PriceToContinue();
+    if (!IsLost() || !EasterBunny(*event).Continue(context, byVideo)) return false;
     if (byVideo) {
         context.analyticsHelper->LogMetaGameReviveWithAd(event->id.str());
     } else {
-        const CurrencyAmount price(event->costToContinueAfterLose->currencyTemplateId.str(), ContinueCost());
-        if (context.playerCurrencyService->ConsumeCurrency(core, price).status != ConsumeCurrencyStatus::Success) {
-            return false;
-        }
-        CurrencyList paid;
-        paid.Add(price.Clone());
-        context.analyticsHelper->LogSpendCurrency("MetaGame", paid, event->id.str() + " Continue");
-        context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, price));
+        context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, *price));
     }
-    const auto change = std::make_shared<ContinueEasterBunnyMetaAuditChange>();
-    change->audit.metaGameId = event->id;
-    change->audit.gameRound = RoundsWon();
-    change->audit.watchAd = byVideo;
-    currencies.Tell(change->audit);
-    Enact(context, change);
     return true;
 }
-void EasterBunnyGame::GiveUp() {
-    End();
+bool EasterBunny::Continue(GlobalContext& context, bool byVideo) const {
+    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo);
+}
+
+// ---- Its screen
+
+void EasterBunny::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
+    const Action closed = Assured(opening.onClosed);
+    const auto open = [&context, closed, event = event.Clone()] {
+        context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
+    };
+    BehindWave(context, {&context, open});
 }

@@ -5,13 +5,13 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/LoseDialog.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
-#include "events/base/MetaGameTipsPopup.h"
-#include "events/boxes/EasterBunnyLoseDialog.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
@@ -24,8 +24,7 @@
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
-            newGameObject, instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton,
-            startRoundButton, bankButton, infoButton)
+            newGameObject, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton, bankButton)
 
 // ---- A burrow
 
@@ -64,22 +63,15 @@ void EasterBunnyPickElement::OnClick() {
 void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent, Action whenClosed) {
     event = newEvent.Clone();
     game.emplace(*globalContext, *event);
-    ShowEvent(newEvent, std::move(whenClosed));
+    ShowEvent(event, std::move(whenClosed));
     rounds->onRewardSpriteIconClicked.Add<&EasterBunnyMetaGameDialog::ShowPrizeOfRound>(this);
     for (size_t i = 0; i < burrows.size(); ++i) burrows[i]->Init({this, [this, i] { OnBurrowTapped(i); }});
     const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
     for (size_t i = 0; i < std::min(burrows.size(), std::size(all)); ++i) burrows[i]->ShowResult(all[i]);
-    for (const auto& display : {ticketDisplay, priceDisplay}) display->InitDependencies(*globalContext);
-    constexpr const char *kPink = "FFB8FF", *kBlue = "00C9FF";
-    instructionsText->SetText(
-        globalContext->localisation->GetFormattedTranslation("EasterBunny_Instructions", kPink, kBlue));
-    startRoundButton->SetLabelText(Translate("EasterBunny_TapToSpinButton"));
-    bankButton->SetLabelText(Translate("PickOrBankMetaGameDialog_ExitWithRewardsButton"));
-    playButton->SetLabelText(Translate("PickOrBankMetaGame_NewGameButtonText"));
+    priceDisplay->InitDependencies(*globalContext);
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
-    infoButton->SetAction<&EasterBunnyMetaGameDialog::ShowTips>(this);
     Refresh();
     if (game->IsLost()) ShowLoss();
 }
@@ -94,17 +86,14 @@ void EasterBunnyMetaGameDialog::Refresh() {
     const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
     newGameObject->SetActive(!isRunning);
     playButton->SetInteractable(!isBusy);
-    priceDisplay->ShowCurrency(*game->Price(), {.showSingleAmount = true});
-    const CurrencyAmount* owned =
-        std::as_const(globalContext->player->coreInfo->currencies).Find(event->associatedCurrency);
+    priceDisplay->ShowCurrency(*game->Price().amount, {.showSingleAmount = true});
     ticketsObject->SetActive(!isRunning);
-    ticketDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency.str(), owned ? int64_t{owned->amount} : 0),
-                                {.showSingleAmount = true});
+    ShowBalance(*ticketDisplay, event->associatedCurrency);
     roundsObject->SetActive(isRunning);
     startRoundButton->object->SetActive(isRunning && !isBusy && !isOver && !game->IsLost());
-    const EasterBunnyGame::Winnings won = game->WinningsSoFar();
+    const EventPrizes won = game->WinningsSoFar();
     winningsObject->SetActive(isRunning && !won.IsEmpty());
-    winnings->Show(*globalContext, won.currencies, won.chestIds);
+    winnings->Show(*globalContext, won);
     bankButton->SetInteractable(!isBusy && !game->IsLost());
     if (isRunning) ShowRounds();
 }
@@ -120,21 +109,14 @@ void EasterBunnyMetaGameDialog::ShowRounds() {
     roundText->SetText(globalContext->localisation->GetFormattedTranslation("EasterBunny_RoundNumberFormat", round));
 }
 void EasterBunnyMetaGameDialog::ShowPrizeOfRound(int round, Vec2) {
-    const EasterBunnyGame::Winnings prize = game->PrizeOf(round);
-    roundPrizes->Show(*globalContext, prize.currencies, prize.chestIds);
-}
-void EasterBunnyMetaGameDialog::ShowMessage(const char* text) {
-    globalContext->rootUI->Say(Translate(text));
-}
-void EasterBunnyMetaGameDialog::ShowTips() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/EasterBunnyInfoPopup");
+    roundPrizes->Show(*globalContext, game->PrizeOf(round));
 }
 
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
     if (game->IsRunning()) return Refresh();  // begun from a screen that was left before the answer came
-    if (HasEnded()) return ShowMessage("PickOrBankPlayPick_MetaGameNotAvailable");
+    if (HasEnded()) return ShowMessage(kIsOver);
     const auto answered = [this](EasterBunnyGame::WhyNot whyNot) {
         isBusy = false;
         Refresh();
@@ -212,17 +194,29 @@ Routine EasterBunnyMetaGameDialog::EndRound() {
 }
 
 void EasterBunnyMetaGameDialog::ShowLoss() {
-    globalContext->rootUI->Open<EasterBunnyLoseDialog>(
-        *event, EasterBunnyLoseDialog::Choices{.onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
-                                               .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this),
-                                               .onGivenUp = Action::To<&EasterBunnyMetaGameDialog::Close>(this)});
+    const Action again(this, [this] {
+        game->GiveUp();
+        StartGame();
+    });
+    const Action leave(this, [this] {
+        game->GiveUp();
+        Close();
+    });
+    globalContext->rootUI->OpenFrom<LoseDialog>(
+        GameConfigConstants::EasterBunnyLoseDialogPath,
+        LostGame{.winnings = game->WinningsSoFar(),
+                 .priceToContinue = game->PriceToContinue(),
+                 .isVideoOffered = game->IsVideoOffered(),
+                 .priceOfNewGame = game->Price(),
+                 .goOn = [lost = *game](bool byVideo) mutable { return lost.Continue(byVideo); },
+                 .onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
+                 .onNewGame = again,
+                 .onGivenUp = leave});
 }
 
 void EasterBunnyMetaGameDialog::Bank() {
-    const EasterBunnyGame::Winnings won = game->Bank();
+    const EventPrizes won = game->Bank();
     Refresh();
     if (won.IsEmpty()) return;
-    Rewards rewards{.currencies = won.currencies};
-    for (const protobuf::Str& chest : won.chestIds) rewards.gachaIds.push_back(chest.str());
-    ShowRewards(*globalContext, std::move(rewards));
+    ShowRewards(*globalContext, {.currencies = won.currencies, .gachaIds = {won.chestIds.begin(), won.chestIds.end()}});
 }

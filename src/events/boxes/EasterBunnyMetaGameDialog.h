@@ -49,8 +49,6 @@ private:
     void Refresh();
     void ShowRounds();
     void ShowPrizeOfRound(int round, Vec2 place);
-    void ShowMessage(const char* text);
-    void ShowTips();
 
     void StartGame();
     void StartRound();
@@ -65,10 +63,10 @@ private:
     Ref<MetaGameMarkerProgressBar> rounds;  // and what each of them brings
     Ref<PrizeRow> roundPrizes;
     Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject;
-    Ref<Text> instructionsText, roundText;
+    Ref<Text> roundText;
     Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
-    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton;
+    Ref<CustomButton> playButton, startRoundButton, bankButton;
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;

@@ -59,19 +59,17 @@ void PlatformGameDialog::InitDependencies(GlobalContext& context) {
 
 void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object& board, Action whenClosed) {
     event = game.Clone();
-    ShowEvent(game, std::move(whenClosed));
+    ShowEvent(event, std::move(whenClosed));
     wasQueueEnabled = globalContext->dialogQueue->queueEnabled() || wasQueueEnabled;
     globalContext->dialogQueue->SetQueueEnabled(false);
     hurryButton->SetAction<&PlatformGameDialog::Hurry>(this);
     spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);
     spinWheelButton->onDisabledClick.Add<&PlatformGameDialog::Hurry>(this);
-    spinWheelButton->SetLabelText(Translate("Wheel_SpinButton"));
     shopButton->SetAction<&PlatformGameDialog::OpenShop>(this);
-    shopButton->SetLabelText(Translate("Christmas_BuySpins"));
     finalBossRewardButton->SetAction<&PlatformGameDialog::ShowFinalReward>(this);
     bossModeFinalBossRewardButton->SetAction<&TextBubble::ToggleTextBubble>(finalRewardTextBubble.get());
     if (event->finalBossReward)
-        finalRewards->Show(*globalContext, PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward));
+        finalRewards->Show(*globalContext, {PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward)});
     if (const CurrencyTemplate* spins = globalContext->Config().GetCurrencyById(event->associatedCurrency)) {
         spinShop->Init(*globalContext, spins->currencyType, Action::To<&PlatformGameDialog::RefreshButtons>(this));
         if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
@@ -189,7 +187,7 @@ void PlatformGameDialog::RewardSpriteClicked(int marker, Vec2) {
     const MetaGameReward* reward =
         number > event->totalPlatformAmount ? event->finalBossReward.get() : event->passPlatformRewards.Find(number);
     const CurrencyList amounts = reward ? PlatformRules::RewardsOf(*globalContext, *event, *reward) : CurrencyList();
-    progressBarRewards->Show(*globalContext, amounts);
+    progressBarRewards->Show(*globalContext, {amounts});
 }
 void PlatformGameDialog::ShowFinalReward() {
     platformProgressBar->ShowRewardsForMarker(static_cast<int>(chestPlatformNumbers.size()) - 1);

@@ -26,9 +26,7 @@ CurrencyList PlatformRules::RewardsOf(const GlobalContext& context, const Game& 
     return PlatformGame::RewardsOf(context.Config(), *context.player->coreInfo, event, reward);
 }
 int64_t PlatformRules::Spins(const GlobalContext& context, const Game& event) {
-    const PlayerCoreTO& core = *context.player->coreInfo;
-    const CurrencyAmount* owned = core.currencies.Find(event.associatedCurrency);
-    return owned ? owned->amount : 0;
+    return AmountOf(context.player->coreInfo->currencies, event.associatedCurrency);
 }
 
 bool Turn::IsPaidAt(int32_t platform) const {

@@ -69,8 +69,7 @@ Routine PlatformGameDialog::PlayTurns() {
     const std::optional<Refusal> reason = std::exchange(refusal, {});
     if (!reason) co_return;
     if (*reason == Refusal::NoSpins) co_return OpenShop();
-    globalContext->rootUI->Say(
-        Translate(*reason == Refusal::EventIsOver ? "MetaGame_Invalid" : "Christmas_GenericFailure"));
+    ShowMessage(*reason == Refusal::EventIsOver ? "MetaGame_Invalid" : "Christmas_GenericFailure");
 }
 Routine PlatformGameDialog::StopWheel(int place) {
     prizeWheel->StopSpinning(place);
@@ -123,7 +122,7 @@ Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
 // They stay to be seen, and fly to their counters.
 Routine PlatformGameDialog::ShowWinnings(CurrencyList won, HeldBack waiting) {
     constexpr double kToSeeThem = 1.7, kFly = .5;
-    winningsRow->Show(*globalContext, won);
+    winningsRow->Show(*globalContext, {won});
     winnings->SetActive(true);
     co_await Wait{kToSeeThem};
     waiting.LetGo();
@@ -183,7 +182,7 @@ Routine PlatformGameDialog::ShowEndOfLevel() {
     Routine chest = view->ShowEndOfLevelChest();
     co_await std::move(chest);
     if (event->finalBossReward) {
-        winningsRow->Show(*globalContext, PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward));
+        winningsRow->Show(*globalContext, {PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward)});
         winnings->SetActive(true);
     }
     co_await Wait{kEnjoy};

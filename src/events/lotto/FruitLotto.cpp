@@ -21,8 +21,8 @@ MetaButtonProgressValues FruitLotto::GetButtonProgressValue(const PlayerTO& play
 }
 
 bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& progress) const {
-    const CurrencyAmount* baskets = core.currencies.Find(event.associatedCurrency);
-    return !HasCalledBingo(progress) && baskets && baskets->amount >= event.currencyAmountRequiredToCallBingo;
+    return !HasCalledBingo(progress) &&
+           AmountOf(core.currencies, event.associatedCurrency) >= event.currencyAmountRequiredToCallBingo;
 }
 
 EventPrizes FruitLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -11,7 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
+#include "events/bingo/BingoCall.h"
 #include "events/lotto/FruitLotto.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/offers/PrizeRow.h"
@@ -30,8 +30,8 @@
 UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphicChanger, shineAnimController,
             bingoAnimation)
 UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
-UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, infoButton, callButton, callBusyObject, basketsObject,
-            calledObject, basketImage, basketsText, lottoAnimGap)
+UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, callButton, callBusyObject, basketsObject, calledObject,
+            basketImage, basketsText)
 
 // ---- Boxes and columns
 
@@ -60,12 +60,10 @@ void FruitLottoColumn::Init(GlobalContext& context, const MetaGameReward& column
         const CurrencyTemplate* fruit = wanted ? context.Config().GetCurrencyById(wanted->currencyTemplateId) : nullptr;
         fruitLottoElements[i]->object->SetActive(fruit != nullptr);
         if (!fruit) continue;
-        const CurrencyAmount* held = core.currencies.Find(wanted->currencyTemplateId);
-        fruitLottoElements[i]->Init(context, fruit->iconName.str(), held ? held->amount : 0, wanted->amount);
+        fruitLottoElements[i]->Init(context, fruit->iconName.str(),
+                                    AmountOf(core.currencies, wanted->currencyTemplateId), wanted->amount);
     }
-    const int32_t land = core.landProgress->landNumber;
-    prizes->Show(context, context.Config().GetRewardKeyCurrencyAmounts(columnReward.rewardkeys, land),
-                 columnReward.chestIds);
+    prizes->Show(context, EventPrizes::Of(columnReward, context.Config(), core.landProgress->landNumber));
     fullLook->SetActive(canBeClaimed);
     claimedObject->SetActive(isClaimed);
     manualClaimButton->object->SetActive(canBeClaimed);
@@ -79,11 +77,10 @@ void FruitLottoColumn::OnClaimClicked() {
 
 void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     fruitLotto = event.Clone();
-    ShowEvent(event, std::move(whenClosed));
+    tips = event.tournamentInfoPopupPath.str();
+    ShowEvent(fruitLotto, std::move(whenClosed));
     const CurrencyTemplate* baskets = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     if (baskets) globalContext->uiService->SetSpriteImage("CommonUI", baskets->iconName.str(), *basketImage);
-    infoButton->SetAction<&FruitLottoGameBoardDialog::ShowTips>(this);
-    callButton->SetLabelText(Translate("FruitLottoTournament_BingoAnimation_MarketText"));
     callButton->SetAction<&FruitLottoGameBoardDialog::CallBingoIfPossible>(this);
     for (const auto& column : columns) {
         column->onClaim.Add(Callback<int32_t>::To<&FruitLottoGameBoardDialog::ClaimColumn>(this));
@@ -96,10 +93,6 @@ void FruitLottoGameBoardDialog::PlayerCurrencyChanged(CurrencyType) {
     if (!fruitLotto) return;
     ShowColumns();
     ShowBaskets();
-}
-
-MetaGameProgress& FruitLottoGameBoardDialog::Progress() const {
-    return ProgressOf(*globalContext, *fruitLotto);
 }
 
 void FruitLottoGameBoardDialog::ShowColumns() {
@@ -122,16 +115,11 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
     const MetaGameProgress& progress = Progress();
     const bool hasCalled = FruitLotto::HasCalledBingo(progress);
     const bool canCall = FruitLotto(*fruitLotto).CanCallBingo(core, progress);
-    const CurrencyAmount* held = std::as_const(core).currencies.Find(fruitLotto->associatedCurrency);
-    basketsText->SetText(std::to_string(held ? held->amount : 0) + "/" +
+    basketsText->SetText(std::to_string(AmountOf(core.currencies, fruitLotto->associatedCurrency)) + "/" +
                          std::to_string(fruitLotto->currencyAmountRequiredToCallBingo));
     callButton->object->SetActive(canCall);
     basketsObject->SetActive(!canCall && !hasCalled);
     calledObject->SetActive(hasCalled);
-}
-
-void FruitLottoGameBoardDialog::ShowTips() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
 }
 
 void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
@@ -142,41 +130,11 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
         globalContext->coroutineRepository->StartRoutine(
             LottoClaims::ShowReward(globalContext, level + 1, std::move(*rewards)));
     } else {
-        globalContext->rootUI->Say(Translate("MetaGame_Invalid"));
+        ShowMessage("MetaGame_Invalid");
     }
 }
 
 // ---- To market
-
-namespace {
-
-const char* MessageOf(CallBingoStatus status) {
-    switch (status) {
-        case CallBingoStatus::NoBingoGameInProgress:
-            return "BingoBallsCall_NoBingoGameInProgress";
-        case CallBingoStatus::NotEnoughCurrency:
-            return "MetaGame_NotEnoughCurrency";
-        case CallBingoStatus::AlreadyCalledBingo:
-            return "BingoBallsCall_AlreadyCalledBingo";
-        default:
-            return "BingoBallsCall_GenericFailure";
-    }
-}
-
-// The rewards are the player's whether the market is still open or not.
-Rewards Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
-                const RespCallBingo& response) {
-    const bool isSold = response.status == CallBingoStatus::NoError;
-    if (isSold || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
-        ProgressOf(context, event).lastClaimedLevel = 1;
-    }
-    if (!isSold) return {};
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, "FruitLotto");
-    return {.currencies = response.rewards, .heldBack = {*context.playerCurrencyService, response.rewards}};
-}
-
-}  // namespace
 
 void FruitLottoGameBoardDialog::CallBingoIfPossible() {
     if (!FruitLotto(*fruitLotto).CanCallBingo(*globalContext->player->coreInfo, Progress())) return ShowBaskets();
@@ -190,37 +148,22 @@ void FruitLottoGameBoardDialog::SetCalling(bool isCalling) {
 
 // The boxes hop one after the other while the call is on its way.
 Routine FruitLottoGameBoardDialog::CallBingo() {
-    struct Sold {
-        Shared<RespCallBingo> response = {};  // null: none came
-        Rewards rewards = {};
-        Promise unseen = {};
-    };
-    Answer<Sold> answer;
-    const auto command = std::make_shared<CallBingoCommand>();
-    command->request.bingoMetaGameId = fruitLotto->id;
-    const Callback<const RespCallBingo&> answered(
-        globalContext.get(), [context = globalContext, event = fruitLotto, answer](const RespCallBingo& response) {
-            Sold sold{.response = response.Clone(), .rewards = Receive(*context, *event, response)};
-            if (!sold.rewards.currencies.empty()) sold.unseen = ShowUnlessSeen(*context, sold.rewards);
-            answer(sold);
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(Sold()); }});
-
+    constexpr double kGapSeconds = .08;
+    Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *fruitLotto);
     for (size_t row = 0; row < columns[0]->Elements().size(); ++row) {
         for (size_t step = 0; step < columns.size(); ++step) {  // to and fro
             const size_t column = row % 2 ? columns.size() - 1 - step : step;
             columns[column]->Elements()[row]->PlayBingoAnimation();
-            co_await Wait{lottoAnimGap};
+            co_await Wait{kGapSeconds};
         }
     }
-    const Sold sold = co_await answer;
-    const Shared<RespCallBingo> response = sold.response;
+    const BingoCall::Called sold = co_await answer;
     SetCalling(false);
     ShowBaskets();
-    if (response && response->status == CallBingoStatus::NoError) {
-        sold.unseen.CallOff();
-        ShowRewards(*globalContext, sold.rewards);
+    if (!IsGranted(sold.response)) {
+        BingoCall::ShowRefusal(*globalContext, *fruitLotto, sold.response);
         co_return;
     }
-    globalContext->rootUI->Say(Translate(response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure"));
+    sold.unseen.CallOff();
+    ShowRewards(*globalContext, sold.prizes);
 }

@@ -60,20 +60,16 @@ public:
 private:
     void ShowColumns();
     void ShowBaskets();
-    void ShowTips();
     void ClaimColumn(int32_t level);
     void SetCalling(bool isCalling);
     Routine CallBingo();
 
-    MetaGameProgress& Progress() const;
-
     std::vector<Ref<FruitLottoColumn>> columns;
     Ref<SliderController> progressSlider;
-    Ref<CustomButton> infoButton, callButton;
+    Ref<CustomButton> callButton;
     Ref<Object> callBusyObject, basketsObject, calledObject;
     Ref<Image> basketImage;
     Ref<Text> basketsText;
-    float lottoAnimGap = 0.08f;
 
     Shared<FruitLottoTournamentMetaGameTemplate> fruitLotto;
 };

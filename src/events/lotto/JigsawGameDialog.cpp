@@ -10,7 +10,6 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"
 #include "model/MetaGameService.h"
@@ -22,7 +21,7 @@
 
 UI_TEMPLATE(JigsawMetaGamePiece, image, newPieceAnimation, newPieceEffect)
 UI_TEMPLATE(JigsawGameDialog, progressBar, stageRewards, places, puzzlePieces, pictureArea, waitingObject, hintObject,
-            completeAnimator, infoButton)
+            completeAnimator)
 UI_TRIGGERS(JigsawGameDialog, completeAnimator, {"Complete", {}})
 
 // ---- A piece
@@ -47,8 +46,8 @@ void JigsawMetaGamePiece::ShowNewCollectedPiece() {
 
 void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     jigsaw = event.Clone();
-    ShowEvent(event, std::move(whenClosed));
-    infoButton->SetAction<&JigsawGameDialog::ShowInfo>(this);
+    tips = event.tournamentInfoPopupPath.str();
+    ShowEvent(jigsaw, std::move(whenClosed));
     progressBar->onRewardSpriteIconClicked.Add<&JigsawGameDialog::OnStageClicked>(this);
     InitProgressBar();
     hintObject->SetActive(PiecesFound() < JigsawLotto(*jigsaw).TotalNumPieces());
@@ -62,9 +61,6 @@ void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, 
     }
 }
 
-MetaGameProgress& JigsawGameDialog::Progress() const {
-    return ProgressOf(*globalContext, *jigsaw);
-}
 int32_t JigsawGameDialog::PiecesFound() const {
     return JigsawLotto(*jigsaw).PiecesFound(*globalContext->player);
 }
@@ -186,10 +182,5 @@ void JigsawGameDialog::OnStageClicked(int index, Vec2) {
     const MetaGameReward* stage = std::as_const(*jigsaw).stageRewards.Find(levels[static_cast<size_t>(index)]);
     if (!stage) return;
     const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
-    stageRewards->Show(*globalContext, globalContext->Config().GetRewardKeyCurrencyAmounts(stage->rewardkeys, land),
-                       stage->chestIds);
-}
-
-void JigsawGameDialog::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
+    stageRewards->Show(*globalContext, EventPrizes::Of(*stage, globalContext->Config(), land));
 }

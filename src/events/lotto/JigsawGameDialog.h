@@ -39,9 +39,7 @@ private:
     Routine LandNewPieces(std::vector<Ref<JigsawMetaGamePiece>> newPieces);
     Routine Celebrate();
     void OnStageClicked(int index, Vec2 position);
-    void ShowInfo();
 
-    MetaGameProgress& Progress() const;
     int32_t PiecesFound() const;
 
     Ref<MetaGameMarkerProgressBar> progressBar;
@@ -50,7 +48,6 @@ private:
     std::vector<Ref<JigsawMetaGamePiece>> puzzlePieces;
     Ref<Object> pictureArea, waitingObject, hintObject;
     Ref<Animator> completeAnimator;
-    Ref<CustomButton> infoButton;
 
     Shared<JigsawLottoTournamentMetaGameTemplate> jigsaw;
     std::vector<int32_t> collectedPieceNumbers;  // in the order in which they came

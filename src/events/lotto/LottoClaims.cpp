@@ -37,8 +37,9 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
         !IsReached(reward, *player.coreInfo)) {
         return {};
     }
-    Rewards won;
-    won.currencies = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, player.coreInfo->landProgress->landNumber);
+    Rewards won{
+        .currencies = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, player.coreInfo->landProgress->landNumber),
+        .gachaIds = {reward.chestIds.begin(), reward.chestIds.end()}};
 
     const auto change = std::make_shared<ClaimLottoMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
@@ -46,10 +47,7 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     won.heldBack = HeldBack(*context.playerCurrencyService, won.currencies);
     change->audit.metaGameId = event.id;
     change->audit.rewardIndexesToClaim.push_back(reward.level);
-    for (const protobuf::Str& chest : reward.chestIds) {
-        change->audit.chestsGained.push_back(chest);
-        won.gachaIds.push_back(chest.str());
-    }
+    for (const protobuf::Str& chest : reward.chestIds) change->audit.chestsGained.push_back(chest);
     currencies.Tell(change->audit);
     Enact(context, change);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), reward.level, 0, won.currencies);

@@ -14,7 +14,6 @@ void OpenLottoBoard(GlobalContext& context, const Event& event, const Action& wh
 
 template <class Dialog, class Event>
 void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
-    if (!context.rootUI) return opening.onClosed();
     const bool isRunning =
         MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
     if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);

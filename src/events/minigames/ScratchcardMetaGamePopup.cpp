@@ -1,6 +1,5 @@
 #include "events/minigames/ScratchcardMetaGamePopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGamePopupUI.h"
@@ -26,12 +25,9 @@ void ScratchcardMetaGamePopup::OnInit() {
         ScratchCards::ShowOffer(*globalContext, *offer, *scratchCardPlayButtonWithPurchase,
                                 *purchaseCostCurrencyDisplay);
     }
-    if (event && !event->rewards.empty()) Body().ShowProgressiveProgressBar(event->rewards);
-}
-
-std::string ScratchcardMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {
-    return globalContext->localisation->GetFormattedTranslation(Event().nameTextId.str() + "_CollectInstruction3",
-                                                                currency.iconName.str());
+    if (event && !event->rewards.empty()) {
+        Body().ShowProgressBar(*event, {}, event->rewards, RewardMarkerProgressBarMode::ProgressivePoint);
+    }
 }
 
 void ScratchcardMetaGamePopup::OnScratchButtonClicked() {

@@ -9,7 +9,6 @@ class ScratchcardMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(ScratchcardMetaGamePopup, BaseMetaGamePopup)
 protected:
     void OnInit() override;
-    std::string GetCollectInstructionText(const CurrencyTemplate& currency) const override;
 
 private:
     void OnScratchButtonClicked();

@@ -36,5 +36,5 @@ const BundleProductMatrix* Ladder::ContentOf(size_t stage, const PlayerTO& playe
 
 void Ladder::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (!context.rootUI || IsOver(context, event)) return opening.onClosed();
-    context.rootUI->Open<LadderMetaGameDialog>(event, opening.updateNotificationNumber, opening.onClosed);
+    context.rootUI->Open<LadderMetaGameDialog>(event, opening.onClosed);
 }

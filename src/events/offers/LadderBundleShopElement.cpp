@@ -11,15 +11,13 @@
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, adText, endTimeDisplay, openButton)
+UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, endTimeDisplay, openButton)
 
 void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event) {
     globalContext = &context;
     ladder = event.Clone();
     context.uiService->SetSpriteImage(event.bundleSpritesheetName.str(), event.bundleSpriteName.str(), *bundleImage);
     nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId.str(), false));
-    adText->SetText(context.localisation->GetTranslation("LadderMetaGame_Explanation"));
-    openButton->SetLabelText(context.localisation->GetTranslation("ShopDialog_LadderBundleButton"));
     openButton->SetAction<&LadderBundleShopElement::OpenLadder>(this);
     endTimeDisplay->Init(
         MetaGameService::GetEndTime(*context.player, context.Config(), event, context.serverTime->NowMs()), context);

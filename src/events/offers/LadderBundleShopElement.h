@@ -19,7 +19,7 @@ private:
     void Disappear();
 
     Ref<Image> bundleImage;
-    Ref<Text> nameText, adText;
+    Ref<Text> nameText;
     Ref<EndTimeDisplay> endTimeDisplay;
     Ref<CustomButton> openButton;
 

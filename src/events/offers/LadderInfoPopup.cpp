@@ -7,13 +7,10 @@
 #include "model/MetaGameService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(LadderInfoPopup, explanationText, prizeLabel, endTimeDisplay, confirmButton)
+UI_TEMPLATE(LadderInfoPopup, endTimeDisplay, confirmButton)
 
 void LadderInfoPopup::Init(const LadderMetaGameTemplate& event) {
     title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
-    explanationText->SetText(Translate("LadderMetaGame_Explanation"));
-    prizeLabel->SetText(Translate("MetaGame_CollectPrizes"));
-    confirmButton->SetLabelText(Translate("MetaGame_ConfirmButton"));
     confirmButton->SetAction<&LadderInfoPopup::Close>(this);
     endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
                                                      globalContext->serverTime->NowMs()),

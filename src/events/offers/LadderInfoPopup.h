@@ -18,7 +18,6 @@ public:
     bool AppearsAfterFrame() const override { return true; }
 
 private:
-    Ref<Text> explanationText, prizeLabel;
     Ref<EndTimeDisplay> endTimeDisplay;
     Ref<CustomButton> confirmButton;
 

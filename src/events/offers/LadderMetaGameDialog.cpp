@@ -13,16 +13,12 @@
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
-UI_TEMPLATE(LadderMetaGameDialog, stageElementTemplate, stageParents, completedText, completedObject, infoButton)
+UI_TEMPLATE(LadderMetaGameDialog, stageElementTemplate, stageParents, completedObject)
 
-void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber,
-                                Action whenClosed) {
+void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action whenClosed) {
     ladder = event.Clone();
-    onNotificationNumber = std::move(updateNotificationNumber);
-    ShowEvent(event, std::move(whenClosed));
-    completedText->SetText(Translate("Standard_Completed"));
+    ShowEvent(ladder, std::move(whenClosed));
     completedObject->SetActive(false);
-    infoButton->SetAction<&LadderMetaGameDialog::ShowInfo>(this);
     StartLastingRoutine(ShowStagesWithPrices());
 }
 Routine LadderMetaGameDialog::ShowStagesWithPrices() {
@@ -84,11 +80,9 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
 
 // The record is one step further already.
 Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content) {
-    Rewards rewards = {.currencies = content->currencies};
-    for (const protobuf::Str& chest : content->gachaIds) rewards.gachaIds.push_back(chest.str());
-    Answer<bool> seen;
-    ShowRewards(*globalContext, std::move(rewards), AssuredAnswer(seen));
-    co_await seen;
+    Rewards rewards{.currencies = content->currencies,
+                    .gachaIds = {content->gachaIds.begin(), content->gachaIds.end()}};
+    co_await UntilRewardsSeen(globalContext, std::move(rewards));
 
     constexpr double kPauseSeconds = 0.1;
     const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
@@ -118,11 +112,4 @@ Routine LadderMetaGameDialog::GoToNextStages() {
     }
     co_await Wait{kClearSeconds};
     InitStages();
-}
-
-void LadderMetaGameDialog::Close() {
-    if (!closing && ladder) {
-        onNotificationNumber(Ladder(*ladder).HasFreeStage(*globalContext->player, globalContext->Config()) ? 1 : 0);
-    }
-    EventDialog::Close();
 }

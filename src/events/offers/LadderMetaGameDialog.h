@@ -54,14 +54,14 @@ public:
     static constexpr size_t NumStagesToShow = 3;
 
     std::string GetDialogID() const override { return "LadderMetaGameDialog"; }
-    // On closing, the first hears whether something free waits: 1 or 0.
-    void Init(const LadderMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber, Action whenClosed);
-    void Close() override;
+    void Init(const LadderMetaGameTemplate& event, Action whenClosed);
+
+protected:
+    void ShowInfo() override;
 
 private:
     Routine ShowStagesWithPrices();
     void InitStages();
-    void ShowInfo();
     void PurchaseStage(size_t stage);
     Routine SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content);
     Routine GoToNextStages();
@@ -69,11 +69,8 @@ private:
 
     Template<LadderMetaGameStageElement> stageElementTemplate;
     std::vector<Ref<Object>> stageParents;  // from the lowest on
-    Ref<Text> completedText;
     Ref<Object> completedObject;
-    Ref<CustomButton> infoButton;
 
     Shared<LadderMetaGameTemplate> ladder;
-    Callback<int64_t> onNotificationNumber;
     std::map<size_t, Ref<LadderMetaGameStageElement>> ladderStageElements;
 };

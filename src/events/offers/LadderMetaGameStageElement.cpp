@@ -27,7 +27,7 @@ void LadderMetaGameStageElement::Init(GlobalContext& context, Shared<LadderMetaG
     completed = stage < current;
     locked = stage > current;
     const BundleProductMatrix* content = Ladder(*ladder).ContentOf(stage, *context.player, context.Config());
-    if (content) prizes->Show(context, content->currencies, content->gachaIds);
+    if (content) prizes->Show(context, {content->currencies, content->gachaIds});
     purchaseButton->SetAction<&LadderMetaGameStageElement::OnPurchasePressed>(this);
     ShowPrice();
     ShowPurchasesLeft();

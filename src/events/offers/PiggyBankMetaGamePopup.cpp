@@ -23,9 +23,9 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(PiggyBankGoalUI, rewardDisplay)
-UI_TEMPLATE(PiggyBankMetaGamePopup, animator, endTimeDisplay, collectionText, tipsText, fullText, maxGoalText,
-            currentPointsText, progressBar, valueIndicator, contentsObject, contentsDisplay, fullGraphicChanger,
-            goalMarkers, confirmButton)
+UI_TEMPLATE(PiggyBankMetaGamePopup, animator, endTimeDisplay, collectionText, maxGoalText, currentPointsText,
+            progressBar, valueIndicator, contentsObject, contentsDisplay, fullGraphicChanger, goalMarkers,
+            confirmButton)
 UI_CALLS(PiggyBankMetaGamePopup, OnBroken)
 UI_TRIGGERS(PiggyBankMetaGamePopup, animator, {"Break", {"OnBroken"}})
 
@@ -56,8 +56,6 @@ void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     endTimeDisplay->Init(MetaGameService::GetEndTime(player, config, event, now), *globalContext);
     const int64_t saved = MetaGameService::GetProgressiveAmount(player, event, config, now);
     piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBank(event).Capacity()}));
-    tipsText->SetText(Translate("PiggyBank_Tips"));
-    fullText->SetText(Translate("PiggyBank_Full2"));
     ShowContents();
     ShowBar();
     confirmButton->SetAction<&PiggyBankMetaGamePopup::OnConfirmClicked>(this);

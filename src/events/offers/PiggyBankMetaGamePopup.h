@@ -46,7 +46,7 @@ private:
 
     Ref<Animator> animator;
     Ref<EndTimeDisplay> endTimeDisplay;
-    Ref<Text> collectionText, tipsText, fullText, maxGoalText, currentPointsText;
+    Ref<Text> collectionText, maxGoalText, currentPointsText;
     Ref<SliderController> progressBar;
     Ref<Object> valueIndicator, contentsObject;
     Ref<CurrencyDisplay> contentsDisplay;

@@ -13,26 +13,21 @@ using ChestCount = std::pair<protobuf::Str, int64_t>;
 static std::vector<ChestCount> CountEach(const protobuf::List<protobuf::Str>& chestIds) {
     std::vector<ChestCount> counts;
     for (const protobuf::Str& id : chestIds) {
-        const auto known = std::ranges::find(counts, id, &ChestCount::first);
-        if (known == counts.end()) {
-            counts.emplace_back(id, 1);
-        } else {
-            ++known->second;
-        }
+        if (!std::ranges::count(counts, id, &ChestCount::first))
+            counts.emplace_back(id, std::ranges::count(chestIds, id));
     }
     return counts;
 }
 
-void PrizeRow::Show(GlobalContext& context, const CurrencyList& currencies,
-                    const protobuf::List<protobuf::Str>& chestIds) {
-    const CurrencyList amounts = PlayerCurrencyService::CombineCurrencyLists(currencies, {});
+void PrizeRow::Show(GlobalContext& context, const EventPrizes& prizes) {
+    const CurrencyList amounts = PlayerCurrencyService::CombineCurrencyLists(prizes.currencies, {});
     ScrollItemManager<CurrencyDisplay> currencyItems(currencyDisplays);
     currencyItems.GetScrollItems(static_cast<int>(amounts.size()));
     for (size_t i = 0; i < amounts.size(); ++i) {
         currencyDisplays[i]->InitDependencies(context);
         currencyDisplays[i]->ShowCurrency(amounts[i], {.showSingleAmount = showSingleAmount});
     }
-    const std::vector<ChestCount> chests = CountEach(chestIds);
+    const std::vector<ChestCount> chests = CountEach(prizes.chestIds);
     ScrollItemManager<ChestDisplay> chestItems(chestDisplays);
     chestItems.GetScrollItems(static_cast<int>(chests.size()));
     for (size_t i = 0; i < chests.size(); ++i) {

@@ -6,17 +6,15 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/currency.h"
+#include "model/MetaGame.h"
 
 class ChestDisplay;
 class CurrencyDisplay;
-class GlobalContext;
 
 class PrizeRow final : public Component {
     UI_COMPONENT(PrizeRow, Component)
 public:
-    void Show(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& currencies,
-              const protobuf::List<protobuf::Str>& chestIds = {});
+    void Show(GlobalContext& context, const EventPrizes& prizes);
 
 private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;

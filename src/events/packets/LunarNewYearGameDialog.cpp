@@ -6,7 +6,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "schema/config.h"
@@ -20,10 +19,9 @@
 
 UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
 UI_TEMPLATE(LunarNewYearGameDialog, packets, playingChanger, winningsRow, picksLeftText, ticketButton,
-            alternativeButton, ticketImage, alternativeImage, infoButton, ticketDisplay, gemDisplay, loseAudio,
-            cardMoveAudio, rewardAudio)
-UI_TEMPLATE(LunarNewYearTournamentMetaGamePopup)
-UI_TEMPLATE(LunarNewYearMetaGamePopup, playButton)
+            alternativeButton, ticketImage, alternativeImage, ticketDisplay, gemDisplay, loseAudio, cardMoveAudio,
+            rewardAudio)
+UI_TEMPLATE(LunarNewYearMetaGamePopup)
 
 // ---- A packet
 
@@ -56,26 +54,23 @@ void LunarNewYearPacketUI::ShowPacketResult(const CurrencyList& rewards, bool by
 void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
     EventDialog::InitDependencies(context);
     shownPackets = ScrollItemManager<LunarNewYearPacketUI>(packets);
-    ticketDisplay->InitDependencies(context);
-    gemDisplay->InitDependencies(context);
 }
 
 void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClosed) {
     event = game.Clone();
-    ShowEvent(game, std::move(whenClosed));
-    infoButton->SetAction<&LunarNewYearGameDialog::ShowTips>(this);
-    InitPlayNewGameButton(*globalContext, *ticketButton, *ticketImage, CurrencyAmount(event->associatedCurrency, 1),
-                          true);
+    ShowEvent(event, std::move(whenClosed));
+    InitPlayNewGameButton(*globalContext, *ticketButton, *ticketImage,
+                          {protobuf::Make<CurrencyAmount>(event->associatedCurrency, int64_t{1}), true});
     ticketButton->SetAction<&LunarNewYearGameDialog::PlayWithTicket>(this);
-    InitPlayNewGameButton(*globalContext, *alternativeButton, *alternativeImage, *event->alternativeCurrencyToPlay,
-                          false);
+    InitPlayNewGameButton(*globalContext, *alternativeButton, *alternativeImage,
+                          {event->alternativeCurrencyToPlay, false});
     alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
     RefreshBalances();
     ShowGame();
 }
 
 void LunarNewYearGameDialog::ShowGame() {
-    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
+    const MetaGameProgress& progress = Progress();
     const bool isRunning = PacketRules::IsRunning(progress);
     playingChanger->SetActive(isRunning);
     shownPackets.GetScrollItems(event->amountOfPacket);
@@ -124,7 +119,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
     const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
-    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
+    const MetaGameProgress& progress = Progress();
     const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
     packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
@@ -156,8 +151,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
 // ---- Around it
 
 void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
-    winningsRow->Show(*globalContext, PacketRules::Winnings(*event, progress, *globalContext->player->coreInfo,
-                                                            globalContext->Config()));
+    winningsRow->Show(*globalContext, {PacketRules::Winnings(*event, progress, *globalContext->player->coreInfo,
+                                                             globalContext->Config())});
     const int64_t left = event->amountOfPicking - static_cast<int64_t>(progress.roundsProgress.size());
     picksLeftText->SetText(FormatText(
         globalContext->localisation->GetQuantityDependentTranslation("LunarNewYear_PicksLeftFormat", left), {left}));
@@ -170,19 +165,14 @@ void LunarNewYearGameDialog::ShowPlayButtons() {
 }
 // An event that ends pays what the game has brought, and then there is none.
 void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(ProgressOf(*globalContext, *event));
+    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(Progress());
     waitingForPick = waitingForPick && !wasPaid;
     wasPaid ? ShowGame() : RefreshBalances();
 }
 void LunarNewYearGameDialog::RefreshBalances() {
     if (!event) return;
-    const auto show = [this](CurrencyDisplay& display, const CurrencyId& id) {
-        const int64_t owned =
-            globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id);
-        display.ShowCurrency(CurrencyAmount(std::string_view(id), owned), {.showSingleAmount = true});
-    };
-    show(*ticketDisplay, event->associatedCurrency);
-    show(*gemDisplay, event->alternativeCurrencyToPlay->currencyTemplateId);
+    ShowBalance(*ticketDisplay, event->associatedCurrency);
+    ShowBalance(*gemDisplay, event->alternativeCurrencyToPlay->currencyTemplateId);
     const bool hasTicket = PacketRules::CanPay(*globalContext, *event, false);
     ticketButton->object->SetActive(hasTicket);
     alternativeButton->object->SetActive(!hasTicket);
@@ -197,27 +187,4 @@ void LunarNewYearGameDialog::Start(bool withAlternative) {
     alternativeButton->SetInteractable(false);
     PacketRules::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
                        Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
-}
-
-void LunarNewYearGameDialog::ShowTips() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/LunarNewYear/LunarNewYearTipsPopup");
-}
-
-std::string LunarNewYearTournamentMetaGamePopup::GetCollectInstructionText() const {
-    return Translate(Event().nameTextId.str() + "_CollectInstruction3");
-}
-
-// ---- The announcement
-
-void LunarNewYearMetaGamePopup::OnInit() {
-    playButton->SetAction<&LunarNewYearMetaGamePopup::OpenGame>(this);
-}
-std::string LunarNewYearMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {
-    return globalContext->localisation->GetFormattedTranslation(Event().nameTextId.str() + "_CollectInstruction3",
-                                                                currency.iconName);
-}
-void LunarNewYearMetaGamePopup::OpenGame() {
-    const Shared<MetaGameTemplate> event(Event().CloneMessage());
-    Close();
-    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
 }

@@ -5,7 +5,6 @@
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventDialog.h"
 #include "events/packets/PacketRules.h"
-#include "events/tournament/StandardTournamentMetaGamePopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -47,7 +46,6 @@ private:
     void PlayWithTicket() { Start(false); }
     void PlayWithGems();
     void Start(bool withAlternative);
-    void ShowTips();
     void OnPacketSelected(int32_t position);
     Routine Deal();
     Routine ShowOpened(int32_t position, PacketRules::Opened opened);
@@ -56,7 +54,7 @@ private:
     Ref<GraphicChanger> playingChanger;  // active: a game runs
     Ref<PrizeRow> winningsRow;
     Ref<Text> picksLeftText;
-    Ref<CustomButton> ticketButton, alternativeButton, infoButton;
+    Ref<CustomButton> ticketButton, alternativeButton;
     Ref<Image> ticketImage, alternativeImage;  // what they cost
     Ref<CurrencyDisplay> ticketDisplay, gemDisplay;
     Sound loseAudio, cardMoveAudio, rewardAudio;
@@ -66,21 +64,9 @@ private:
     bool waitingForPick = false;
 };
 
-class LunarNewYearTournamentMetaGamePopup final : public StandardTournamentMetaGamePopup {
-    UI_COMPONENT(LunarNewYearTournamentMetaGamePopup, StandardTournamentMetaGamePopup)
-protected:
-    std::string GetCollectInstructionText() const override;
-};
-
 // What the event announces itself with.
 class LunarNewYearMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(LunarNewYearMetaGamePopup, BaseMetaGamePopup)
 protected:
-    void OnInit() override;
-    std::string GetCollectInstructionText(const CurrencyTemplate& currency) const override;
-
-private:
-    void OpenGame();
-
-    Ref<CustomButton> playButton;
+    void Go() override { MetaGame::Of(Event())->ShowMetaGameDialog(*globalContext, {}); }
 };

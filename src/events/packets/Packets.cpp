@@ -3,7 +3,6 @@
 #include "events/base/EventRun.h"
 #include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
-#include "events/tournament/TournamentOpening.h"
 #include "schema/event_games.h"
 
 namespace {

@@ -22,9 +22,8 @@ META_GAME(TravelPass)
 // ---- Tiers
 
 int32_t TravelPass::Points(const PlayerCoreTO& core) const {
-    const CurrencyAmount* balance = core.currencies.Find(event.associatedCurrency);
     constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
-    return balance ? static_cast<int32_t>(std::clamp(balance->amount, int64_t{0}, kMost)) : 0;
+    return static_cast<int32_t>(std::clamp(AmountOf(core.currencies, event.associatedCurrency), int64_t{0}, kMost));
 }
 int32_t TravelPass::CostOf(int32_t tier) const {
     const MetaGameReward* reward = event.regularRewards.Find(tier);
@@ -71,19 +70,19 @@ int32_t TravelPass::GetNumberOfClaimableRewards(const PlayerCoreTO& core, const 
     return count;
 }
 
-TravelPass::Reward TravelPass::RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const {
+EventPrizes TravelPass::RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const {
     const MetaGameReward* reward = rewardKey > NumTiers() ? event.travelPassRewards.Find(rewardKey - NumTiers())
                                                           : event.regularRewards.Find(rewardKey);
     if (!reward) return {};
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
-    return {config.GetRewardKeyCurrencyAmounts(reward->rewardkeys, land), reward->chestIds};
+    return EventPrizes::Of(*reward, config, land);
 }
 
-std::optional<TravelPass::Reward> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
+std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
     PlayerTO& player = *context.player;
     const MetaGameProgress& progress = ProgressOf(context, event);
     if (!CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
-    const Reward reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
+    const EventPrizes reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
 
     const auto change = std::make_shared<ClaimTravelPassMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
@@ -105,9 +104,7 @@ EventPrizes TravelPass::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerC
     EventPrizes left;
     for (int32_t key = 1; key <= 2 * NumTiers(); ++key) {
         if (!CanBeClaimed(key, core, progress)) continue;
-        const Reward reward = RewardOf(key, config, core);
-        left.currencies = PlayerCurrencyService::CombineCurrencyLists(left.currencies, reward.currencies);
-        for (const protobuf::Str& chest : reward.chestIds) left.chestIds.push_back(chest);
+        left.Add(RewardOf(key, config, core));
         progress.roundsProgress.push_back(key);
     }
     return left;
@@ -120,6 +117,5 @@ void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
     const bool isWanted = !opening.openingOnLaunch ||
                           GetNumberOfClaimableRewards(*context.player->coreInfo, ProgressOf(context, event)) > 0;
     if (!isWanted || !context.rootUI || IsOver(context, event)) return opening.onClosed();
-    context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event,
-                                               opening.updateNotificationNumber, opening.onClosed);
+    context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event, opening.onClosed);
 }

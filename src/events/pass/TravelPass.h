@@ -24,13 +24,9 @@ public:
     int32_t PassRewardKey(int32_t tier) const { return NumTiers() + tier; }
     bool CanBeClaimed(int32_t rewardKey, const PlayerCoreTO& core, const MetaGameProgress& progress) const;
 
-    struct Reward {
-        protobuf::MessageList<CurrencyAmount> currencies;
-        protobuf::List<protobuf::Str> chestIds;
-    };
-    Reward RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const;
+    EventPrizes RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const;
     // The player has it at once, the chests unopened. None: it cannot be claimed, and nothing has changed.
-    [[nodiscard]] std::optional<Reward> Claim(GlobalContext& context, int32_t rewardKey) const;
+    [[nodiscard]] std::optional<EventPrizes> Claim(GlobalContext& context, int32_t rewardKey) const;
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     Levels GetAllRewards() const override { return event.travelPassRewards; }

@@ -3,12 +3,10 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "events/pass/TravelPassPurchasePopup.h"
@@ -25,10 +23,10 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(TravelPassCollectInfoElement, infoText, amountText, divider, state)
-UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, passAnimator, travelPassText, freeText,
-            tierNumberText, nextTierNumberText, nextTierRewardsText, completedText, additionalTextOnCompleted,
+UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, passAnimator, travelPassText,
+            tierNumberText, nextTierNumberText, nextTierRewardsText, additionalTextOnCompleted,
             graphicChangerForCompletion, progressBar, nextTierRewards, pointsImages, collectInfoTextBubble,
-            collectInfoElements, confetti, collectInfoButton, infoButton, activateButton, appearanceTimeGap)
+            collectInfoElements, confetti, collectInfoButton, activateButton)
 UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}})
 
 void TravelPassCollectInfoElement::Init(const std::string& text, int32_t rewardAmount, bool useDivider) {
@@ -37,14 +35,11 @@ void TravelPassCollectInfoElement::Init(const std::string& text, int32_t rewardA
     if (divider) divider.get()->SetActive(useDivider);
 }
 
-void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber,
-                            Action whenClosed) {
+void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Action whenClosed) {
     travelPass = event.Clone();
-    onNotificationNumber = std::move(updateNotificationNumber);
-    ShowEvent(event, std::move(whenClosed));
+    ShowEvent(travelPass, std::move(whenClosed));
     endTimeDisplay->SetEndTimeFormatText(Translate("TravelPassDialog_TimerFormat"));
     travelPassText->SetText(titleText->GetText());
-    freeText->SetText(Translate("Standard_Free"));
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     for (const auto& image : pointsImages) {
         if (points) globalContext->uiService->SetSpriteImage("CommonUI", points->iconName.str(), *image);
@@ -52,14 +47,8 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Callback<in
     passAnimator->SetTrigger(TravelPass::IsActivated(Progress()) ? "Activate" : "Deactivated");
     ShowProgress();
     ShowCollectInfo();
-    infoButton->SetAction<&TravelPassDialog::ShowInfoPopup>(this);
-    activateButton->SetLabelText(Translate("Standard_Activate"));
     activateButton->SetAction<&TravelPassDialog::Activate>(this);
     CreateTiers();
-}
-
-MetaGameProgress& TravelPassDialog::Progress() const {
-    return ProgressOf(*globalContext, *travelPass);
 }
 
 // ---- How far the player is
@@ -72,7 +61,6 @@ void TravelPassDialog::ShowProgress() {
     const int32_t last = pass.GetLastUnlockedTier(core), next = last + 1;
     const bool isComplete = last == pass.NumTiers();
     graphicChangerForCompletion->SetActive(isComplete);
-    completedText->SetText(Translate("MetaGame_Completed"));
     additionalTextOnCompleted->SetText(
         Translate(isActivated ? "TravelPassDialog_Wait" : "TravelPassDialog_EncourageText"));
     if (isComplete) return;
@@ -81,13 +69,9 @@ void TravelPassDialog::ShowProgress() {
     progressBar->Init(pass.GetProgressInCurrentGoalTier(core, next), pass.CostOf(next));
     nextTierRewardsText->SetText(
         globalContext->localisation->GetFormattedTranslation("TravelPassDialog_TierRewardsFormat", next));
-    TravelPass::Reward rewards = pass.RewardOf(next, config, core);
-    if (isActivated) {
-        const TravelPass::Reward more = pass.RewardOf(pass.PassRewardKey(next), config, core);
-        for (const CurrencyAmount& amount : more.currencies) rewards.currencies.Add(amount.Clone());
-        for (const protobuf::Str& chest : more.chestIds) rewards.chestIds.push_back(chest);
-    }
-    nextTierRewards->Show(*globalContext, rewards.currencies, rewards.chestIds);
+    EventPrizes rewards = pass.RewardOf(next, config, core);
+    if (isActivated) rewards.Add(pass.RewardOf(pass.PassRewardKey(next), config, core));
+    nextTierRewards->Show(*globalContext, rewards);
 }
 
 void TravelPassDialog::ShowCollectInfo() {
@@ -139,9 +123,10 @@ void TravelPassDialog::SetUpTiers() {
     for (const auto& element : rewardElements) element->SetUpStatus(progress, ++tier <= last, isActivated);
 }
 Routine TravelPassDialog::ShowUp(size_t startIndex) {
+    constexpr double kGapSeconds = 0.1;
     for (size_t i = 0; i < rewardElements.size(); ++i) {
         rewardElements[i]->AnimateAppearance();
-        if (i >= startIndex) co_await Wait{appearanceTimeGap};
+        if (i >= startIndex) co_await Wait{kGapSeconds};
     }
 }
 
@@ -149,9 +134,8 @@ void TravelPassDialog::ClaimReward(int32_t rewardKey) {
     const auto reward = TravelPass(*travelPass).Claim(*globalContext, rewardKey);
     SetUpTiers();
     if (!reward) return;
-    Rewards won = {.currencies = reward->currencies};
-    for (const protobuf::Str& chest : reward->chestIds) won.gachaIds.push_back(chest.str());
-    ShowRewards(*globalContext, std::move(won));
+    ShowRewards(*globalContext,
+                {.currencies = reward->currencies, .gachaIds = {reward->chestIds.begin(), reward->chestIds.end()}});
 }
 // A reward of the pass leads to the pass, one that is still ahead to what brings the player there.
 void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
@@ -162,9 +146,6 @@ void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
 
 // ---- The pass
 
-void TravelPassDialog::ShowInfoPopup() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>(GameConfigConstants::TravelPassTipsPopupPath);
-}
 void TravelPassDialog::Activate() {
     if (TravelPass::IsActivated(Progress())) return;
     globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
@@ -183,12 +164,4 @@ Routine TravelPassDialog::ShowUnlocking() {
         rewardElements[i]->PassReward().ShowUnlocking();
         co_await Wait{kGapSeconds};
     }
-}
-
-void TravelPassDialog::Close() {
-    if (!closing && travelPass) {
-        onNotificationNumber(
-            TravelPass(*travelPass).GetNumberOfClaimableRewards(*globalContext->player->coreInfo, Progress()));
-    }
-    EventDialog::Close();
 }

@@ -28,9 +28,7 @@ class TravelPassDialog final : public EventDialog {
     UI_COMPONENT(TravelPassDialog, EventDialog)
 public:
     std::string GetDialogID() const override { return "TravelPassDialog"; }
-    // On closing, the first hears how many rewards can still be claimed.
-    void Init(const TravelPassMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber, Action whenClosed);
-    void Close() override;
+    void Init(const TravelPassMetaGameTemplate& event, Action whenClosed);
 
 private:
     void ShowProgress();
@@ -41,19 +39,15 @@ private:
 
     void ClaimReward(int32_t rewardKey);
     void OnLockedClicked(int32_t rewardKey);
-    void ShowInfoPopup();
     void Activate();
     void OnPassBought();
     Routine ShowUnlocking();
-
-    MetaGameProgress& Progress() const;
 
     Template<TravelPassRewardElement> rewardElementPrefab;
     Ref<Object> rewardsParent;
     Ref<AutoScroller> autoScroller;
     Ref<Animator> passAnimator;  // with the pass or without
-    Ref<Text> travelPassText, freeText, tierNumberText, nextTierNumberText, nextTierRewardsText, completedText,
-        additionalTextOnCompleted;
+    Ref<Text> travelPassText, tierNumberText, nextTierNumberText, nextTierRewardsText, additionalTextOnCompleted;
     Ref<GraphicChanger> graphicChangerForCompletion;
     Ref<SliderController> progressBar;
     Ref<PrizeRow> nextTierRewards;
@@ -61,10 +55,8 @@ private:
     Ref<TextBubble> collectInfoTextBubble;
     std::vector<Ref<TravelPassCollectInfoElement>> collectInfoElements;
     Ref<Particles> confetti;
-    Ref<CustomButton> collectInfoButton, infoButton, activateButton;
-    float appearanceTimeGap = 0.1f;
+    Ref<CustomButton> collectInfoButton, activateButton;
 
     Shared<TravelPassMetaGameTemplate> travelPass;  // the configuration may be replaced while this is open
-    Callback<int64_t> onNotificationNumber;
     std::vector<Ref<TravelPassRewardElement>> rewardElements;
 };

@@ -14,7 +14,7 @@
 #include "shop/ShopHelper.h"
 #include "ui/rewards/ShowRewards.h"
 
-UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, encourageText, rewards, purchaseButton)
+UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, rewards, purchaseButton)
 
 std::string TravelPassPurchasePopup::GetTitleText() const {
     return travelPass ? globalContext->localisation->GetMetaGameName(travelPass->nameTextId.str(), false) : "";
@@ -28,7 +28,6 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
     const std::string icon = points ? "<sprite name=" + points->iconName.str() + ">" : "";
     descriptionText->SetText(
         globalContext->localisation->GetFormattedTranslation("TravelPassPurchasePopup_Description", Markup{icon}));
-    encourageText->SetText(Translate("TravelPassPurchasePopup_EncourageText"));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();
     StartLastingRoutine(ShowPriceWhenKnown());
@@ -47,16 +46,13 @@ CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
 // All that the season holds; most of it comes with the pass.
 void TravelPassPurchasePopup::ShowRewards() {
     const TravelPass pass(*travelPass);
-    TravelPass::Reward all = {.currencies = GivenAtOnce()};
-    for (const bool isOfPass : {true, false}) {
+    EventPrizes all = {.currencies = GivenAtOnce()};
+    for (const int32_t below : {pass.PassRewardKey(0), 0}) {
         for (int32_t tier = 1; tier <= pass.NumTiers(); ++tier) {
-            const TravelPass::Reward one = pass.RewardOf(isOfPass ? pass.PassRewardKey(tier) : tier,
-                                                         globalContext->Config(), *globalContext->player->coreInfo);
-            for (const CurrencyAmount& amount : one.currencies) all.currencies.Add(amount.Clone());
-            for (const protobuf::Str& chest : one.chestIds) all.chestIds.push_back(chest);
+            all.Add(pass.RewardOf(below + tier, globalContext->Config(), *globalContext->player->coreInfo));
         }
     }
-    rewards->Show(*globalContext, all.currencies, all.chestIds);
+    rewards->Show(*globalContext, all);
 }
 
 // ---- The price

@@ -26,7 +26,7 @@ private:
     void OnPurchasePressed();
     void EnablePurchaseButton();
 
-    Ref<Text> descriptionText, encourageText;
+    Ref<Text> descriptionText;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> purchaseButton;
 

@@ -11,9 +11,7 @@ UI_TEMPLATE(TravelPassReward, rewardButton, claimButton, prizes, aheadObject, lo
 UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, reachedLooks, appearanceAnimation)
 
 void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey) {
-    const TravelPass::Reward reward =
-        TravelPass(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo);
-    prizes->Show(context, reward.currencies, reward.chestIds);
+    prizes->Show(context, TravelPass(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo));
     rewardButton->SetAction<&TravelPassReward::OnClicked>(this);
     claimButton->SetAction<&TravelPassReward::OnClicked>(this);
 }

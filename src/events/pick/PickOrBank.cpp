@@ -2,19 +2,17 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "events/base/EventRun.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
-#include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
-#include "model/EventNotes.h"
+#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
 
 META_GAME(PickOrBank)
-
-static const char* const kContinues = "WatchedContinueAd";
 
 // ---- Rounds
 
@@ -60,23 +58,6 @@ void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool 
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
 }
 
-// ---- Prices
-
-bool PickOrBank::HasContinuedByAd(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
-    return continues && continues->boolValue;
-}
-// It grows with each time that the player has gone on already.
-Shared<CurrencyAmount> PickOrBank::PriceToContinue(const MetaGameProgress& progress) const {
-    const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
-    const int64_t used = continues ? continues->longValue : 0;
-    Shared<CurrencyAmount> price = event.costToContinueAfterLose
-                                       ? event.costToContinueAfterLose->Clone()
-                                       : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
-    price->amount += price->amount * (used - 1) * event.numberOfThousandsOfReviveCostPerRevive / 1000;
-    return price;
-}
-
 // ---- A game
 
 bool PickOrBank::StartGame(GlobalContext& context) const {
@@ -84,24 +65,23 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
 }
 
 bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
-    PlayerCoreTO& core = *context.player->coreInfo;
+    return PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd);
+}
+LostGame PickOrBank::Lost(GlobalContext& context) const {
     const MetaGameProgress& progress = ProgressOf(context, event);
-    const auto change = std::make_shared<ContinuePickMetaAuditChange>();
-    const AuditedCurrencies currencies(core.currencies);
-    if (!byWatchingAd) {
-        const Shared<CurrencyAmount> price = PriceToContinue(progress);
-        if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
-            return false;
-        }
-        CurrencyList paid;
-        paid.Add(price);
-        context.analyticsHelper->LogSpendCurrency("MetaGame", paid, event.id.str() + " Continue");
-    }
-    change->audit.metaGameId = event.id;
-    change->audit.watchAd = byWatchingAd;
-    currencies.Tell(change->audit);
-    Enact(context, change);
-    return true;
+    const PlayerTO& player = *context.player;
+    const int32_t factor = std::max(event.goldenRoundsFactor, 1);
+    const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
+    return {.winnings = {GetAccumulatedRewards(context)},
+            .priceToContinue = PriceToContinue(progress),
+            .isVideoOffered = !HasContinuedByAd(progress) && !PlayerService::IsPayUser(player, context.Config(), true),
+            .hint = FormatText(context.localisation->GetQuantityDependentTranslation(
+                                   "PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat", toGolden),
+                               {toGolden}),
+            .priceOfNewGame = PriceOfGame(*player.coreInfo),
+            .goOn = [&context, game = event.Clone()](bool byVideo) {
+                return PickOrBank(*game).ContinueGame(context, byVideo);
+            }};
 }
 
 void PickOrBank::GiveUp(GlobalContext& context) const {
@@ -110,12 +90,14 @@ void PickOrBank::GiveUp(GlobalContext& context) const {
     progress.lastClaimedLevel = -1;
 }
 
+CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
+    return GetAccumulatedRewards(ProgressOf(context, event), context.Config(),
+                                 MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo));
+}
 CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     PlayerCoreTO& core = *context.player->coreInfo;
-    const MetaGameProgress& progress = ProgressOf(context, event);
-    if (!IsGameInProgress(progress)) return {};
-    const CurrencyList rewards =
-        GetAccumulatedRewards(progress, context.Config(), MetaGameService::GetRewardLandNumber(event.id, core));
+    if (!IsGameInProgress(ProgressOf(context, event))) return {};
+    const CurrencyList rewards = GetAccumulatedRewards(context);
     const auto change = std::make_shared<CollectPickMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, rewards);
@@ -139,10 +121,6 @@ EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerC
 }
 
 void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    if (!context.rootUI) return opening.onClosed();
     if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
     context.rootUI->Open<PickOrBankMetaGameDialog>(event, opening.onClosed);
-}
-void PickOrBank::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
-    ShowTournamentPopup(context, event, opening);
 }

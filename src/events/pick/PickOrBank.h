@@ -4,6 +4,7 @@
 // A game lives in the event's progress: the level is -1 without one, then the number of rounds won.
 #pragma once
 
+#include "events/base/LoseDialog.h"
 #include "events/base/TournamentOf.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
@@ -21,8 +22,8 @@ public:
     protobuf::MessageList<CurrencyAmount> RewardOf(const PickWeight& pick, bool withSpecialToken,
                                                    const GameConfig& config, int32_t landNumber) const;
 
-    Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const;
-    static bool HasContinuedByAd(const MetaGameProgress& progress);
+    protobuf::MessageList<CurrencyAmount> GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
+    LostGame Lost(GlobalContext& context) const;  // what can be chosen after an empty egg
 
     // ---- What the player does. False: there is not enough to pay with, and nothing has changed.
     [[nodiscard]] bool StartGame(GlobalContext& context) const;
@@ -34,5 +35,4 @@ public:
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
-    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
 };

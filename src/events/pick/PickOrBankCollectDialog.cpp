@@ -11,37 +11,31 @@
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardService.h"
 
-UI_TEMPLATE(PickOrBankCollectDialog, animator, titleText, additionalTitleText, currentRankText, roundProgressText,
-            rewards, newGameButton, exitButton, newGameImage)
+UI_TEMPLATE(PickOrBankCollectDialog, animator, currentRankText, roundProgressText, rewards, newGameButton, exitButton,
+            newGameImage)
 UI_CALLS(PickOrBankCollectDialog, CloseImmediate)
 UI_TRIGGERS(PickOrBankCollectDialog, animator, {"Close", {"CloseImmediate"}})
 
 void PickOrBankCollectDialog::Init(const PickOrBankMetaGameTemplate& event, const CurrencyList& banked, int32_t rounds,
                                    Action whenNewGame, Action whenClosed) {
-    pickOrBank = event.Clone();
     onNewGame = std::move(whenNewGame);
     onClosed = std::move(whenClosed);
-    const PickOrBank game(*pickOrBank);
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    priceOfNewGame = PickOrBank(event).PriceOfGame(*globalContext->player->coreInfo);
     const LocalisationRepository& texts = *globalContext->localisation;
-    titleText->SetText(texts.GetTranslation("PickOrBankCollectOrLoseDialog_TitleText"));
-    additionalTitleText->SetText(texts.GetTranslation("PickOrBankCollectDialog_AdditionalTitleText"));
     const int place = globalContext->leaderboardService->GetTournamentPlayerPosition(event.id.str());
     currentRankText->object->SetActive(place > 0);  // not known yet
     currentRankText->SetText(texts.GetFormattedTranslation("PickOrBankCollectDialog_CurrentRankFormat", place));
     roundProgressText->SetText(FormatText(
         texts.GetQuantityDependentTranslation("PickOrBankMetaGame_RoundProgressTextFormat", rounds), {rounds}));
-    rewards->Show(*globalContext, banked);
-    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, *game.PriceOfGame(core),
-                          game.HaveEnoughTicketsToPlay(core));
+    rewards->Show(*globalContext, {banked});
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, priceOfNewGame);
     newGameButton->SetAction<&PickOrBankCollectDialog::OnPlayNewGameSelected>(this);
-    exitButton->SetLabelText(texts.GetTranslation("PickOrBankCollectDialog_ExitButton"));
     exitButton->SetAction<&PickOrBankCollectDialog::Close>(this);
 }
 
 void PickOrBankCollectDialog::OnPlayNewGameSelected() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    if (!globalContext->playerCurrencyService->HasEnoughCurrency(core, *PickOrBank(*pickOrBank).PriceOfGame(core))) {
+    if (!globalContext->playerCurrencyService->HasEnoughCurrency(core, *priceOfNewGame.amount)) {
         return NoGemsPopup::Show(*globalContext);
     }
     isNewGameWanted = true;

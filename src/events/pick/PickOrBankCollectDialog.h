@@ -2,6 +2,7 @@
 // game.
 #pragma once
 
+#include "events/base/PlayButton.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/event_games.h"
 #include "ui/UIDialog.h"
@@ -28,13 +29,13 @@ private:
     void OnPlayNewGameSelected();
 
     Ref<Animator> animator;
-    Ref<Text> titleText, additionalTitleText, currentRankText, roundProgressText;
+    Ref<Text> currentRankText, roundProgressText;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> newGameButton, exitButton;
     Ref<Image> newGameImage;
 
     Ref<GlobalContext> globalContext;
-    Shared<PickOrBankMetaGameTemplate> pickOrBank;
+    GamePrice priceOfNewGame;
     Action onNewGame, onClosed;
     bool isNewGameWanted = false;
 };

@@ -3,12 +3,13 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameTipsPopup.h"
+#include "events/base/LoseDialog.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pick/EggHints.h"
@@ -31,7 +32,7 @@ UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, bro
 UI_TRIGGERS(PickingLotElement, animator, {"Turn", {}}, {"Rest", {}}, {"Break", {}}, {"Empty", {}})
 UI_TEMPLATE(PickOrBankMetaGameDialog, eggElements, premiumDisplay, ticketDisplay, goldenRoundSlider, goldenRoundText,
             currentRoundText, instructionText, rewardsArea, goldenMessage, rewards, playButtonImage, playButton,
-            spinButton, exitWithRewardsButton, specialTokenButton, specialTokenText, infoButton)
+            spinButton, exitWithRewardsButton, specialTokenButton, specialTokenText)
 
 // ---- An egg
 
@@ -60,7 +61,7 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
     emptyObject->SetActive(isEmpty);
     brokenObject->SetActive(!isEmpty);
     prize->object->SetActive(!isEmpty);
-    if (!isEmpty) prize->Show(context, reward);
+    if (!isEmpty) prize->Show(context, {reward});
     animator->SetTrigger(isEmpty ? "Empty" : "Break");
 }
 
@@ -68,35 +69,23 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
-    ShowEvent(event, std::move(whenClosed));
-    premiumDisplay->InitDependencies(*globalContext);
-    ticketDisplay->InitDependencies(*globalContext);
+    ShowEvent(pickOrBank, std::move(whenClosed));
     playButton->SetAction<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this);
-    spinButton->SetLabelText(Translate("PickOrBankMetaGameDialog_TapToSpinButton"));
     spinButton->SetAction<&PickOrBankMetaGameDialog::OnSpinButtonClicked>(this);
-    exitWithRewardsButton->SetLabelText(Translate("PickOrBankMetaGameDialog_ExitWithRewardsButton"));
     exitWithRewardsButton->SetAction<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this);
     specialTokenButton->SetAction<&PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed>(this);
-    infoButton->SetAction<&PickOrBankMetaGameDialog::ShowInfo>(this);
     const LocalisationRepository& texts = *globalContext->localisation;
     instructionText->SetText(texts.GetFormattedTranslation("PickOrBankMetaGameDialog_Instruction",
                                                            texts.GetCurrencyName(CurrencyType::Standard),
                                                            texts.GetCurrencyName(CurrencyType::Energy)));
     ShowGame();
 }
-MetaGameProgress& PickOrBankMetaGameDialog::Progress() const {
-    return ProgressOf(*globalContext, *pickOrBank);
-}
 
 void PickOrBankMetaGameDialog::RefreshCurrencies() {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
-    premiumDisplay->ShowCurrency(*balances.GetCurrency(core, CurrencyType::Premium),
-                                 {.iconPrefix = "inventory_", .showSingleAmount = true});
-    ticketDisplay->ShowCurrency(*balances.GetCurrency(core, pickOrBank->associatedCurrency),
-                                {.showSingleAmount = true});
-    specialTokenText->SetText(
-        std::to_string(balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::PickOrBankSpecialToken)));
+    ShowBalance(*premiumDisplay, CurrencyType::Premium);
+    ShowBalance(*ticketDisplay, pickOrBank->associatedCurrency);
+    specialTokenText->SetText(std::to_string(
+        AmountOf(globalContext->player->coreInfo->currencies, CurrencyId(CurrencyType::PickOrBankSpecialToken))));
 }
 
 // An event that ends pays what the game has brought, and then there is none.
@@ -129,26 +118,19 @@ void PickOrBankMetaGameDialog::ShowGame() {
     instructionText->object->SetActive(!isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, *game.PriceOfGame(core),
-                          game.HaveEnoughTicketsToPlay(core));
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, game.PriceOfGame(core));
     spinButton->object->SetActive(isPlaying);
     specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);
     rewardsArea->SetActive(isPlaying);
     exitWithRewardsButton->SetInteractable(progress.lastClaimedLevel > 0);
-    rewards->Show(*globalContext,
-                  isPlaying ? game.GetAccumulatedRewards(progress, globalContext->Config(),
-                                                         MetaGameService::GetRewardLandNumber(pickOrBank->id, core))
-                            : CurrencyList());
+    rewards->Show(*globalContext, {isPlaying ? game.GetAccumulatedRewards(*globalContext) : CurrencyList()});
 }
 
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
-    if (HasEnded()) return ShowRefusal(PlayPickMetaStatus::MetaGameNotAvailable);
+    if (HasEnded()) return ShowMessage(kIsOver);
     if (!PickOrBank(*pickOrBank).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
-}
-void PickOrBankMetaGameDialog::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/PickOrBankInfoPopup");
 }
 
 // ---- A round
@@ -172,20 +154,15 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     exitWithRewardsButton->SetInteractable(false);
     for (const auto& egg : eggElements) egg->SetTurning(true);
 
-    Answer<Shared<RespPlayPickMeta>> answer;
-    const Callback<const RespPlayPickMeta&> answered(
-        globalContext.get(),
-        [context = globalContext, event = pickOrBank, usingSpecialToken, answer](const RespPlayPickMeta& response) {
-            const bool isDrawn = response.status == PlayPickMetaStatus::NoError && response.pick;
-            if (isDrawn) PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken);
-            answer(response.Clone());
-        });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken](const RespPlayPickMeta& drawn) {
+        if (drawn.pick) PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
+    };
+    auto answer = AskServer(*globalContext, command, take);
     co_await Wait{kLeastTurningSeconds};
     const Shared<RespPlayPickMeta> drawn = co_await answer;
     for (const auto& egg : eggElements) egg->SetTurning(false);
-    if (!drawn || drawn->status != PlayPickMetaStatus::NoError || !drawn->pick) {
-        ShowRefusal(drawn ? drawn->status : PlayPickMetaStatus::NotEnoughCurrency);
+    if (!IsGranted(drawn) || !drawn->pick) {
+        OnRefused(drawn);
         ShowGame();
         co_return;
     }
@@ -202,15 +179,13 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         for (const auto& egg : eggElements) egg->SetSelectable(false);
     }
     const int32_t land = MetaGameService::GetRewardLandNumber(pickOrBank->id, *globalContext->player->coreInfo);
-    eggElements[picked]->Break(
-        *globalContext,
-        PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land));
+    const CurrencyList prize =
+        PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
+    eggElements[picked]->Break(*globalContext, prize);
     if (drawn->pick->isLosingPick) {
         co_await Wait{kEmptySeconds};
         ShowLoseDialog();
     } else {
-        const CurrencyList prize =
-            PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
         FlyPoints(*eggElements[picked]->object, 1);
         FlyPrizes(prize, *eggElements[picked]->object, *rewards->object);
         co_await Wait{kLookSeconds};
@@ -218,16 +193,12 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     }
 }
 
-void PickOrBankMetaGameDialog::ShowRefusal(PlayPickMetaStatus status) {
-    const char* message = status == PlayPickMetaStatus::MetaGameNotAvailable ? "PickOrBankPlayPick_MetaGameNotAvailable"
-                          : status == PlayPickMetaStatus::NoGameInProgress   ? "PickOrBankPlayPick_NoGameInProgress"
-                                                                             : "PickOrBankPlayPick_GenericFailure";
+void PickOrBankMetaGameDialog::OnRefused(const Shared<RespPlayPickMeta>& response) {
+    const PlayPickMetaStatus status = response ? response->status : PlayPickMetaStatus::NotEnoughCurrency;
     if (status == PlayPickMetaStatus::NoGameInProgress) PickOrBank(*pickOrBank).GiveUp(*globalContext);
-    Action confirmed;  // the event is over: what the game has brought is banked, as nobody can come back for it
-    if (status == PlayPickMetaStatus::MetaGameNotAvailable) {
-        confirmed = Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this);
-    }
-    globalContext->rootUI->Say(Translate(message), confirmed);
+    if (status != PlayPickMetaStatus::MetaGameNotAvailable) return ShowRefusal(response);
+    // What the game has brought is banked, as nobody can come back for it.
+    ShowMessage(kIsOver, Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this));
 }
 
 void PickOrBankMetaGameDialog::ShowLoseDialog() {
@@ -240,20 +211,19 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
         ShowGame();
         OnPlayButtonClicked();
     });
-    globalContext->rootUI->Open<PickOrBankLoseDialog>(
-        *pickOrBank,
-        PickOrBankLoseDialog::Choices{.onGameContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this),
-                                      .onNewGameStarted = again,
-                                      .onGameClosed = leave});
+    LostGame lost = PickOrBank(*pickOrBank).Lost(*globalContext);
+    lost.onContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this);
+    lost.onNewGame = again;
+    lost.onGivenUp = leave;
+    globalContext->rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, std::move(lost));
 }
 
 // ---- A lamp looks into the eggs
 
 void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     if (isGameRoundInProgress) return;
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
-    if (globalContext->playerCurrencyService->HasEnoughCurrency(core, CurrencyType::PickOrBankSpecialToken, 1)) {
+    if (HasLamp()) {
         auto* popup = globalContext->rootUI->OpenAbove<ConfirmationWithImageDescriptionPopup>(
             Translate("PickOrBankConfirmationPopup_ConfirmUse"),
             Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this), Action());
@@ -263,14 +233,14 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
         }
         return;
     }
-    const Callback<bool> offered = Callback<bool>::To<&PickOrBankMetaGameDialog::OnLampOffered>(this);
+    const Callback<bool> offered(this, [this](bool) {
+        if (HasLamp()) OnUseEggReveal();  // it was bought for this round
+    });
     if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
 }
-void PickOrBankMetaGameDialog::OnLampOffered(bool) {
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const bool hasLamp =
-        globalContext->playerCurrencyService->HasEnoughCurrency(core, CurrencyType::PickOrBankSpecialToken, 1);
-    if (hasLamp) OnUseEggReveal();  // it was bought for this round
+bool PickOrBankMetaGameDialog::HasLamp() const {
+    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
+                                                                   CurrencyType::PickOrBankSpecialToken, 1);
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));

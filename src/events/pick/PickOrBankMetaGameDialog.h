@@ -45,16 +45,13 @@ private:
     void OnPlayButtonClicked();
     void OnSpinButtonClicked();
     void OnSpecialTokenButtonPressed();
-    void OnLampOffered(bool hasTried);
+    bool HasLamp() const;
     void OnUseEggReveal();
     void OnExitWithRewardsClicked();
     Routine ShowBanked(protobuf::MessageList<CurrencyAmount> banked, HeldBack held, int32_t rounds);
-    void ShowInfo();
     Routine PlayRound(bool usingSpecialToken);
-    void ShowRefusal(PlayPickMetaStatus status);
+    void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();
-
-    MetaGameProgress& Progress() const;
 
     std::vector<Ref<PickingLotElement>> eggElements;
     Ref<CurrencyDisplay> premiumDisplay, ticketDisplay;
@@ -63,49 +60,9 @@ private:
     Ref<Object> rewardsArea, goldenMessage;
     Ref<PrizeRow> rewards;
     Ref<Image> playButtonImage;
-    Ref<CustomButton> playButton, spinButton, exitWithRewardsButton, specialTokenButton, infoButton;
+    Ref<CustomButton> playButton, spinButton, exitWithRewardsButton, specialTokenButton;
     Ref<Text> specialTokenText;
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
-};
-
-// An empty egg: go on for a price or a video, begin anew, or leave the prizes behind.
-class PickOrBankLoseDialog final : public GameUIDialog {
-    UI_COMPONENT(PickOrBankLoseDialog, GameUIDialog)
-public:
-    static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankLoseDialog";
-
-    struct Choices {
-        Action onGameContinued, onNewGameStarted, onGameClosed;
-    };
-    std::string GetDialogID() const override { return "PickOrBankLoseDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-    void Init(const PickOrBankMetaGameTemplate& event, Choices choices);
-    void Close() override;
-    void OnClosed() override;
-
-private:
-    void ShowPriceToContinue();
-    void OnKeepRewardsButtonPressed();
-    void OnVideoClosed(bool isRewardDue);
-    void ContinueGame(bool byWatchingAd);
-    void AskBeforeLeaving(bool startNewGame);
-    void OnNewGamePressed() { AskBeforeLeaving(true); }
-    void OnGiveUpPressed() { AskBeforeLeaving(false); }
-    void Choose(Action choice);
-    void SetButtonsInteractable(bool on);
-
-    Ref<Animator> animator;
-    Ref<Text> titleText, additionalTitleText, encourageText;
-    Ref<Object> rewardsArea;
-    Ref<PrizeRow> rewards;
-    Ref<CustomButton> continueButton, newGameButton, giveUpButton;
-    Ref<Image> costImage, newGameImage;
-
-    Ref<GlobalContext> globalContext;
-    Shared<PickOrBankMetaGameTemplate> pickOrBank;
-    Choices choices;
-    Action chosen;
-    bool hasWatchedAd = false;
 };

@@ -6,98 +6,106 @@
 #include "events/base/MetaGameItemCurrencyList.h"
 #include "events/base/MetaGamePopupUI.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
+#include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/config.h"
 #include "social/boards/StandardLeaderBoard.h"
 #include "ui/UIService.h"
-#include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(StandardTournamentMetaGamePopup, progressBar, metaGamePopupUI, progressBarArea, eventImage,
-            collectTokenTextWithLeaderboard, mergeInstructionText, itemListCreator, infoTextBubble)
+UI_TEMPLATE(StandardTournamentMetaGamePopup, metaGamePopupUI, leaderboardJoinedGraphicChanger, leaderBoard,
+            progressBarArea, progressBar, collectTokenTextWithLeaderboard, rewardsForTopPlayersText,
+            rewardsForTopPlayersParentObj, rewardsForTopPlayersTextFormatter, eventImage, joinInstructionText,
+            playerCurrencyAmountText, mergeInstructionText, collectInstruction, itemListCreator)
 
 void StandardTournamentMetaGamePopup::InitDependencies(GlobalContext& context) {
-    GenericTournamentMetaGamePopup::InitDependencies(context);
+    UIPopup::InitDependencies(context);
+    leaderBoard->InitDependencies(context);
     metaGamePopupUI->InitDependencies(context);
     progressBar->InitDependencies(context);
-    if (itemListCreator) itemListCreator.get()->InitDependencies(context);
 }
 
 void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const TournamentPopupOptions& options) {
-    PreSetup(event);
-    if (!Tournament()) return Close();
-    metaGamePopupUI->Init(event, false);
-    if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
-    if (options.openingOnLaunch && infoTextBubble) infoTextBubble.get()->ToggleTextBubble();
-
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const CurrencyTemplate* collected = AssociatedCurrency();
-    const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(Tournament()->GetTournamentCurrencyID());
-    const std::string iconName = points ? points->iconName.str() : "";
-    mergeInstructionText->SetText(
-        FormatText(GetCollectInstructionText(), {collected ? collected->iconName.str() : iconName}));
+    metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
+    behaviour = MetaGame::Of(*metaGameTemplate);
+    tournament = behaviour->AsTournament();
+    if (!tournament) return Close();
+    metaGamePopupUI->Init(event);
     ShowRewardsLine({});
-    const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *Tournament());
+    const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
     const bool showsBoard = options.showLeaderboard && isOnBoard;
-    if (leaderboardJoinedGraphicChanger) leaderboardJoinedGraphicChanger.get()->SetActive(showsBoard);
+    leaderboardJoinedGraphicChanger->SetActive(showsBoard);
+    showsBoard ? ShowBoard(options) : ShowHowToJoin(isOnBoard);
+}
+
+std::string StandardTournamentMetaGamePopup::GetTitleText() const {
+    return tournament ? tournament->GetTournamentTitle(*globalContext->localisation) : "";
+}
+std::string StandardTournamentMetaGamePopup::PointsIcon() const {
+    const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(tournament->GetTournamentCurrencyID());
+    return points ? points->iconName.str() : "";
+}
+
+// ---- What the event is about
+
+void StandardTournamentMetaGamePopup::ShowHowToJoin(bool isOnBoard) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const MetaGameTemplate& event = *metaGameTemplate;
+    const std::string_view collectedId = behaviour->GetAssociatedCurrencyID();
+    const CurrencyTemplate* collected = globalContext->Config().GetCurrencyById(collectedId);
+    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *globalContext->player->coreInfo, tournament->GetTournamentCurrencyID());
+    globalContext->uiService->SetMetaGamePicture(event, *eventImage);
     joinInstructionText->object->SetActive(!isOnBoard);
-    if (showsBoard) {
-        ShowBoard(options, iconName);
-    } else {
-        joinInstructionText->SetText(
-            texts.GetFormattedTranslation("GenericTournament_HowToJoinFormat",
-                                          std::max(Tournament()->GetMinCurrencyToJoinLeaderboard(), 1), iconName));
-        InitNonTournamentProgressBar();
-    }
-    if (MetaGameItemCurrencyListCreator* items = itemListCreator.get()) {
-        items->Init(MergeItemHelper::GetID(event.associatedMergeGroupId),
-                    texts.GetTranslation("MetaGame_CurrencyPointFormat"));
+    joinInstructionText->SetText(texts.GetFormattedTranslation(
+        "GenericTournament_HowToJoinFormat", std::max(tournament->GetMinCurrencyToJoinLeaderboard(), 1), PointsIcon()));
+    playerCurrencyAmountText->SetText(texts.GetFormattedTranslation(
+        "GenericTournament_YourScoreFormat", CurrencyHelper::FormatCurrencyAmount(owned), PointsIcon()));
+    mergeInstructionText->SetText(texts.GetFormattedTranslation(event.nameTextId.str() + collectInstruction,
+                                                                collected ? collected->iconName.str() : PointsIcon()));
+    itemListCreator->Init(*globalContext, globalContext->mergeItemService->GetAllItemLevelsInGroup(
+                                              MergeItemHelper::GetID(event.associatedMergeGroupId)));
+    if (behaviour->HasProgressiveRewards()) {
+        metaGamePopupUI->ShowProgressBar(event, collectedId, behaviour->GetAllRewards());
     }
 }
 
-void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& options, const std::string& iconName) {
+// ---- The board
+
+void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& options) {
     const LocalisationRepository& texts = *globalContext->localisation;
+    const bool hasBar = !options.ended && behaviour->HasProgressiveRewards();
+    progressBarArea->SetActive(hasBar);
+    if (hasBar) {
+        progressBar->Init(*metaGameTemplate, behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards(),
+                          RewardMarkerProgressBarMode::Cumulative);
+    }
     collectTokenTextWithLeaderboard->object->SetActive(!options.ended);
     if (options.ended) {
         ShowRewardsLine(texts.GetTranslation("Tournament_EndedText"));
-        if (progressBarArea) progressBarArea.get()->SetActive(false);
     } else {
         leaderBoard->onPlayersInLeaderboardUpdated.Add<&StandardTournamentMetaGamePopup::OnPlayersUpdated>(this);
         collectTokenTextWithLeaderboard->SetText(
-            texts.GetFormattedTranslation("GenericTournament_HowToCollectPointsFormat", iconName));
-        InitTournamentProgressBar();
+            texts.GetFormattedTranslation("GenericTournament_HowToCollectPointsFormat", PointsIcon()));
     }
     leaderBoard->maxScore = options.maxScore;
-    leaderBoard->SetTournament(Event(), Tournament()->GetMinPlayersToPayRewards());
+    leaderBoard->SetTournament(*metaGameTemplate, tournament->GetMinPlayersToPayRewards());
     leaderBoard->ShowLeaderBoard(LeaderboardType::Tournament, options.onPlayerPositionUpdated);
 }
 
+// "Prizes for the top ~3~.", or how many players are missing until there are prizes.
 void StandardTournamentMetaGamePopup::OnPlayersUpdated(const LeaderBoardTO& board) {
-    const int32_t needed = Tournament()->GetMinPlayersToPayRewards();
+    const int32_t needed = tournament->GetMinPlayersToPayRewards();
     if (needed <= 0) return;
     const bool canGetRewards = static_cast<int64_t>(board.players.size()) >= needed;
-    ShowRewardsLine(FormatRewardsLine(GetLeaderboardRewardInfoText(canGetRewards),
-                                      canGetRewards ? Tournament()->GetMinPositionForRewards() : needed));
+    const std::string format = Translate(canGetRewards ? "TournamentMetaGamePopup_RewardsForTopPlayersFormat"
+                                                       : "TournamentMetaGamePopup_MinPlayersToGetRewardsFormat");
+    ShowRewardsLine(FormatText(rewardsForTopPlayersTextFormatter.GetFormattedString(format),
+                               {canGetRewards ? tournament->GetMinPositionForRewards() : needed}));
 }
-std::string StandardTournamentMetaGamePopup::GetLeaderboardRewardInfoText(bool canGetRewards) const {
-    return Translate(canGetRewards ? "TournamentMetaGamePopup_RewardsForTopPlayersFormat"
-                                   : "TournamentMetaGamePopup_MinPlayersToGetRewardsFormat");
-}
-
-void StandardTournamentMetaGamePopup::InitTournamentProgressBar() {
-    const auto behaviour = MetaGame::Of(Event());
-    const MetaGame::Levels rewards = behaviour->GetAllRewards();
-    const bool hasBar = behaviour->HasProgressiveRewards();
-    if (progressBarArea) progressBarArea.get()->SetActive(hasBar);
-    if (!hasBar) return;
-    progressBar->object->SetActive(true);
-    progressBar->Init(Event(), behaviour->GetAssociatedCurrencyID(), rewards, RewardMarkerProgressBarMode::Cumulative);
-}
-void StandardTournamentMetaGamePopup::InitNonTournamentProgressBar() {
-    const auto behaviour = MetaGame::Of(Event());
-    if (!behaviour->HasProgressiveRewards()) return;
-    metaGamePopupUI->ShowProgressBar(behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards());
-}
-std::string StandardTournamentMetaGamePopup::GetCollectInstructionText() const {
-    return Translate(Event().nameTextId.str() + "_CollectInstruction");
+void StandardTournamentMetaGamePopup::ShowRewardsLine(const std::string& text) {
+    rewardsForTopPlayersText->SetText(text);
+    rewardsForTopPlayersParentObj->SetActive(!text.empty());
 }

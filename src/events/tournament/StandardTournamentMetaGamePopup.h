@@ -1,36 +1,58 @@
-// The popup of a tournament: the leaderboard for those who are on it, how to get there for all others, and the rewards
-// on the way.
+// The popup of an event with a leaderboard: the board for those who are on it, how to get there for all others, and the
+// rewards on the way.
 #pragma once
 
-#include "events/tournament/GenericTournamentMetaGamePopup.h"
+#include "app/RichTextFormatter.h"
+#include "model/MetaGame.h"
+#include "ui/UIPopup.h"
 
+class GraphicChanger;
 class MetaGameItemCurrencyListCreator;
 class MetaGamePopupUI;
 class MetaGameRewardMarkerProgressBar;
-class TextBubble;
+class StandardLeaderBoard;
 
-class StandardTournamentMetaGamePopup : public GenericTournamentMetaGamePopup {
-    UI_COMPONENT(StandardTournamentMetaGamePopup, GenericTournamentMetaGamePopup)
+struct TournamentPopupOptions {
+    bool showLeaderboard = true;  // off: what the event is about, also for those who are on the board
+    bool ended = false;           // only the board is left
+    int maxScore = 0;             // which fills the bar of a row; 0: there are none
+    Callback<int> onPlayerPositionUpdated = {};
+};
+
+class StandardTournamentMetaGamePopup final : public UIPopup {
+    UI_COMPONENT(StandardTournamentMetaGamePopup, UIPopup)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void Init(const MetaGameTemplate& event, const TournamentPopupOptions& options) override;
+    void Init(const MetaGameTemplate& event, const TournamentPopupOptions& options);
 
-protected:
-    virtual std::string GetLeaderboardRewardInfoText(bool canGetRewards) const;
-    virtual void InitTournamentProgressBar();     // above the board
-    virtual void InitNonTournamentProgressBar();  // below what the event is about
-    virtual std::string GetCollectInstructionText() const;
-
-    Ref<MetaGameRewardMarkerProgressBar> progressBar;
-    Ref<MetaGamePopupUI> metaGamePopupUI;
-    Optional<Object> progressBarArea;
+    PopupSize Size() const override { return kOfEvents; }
+    std::string GetTitleText() const override;
+    std::string GetPopupID() const override { return "TournamentMetaGamePopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
+    void OnBackgroundClicked() override { Close(); }
 
 private:
-    void ShowBoard(const TournamentPopupOptions& options, const std::string& iconName);
+    void ShowHowToJoin(bool isOnBoard);
+    void ShowBoard(const TournamentPopupOptions& options);
     void OnPlayersUpdated(const LeaderBoardTO& board);
+    void ShowRewardsLine(const std::string& text);  // empty: there is none
+    std::string PointsIcon() const;
 
-    Optional<Image> eventImage;
-    Ref<Text> collectTokenTextWithLeaderboard, mergeInstructionText;
-    Optional<MetaGameItemCurrencyListCreator> itemListCreator;
-    Optional<TextBubble> infoTextBubble;
+    Ref<MetaGamePopupUI> metaGamePopupUI;
+    Ref<GraphicChanger> leaderboardJoinedGraphicChanger;  // active: the board is shown
+    Ref<StandardLeaderBoard> leaderBoard;
+    Ref<Object> progressBarArea;  // above the board
+    Ref<MetaGameRewardMarkerProgressBar> progressBar;
+    Ref<Text> collectTokenTextWithLeaderboard, rewardsForTopPlayersText;
+    Ref<Object> rewardsForTopPlayersParentObj;
+    RichTextFormatter rewardsForTopPlayersTextFormatter;
+
+    Ref<Image> eventImage;
+    Ref<Text> joinInstructionText, playerCurrencyAmountText, mergeInstructionText;
+    std::string collectInstruction = "_CollectInstruction";  // the text of mergeInstructionText, after the event's name
+    Ref<MetaGameItemCurrencyListCreator> itemListCreator;
+
+    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
+    std::shared_ptr<const MetaGame> behaviour;
+    const ITournamentMetaGame* tournament = nullptr;
 };

@@ -1,6 +1,5 @@
 #include "events/base/FightRewards.h"
 #include "events/base/TournamentOf.h"
-#include "events/tournament/TournamentOpening.h"
 
 namespace {
 class Tournament final : public TournamentOf<TournamentMetaGameTemplate> {
@@ -20,7 +19,7 @@ public:
         const int32_t balance = Balance(player, event.associatedCurrency);
         if (!next || next->cost.empty()) return {.progress = balance, .maxProgress = static_cast<float>(balance)};
         const int64_t points =
-            MetaGameService::GetTournamentProgressiveProgress(player, &event, progress.lastClaimedLevel);
+            MetaGameService::GetTournamentProgressiveProgress(player, event, progress.lastClaimedLevel);
         return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->cost[0].amount)};
     }
 };

@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameProgressIcon.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/profiles.h"
@@ -17,16 +18,11 @@ UI_TEMPLATE(TournamentMetaGameButtonUpdaterWithLeaderboardButton, leaderboardBut
 
 namespace {
 
-int64_t Balance(const protobuf::Table<protobuf::Str, CurrencyAmount>& currencies, std::string_view id) {
-    const CurrencyAmount* owned = currencies.Find(id);
-    return owned ? owned->amount : 0;
-}
-
 // Of the player with so many points, who was at `position`: past all above who have less.
 int Climb(const LeaderBoardTO& board, int position, std::string_view currencyId, int64_t points) {
     while (position >= 2) {
         const size_t above = static_cast<size_t>(position) - 2;
-        if (above >= board.players.size() || Balance(board.players[above].currencies, currencyId) >= points) break;
+        if (above >= board.players.size() || AmountOf(board.players[above].currencies, currencyId) >= points) break;
         --position;
     }
     return position;
@@ -91,7 +87,7 @@ void TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition() {
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const std::string_view points =
         tournament ? tournament->GetTournamentCurrencyID() : behaviour->GetAssociatedCurrencyID();
-    playerCurrency = Balance(std::as_const(*globalContext->player->coreInfo).currencies, points);
+    playerCurrency = AmountOf(globalContext->player->coreInfo->currencies, points);
     LeaderboardService& boards = *globalContext->leaderboardService;
     const Shared<LeaderBoardTO> board = boards.GetTournamentLeaderboardTO(EventId());
     const int position = board ? Climb(*board, playerPosition, points, playerCurrency) : playerPosition;
@@ -134,8 +130,8 @@ void TournamentMetaGameButtonUpdaterWithLeaderboardButton::UpdateProgressBar() {
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::RefreshNumber() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    const int64_t tickets = Balance(std::as_const(*globalContext->player->coreInfo).currencies,
-                                    MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    const int64_t tickets =
+        AmountOf(globalContext->player->coreInfo->currencies, MetaGame::Of(*event)->GetAssociatedCurrencyID());
     notification->SetCount(static_cast<int>(std::min<int64_t>(tickets, 9999)));
 }
 bool TournamentMetaGameButtonUpdaterWithLeaderboardButton::HasNotifications() const {

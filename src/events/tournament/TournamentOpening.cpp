@@ -5,7 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
-#include "events/tournament/GenericTournamentMetaGamePopup.h"
+#include "events/tournament/StandardTournamentMetaGamePopup.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
@@ -18,10 +18,9 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
           const std::string& popupName, int64_t endTime, const Action& closed) {
     const TournamentPopupOptions options{.showLeaderboard = !opening.openingOnLaunch,
                                          .ended = endTime < context.serverTime->NowMs(),
-                                         .openingOnLaunch = opening.openingOnLaunch,
                                          .maxScore = PointsOfFullCard(event),
                                          .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
-    auto* popup = context.rootUI->OpenFrom<GenericTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
+    auto* popup = context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
     if (popup) popup->AddCloseAction(closed);
 }
 

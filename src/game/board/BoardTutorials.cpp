@@ -66,13 +66,10 @@ private:
 };
 
 CrateTutorialStage::Item CrateTutorialStage::FindCrate() const {
-    const auto& items = globalContext.player->gameData->mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        const MergeItemTO& item = std::as_const(items)[i];
+    return Rules().FindItem([this](const MergeItemTO& item) {
         const bool isCrate = item.generatorInfo && item.generatorInfo->generatorId.str().starts_with("crate");
-        if (isCrate && Rules().IsItemCooldownActive(item)) return items.At(i);
-    }
-    return {};
+        return isCrate && Rules().IsItemCooldownActive(item);
+    });
 }
 
 Routine CrateTutorialStage::RunTutorial() {
@@ -229,7 +226,7 @@ Routine InventoryTutorialStage::RunTutorial() {
 
 Routine InventoryTutorialStage::Store(Item item) {
     Guide guide{.gesture = Guide::Drag, .targets = {Shown(item), BoardPage().GetBackpack().object}};
-    guide.carried = globalContext.Config().GetMergeItemLevel(item->groupId, item->level)->iconName.str();
+    guide.carried = Rules().LevelOf(*item)->iconName.str();
     guide.isPossible = [this] { return !Rules().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());

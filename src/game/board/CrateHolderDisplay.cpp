@@ -26,8 +26,7 @@ void CrateHolderDisplay::Refresh() {
     notificationObj->SetCount(static_cast<int>(crates.size()));
     if (crates.empty()) return;
     const MergeItemTO& next = crates[crates.size() - 1];
-    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(next.groupId, next.level);
-    globalContext->uiService->SetMergeItemSprite(level, *crateImage);
+    globalContext->uiService->SetMergeItemSprite(globalContext->mergeItemService->LevelOf(next), *crateImage);
 }
 
 void CrateHolderDisplay::ReleaseCrate() {

@@ -19,7 +19,7 @@ void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& 
     object->SetSize(view.object->Size());
     object->SetWorldPosition(view.object->WorldPosition());
     GlobalContext& context = board.Context();
-    const ItemLevelTemplate* level = context.Config().GetMergeItemLevel(mergeItemTO->groupId, mergeItemTO->level);
+    const ItemLevelTemplate* level = board.Rules().LevelOf(*mergeItemTO);
     if (!level) return;
     currencyDisplay->InitDependencies(context);
     currencyDisplay->ShowCurrency(*level->costToRemoveCooldown, {.iconPrefix = {}, .showSingleAmount = true});

@@ -141,9 +141,7 @@ bool MergePage::ShowGridFullMessage() {
     const UIDialog* lesson = globalContext->rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
     if (lesson && !lesson->IsHidden()) return false;  // one after the other
     if (PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kFlag)) return false;
-    const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
-    gridFullMessage = Instantiate<CharacterMessageBubble>(*prefab, &globalContext->rootUI->DialogLayer());
-    gridFullMessage->InitDependencies(*globalContext);
+    gridFullMessage = CharacterMessageBubble::Create(*globalContext, globalContext->rootUI->DialogLayer());
     const LocalisationRepository& texts = *globalContext->localisation;
     const auto goOn = [this] {
         gridFullMessage->object->Destroy();
@@ -165,12 +163,10 @@ void MergePage::SelectSellableMergeItem() {
     const MergeItemService& rules = *globalContext->mergeItemService;
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
     if (selected && rules.IsMergeItemSellable(*selected->mergeItemTO())) return;
-    const auto& items = globalContext->player->gameData->mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i].mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(items[i])) {
-            return mergeGrid->SelectMergeItem(items.At(i));
-        }
-    }
+    const Shared<MergeItemTO> item = rules.FindItem([&rules](const MergeItemTO& sold) {
+        return sold.mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(sold);
+    });
+    if (item) mergeGrid->SelectMergeItem(item);
 }
 void MergePage::SelectMergeItemForInventory() {
     const MergeItemService& rules = *globalContext->mergeItemService;

@@ -50,15 +50,13 @@ void SelectedItemBar::Show(const std::string& text, Buttons buttons) {
 // ---- What is selected
 
 void SelectedItemBar::OnSelectedMergeItemChanged() {
-    const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
-    if (!view) return Show({}, Buttons::None);
-    const GameConfig& config = globalContext->Config();
-    const MergeItemTO& item = *view->mergeItemTO();
-    const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
-    if (!level) return Show({}, Buttons::None);
     const MergeItemService& rules = *globalContext->mergeItemService;
+    const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
+    const ItemLevelTemplate* level = view ? rules.LevelOf(*view->mergeItemTO()) : nullptr;
+    if (!level) return Show({}, Buttons::None);
+    const MergeItemTO& item = *view->mergeItemTO();
     if (item.bubbleStartTime != 0) {
-        const BubbleTemplate* bubble = config.GetBubbleById(level->bubbleId);
+        const BubbleTemplate* bubble = globalContext->Config().GetBubbleById(level->bubbleId);
         if (bubble) Show(BubbleText(item, *bubble->costToBreak), Buttons::Unlock);
     } else if (!rules.CanItemBeUsed(item) || (level->costToRemoveCooldown && rules.HasGeneratorCooldownActive(item))) {
         Show(WaitText(item, *level), Buttons::Unlock);
@@ -70,12 +68,7 @@ void SelectedItemBar::OnSelectedMergeItemChanged() {
 // A bubble tells how long it lasts.
 void SelectedItemBar::OnFrame(float) {
     const MergeGridItemViewBase* view = mergeGrid ? mergeGrid->selectedMergeItem() : nullptr;
-    if (!view || view->mergeItemTO()->bubbleStartTime == 0) return;
-    const MergeItemTO& item = *view->mergeItemTO();
-    const GameConfig& config = globalContext->Config();
-    const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
-    const BubbleTemplate* bubble = level ? config.GetBubbleById(level->bubbleId) : nullptr;
-    if (bubble) selectedItemText->SetText(BubbleText(item, *bubble->costToBreak));
+    if (view && view->mergeItemTO()->bubbleStartTime != 0) OnSelectedMergeItemChanged();
 }
 
 // Nothing but the sale is left to do with it.

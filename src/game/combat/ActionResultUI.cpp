@@ -1,43 +1,32 @@
 #include "game/combat/ActionResultUI.h"
 
-#include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
-#include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerService.h"
 #include "schema/currency_types.h"
-#include "ui/UIService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
-UI_TEMPLATE(EmojiController, face, reactions)
-UI_TEMPLATE(ActionResultUI, animator, resultText, playerNameText, betMultiplierText, perfectText, bonusText,
-            betMultiplierObject, bonusObject, resultMoves, betMoves, bonusMoves, bonusFX, bonusAudioClip,
-            emojiController, targetPlayerDisplay)
-UI_TRIGGERS(ActionResultUI, animator, {"ShowResult", {}}, {"Close", {}}, {"ShowReaction", {}})
+UI_TEMPLATE(EmojiController, animator)
+UI_TRIGGERS(EmojiController, animator, {"angry", {}}, {"happy", {}}, {"cry", {}}, {"sad", {}})
+UI_TEMPLATE(ActionResultUI, animator, resultText, betMultiplierText, bonusText, betMultiplierObject, bonusObject,
+            resultMoves, betMoves, emojiController, targetPlayerDisplay)
+UI_TRIGGERS(ActionResultUI, animator, {"ShowResult", {}}, {"ShowReaction", {}}, {"ShowBonus", {}})
+UI_TEMPLATE(AttackDialogResultUI)
+UI_TEMPLATE(RaidDialogResultUI)
 
-void EmojiController::SetState(GlobalContext& context, EmojiReaction state) {
+void EmojiController::SetState(EmojiReaction state) {
     constexpr const char* kNames[] = {"angry", "happy", "cry", "sad"};
-    const std::string name = kNames[static_cast<size_t>(state)];
-    context.uiService->SetSpriteImage("Attack", "emote_" + name, *face);
-    reactions->Play(name);
-}
-
-std::string ActionResultUI::GetPlayerNameText() const {
-    return PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayerInfo);
+    animator->SetTrigger(kNames[static_cast<size_t>(state)]);
 }
 
 void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction reaction, ActionResult shown) {
-    const LocalisationRepository& texts = *globalContext->localisation;
     result = shown;
-    targetPlayerInfo = targettedPlayer.playerInfo->Clone();
-    playerNameText->SetText(GetPlayerNameText());
     ShowAmount(result.totalAmountWon / std::max(result.betMultiplier, 1));
-    betMultiplierText->SetText(texts.GetFormattedTranslation("Attack_WinMultiplier", result.betMultiplier));
-    perfectText->SetText(texts.GetTranslation("Standard_Perfect"));
+    betMultiplierText->SetText(
+        globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", result.betMultiplier));
     bonusText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(result.bonusAmountWon));
     betMultiplierObject->SetActive(result.betMultiplier > 1);
     bonusObject->SetActive(result.bonusAmountWon > 0);
@@ -51,7 +40,7 @@ void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction
 Routine ActionResultUI::CountUp(EmojiReaction reaction) {
     constexpr float kUntilShown = 0.7f, kBetweenSteps = 0.6f;
     co_await Wait{kUntilShown};
-    emojiController->SetState(*globalContext, reaction);
+    emojiController->SetState(reaction);
     animator->SetTrigger("ShowReaction");
     if (result.betMultiplier > 1) {
         betMoves->Play("Pulse");
@@ -61,9 +50,7 @@ Routine ActionResultUI::CountUp(EmojiReaction reaction) {
         co_await Wait{kBetweenSteps};
     }
     if (result.bonusAmountWon > 0) {
-        bonusMoves->Play("Pulse");
-        AudioService::Instance().PlaySoundEffect(bonusAudioClip);
-        bonusFX->Play();
+        animator->SetTrigger("ShowBonus");
         co_await Wait{kBetweenSteps / 2};
         ShowAmount(result.totalAmountWon + result.bonusAmountWon);
         resultMoves->Play("Pulse");
@@ -73,9 +60,5 @@ Routine ActionResultUI::CountUp(EmojiReaction reaction) {
 void ActionResultUI::ShowAmount(int64_t amount) {
     const std::string styled = TextFormatSettings::ApplyMaterialToTextForCurrency(
         CurrencyHelper::FormatCurrencyAmount(amount), CurrencyType::Standard);
-    resultText->SetText(FormatText(GetResultFormatText(), {Markup{styled}}));
-}
-
-void ActionResultUI::AnimateClosing() {
-    animator->SetTrigger("Close");
+    resultText->SetText(globalContext->localisation->GetFormattedTranslation(GetResultFormatText(), Markup{styled}));
 }

@@ -8,7 +8,6 @@
 #pragma once
 
 #include "app/GlobalContext.h"
-#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
 
@@ -19,11 +18,10 @@ enum class EmojiReaction { Angry, Happy, Cry, Sad };
 class EmojiController final : public Component {
     UI_COMPONENT(EmojiController, Component)
 public:
-    void SetState(GlobalContext& context, EmojiReaction state);
+    void SetState(EmojiReaction state);
 
 private:
-    Ref<Image> face;
-    Ref<SimpleAnimation> reactions;  // a clip for each, by its name
+    Ref<Animator> animator;
 };
 
 struct ActionResult {
@@ -37,27 +35,33 @@ class ActionResultUI : public Component {
 public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction reaction, ActionResult shown);
-    void AnimateClosing();
 
 protected:
-    virtual std::string GetResultFormatText() const = 0;  // {0} is the amount
-    virtual std::string GetPlayerNameText() const;
-
-    Ref<GlobalContext> globalContext;
-    Shared<PlayerInfoTO> targetPlayerInfo;
+    virtual const char* GetResultFormatText() const = 0;  // the key of a text; its {0} is the amount
 
 private:
     Routine CountUp(EmojiReaction reaction);
     void ShowAmount(int64_t amount);
 
     Ref<Animator> animator;
-    Ref<Text> resultText, playerNameText, betMultiplierText, perfectText, bonusText;
+    Ref<Text> resultText, betMultiplierText, bonusText;
     Ref<Object> betMultiplierObject, bonusObject;
-    Ref<SimpleAnimation> resultMoves, betMoves, bonusMoves;
-    Ref<Particles> bonusFX;
-    Sound bonusAudioClip;
+    Ref<SimpleAnimation> resultMoves, betMoves;
     Ref<EmojiController> emojiController;
     Ref<FacebookPlayerDisplay> targetPlayerDisplay;
 
+    Ref<GlobalContext> globalContext;
     ActionResult result;
+};
+
+class AttackDialogResultUI final : public ActionResultUI {
+    UI_COMPONENT(AttackDialogResultUI, ActionResultUI)
+protected:
+    const char* GetResultFormatText() const override { return "Attack_WinningsLabel"; }
+};
+
+class RaidDialogResultUI final : public ActionResultUI {
+    UI_COMPONENT(RaidDialogResultUI, ActionResultUI)
+protected:
+    const char* GetResultFormatText() const override { return "Raid_ResultFormat"; }
 };

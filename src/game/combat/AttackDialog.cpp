@@ -1,22 +1,19 @@
 #include "game/combat/AttackDialog.h"
 
-#include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
-#include "app/Pools.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "game/combat/AttackDefendingShield.h"
 #include "game/combat/AttackDialogProjectileController.h"
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/AttackRaidCrateTransition.h"
-#include "game/combat/AttackRules.h"
+#include "game/combat/FightRules.h"
 #include "game/lands/LandViewController.h"
-#include "game/pets/FightPetViews.h"
 #include "game/pets/PetStatusDisplay.h"
+#include "game/pets/PetView.h"
 #include "model/CurrencyHelper.h"
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
@@ -31,22 +28,16 @@
 #include "ui/effects/TransformAnimationPlayer.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
-UI_TEMPLATE(AttackDialogResultUI)
-UI_TEMPLATE(AttackDialog, attackMusicClip, raidedCurrencyAudio, animator, attackImpactAnimator,
-            animatedPaintballAnimator, landViewController, targetIconPrefab, defaultTargetPlayerDisplay,
-            betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText, betMultiplierObject,
-            attackCounters, playerListButtonGroup, loadingSpinner, friendListButton, revengeListButton,
-            completeAttackButton, petParent, attackPetStatusDisplay, projectileController, attackDefendingShield,
-            raidedCurrencyParticles, resultUI, launchAnimationLength, delayAfterPetAttack, raidedCurrencyParticleDelay)
+UI_TEMPLATE(AttackDialog, attackMusicClip, animator, attackImpactAnimator, animatedPaintballAnimator,
+            landViewController, targetIconPrefab, defaultTargetPlayerDisplay, betMultiplierTextTarget,
+            animatedAmountWonText, animatedBonusAmountText, betMultiplierObject, attackCounters, playerListButtonGroup,
+            loadingSpinner, friendListButton, revengeListButton, completeAttackButton, petParent,
+            attackPetStatusDisplay, projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI)
 UI_CALLS(AttackDialog, ShowTotalAmountWithBonus)
 UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},
             {"AttackSuccessfulWithBonus", {"ShowTotalAmountWithBonus"}}, {"HideUI", {}})
 UI_TRIGGERS(AttackDialog, attackImpactAnimator, {"Impact", {}})
 UI_TRIGGERS(AttackDialog, animatedPaintballAnimator, {"appear", {}}, {"launch", {}}, {"fire", {}}, {"hide", {}})
-
-std::string AttackDialogResultUI::GetResultFormatText() const {
-    return globalContext->localisation->GetTranslation("Attack_WinningsLabel");
-}
 
 void AttackDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -66,7 +57,7 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
     revengeListButton->SetAction<&AttackDialog::OnRevengeClicked>(this);
     friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
     completeAttackButton->SetAction<&AttackDialog::Leave>(this);
-    attackPetStatusDisplay->object->SetActive(false);
+    attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);
     const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
     friendListButton->object->SetActive(PlayerHelper::IsFriendsUnlocked(core, globalContext->Config()));
     SetInteractionEnabled(false);
@@ -98,6 +89,18 @@ Routine AttackDialog::Attack() {
     resultUI->Init(*targetPlayer, reaction, {.betMultiplier = betMultiplier, .totalAmountWon = totalAmountWon});
 }
 
+// The clouds come at once and stay until it is known whose land lies behind them.
+Routine AttackDialog::ShowLoadingDialog() {
+    const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
+    Answer<bool> covered;
+    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->OpenFrom<AttackLoadingDialog>(
+        "UI/AttackingPlayers/AttackLoadingDialog" + kind, 0, AssuredAnswer(covered));  // the land's view loads it
+    if (clouds) clouds->SetWaiting(true);
+    co_await FindTarget();
+    if (clouds) clouds->SetWaiting(false);
+    co_await covered;
+}
+
 // A warrant is for one player only. When that one has no land any more, whoever is there is attacked.
 Routine AttackDialog::FindTarget() {
     const std::string avenged = std::as_const(*globalContext->player).gameData->revengePlayerId.str();
@@ -110,24 +113,11 @@ Routine AttackDialog::FindTarget() {
     ShowAttackablePlayer(target);
 }
 
-// The clouds come at once and stay until it is known whose land lies behind them.
-Routine AttackDialog::ShowLoadingDialog() {
-    const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
-    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->OpenFrom<AttackLoadingDialog>(
-        "UI/AttackingPlayers/AttackLoadingDialog" + kind, 0,  // the land's view loads it
-        Action(this, [this] { dialogVisible = true; }));
-    if (clouds) clouds->SetWaiting(true);
-    co_await FindTarget();
-    if (clouds) clouds->SetWaiting(false);
-    co_await Until([this] { return dialogVisible; }, 0, 10);
-    dialogVisible = true;
-}
-
 Routine AttackDialog::ShowAttackReady_Routine() {
     constexpr double kBetweenCounters = 0.15, kLoadingSeconds = 0.4;
     chosenFeature.reset();
     response = {};
-    InitPetStatusDisplay();
+    attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);  // it may have no mana left
     const size_t shots = std::min(attackCounters.size(), static_cast<size_t>(attacksRemaining));
     for (size_t i = 0; i < shots; ++i) {
         attackCounters[i]->Appear();
@@ -142,12 +132,11 @@ Routine AttackDialog::ShowAttackReady_Routine() {
 
 // What the answer brings belongs to the player whenever it comes, even when nobody waits here any more.
 Routine AttackDialog::SendAttackRequest() {
-    constexpr double kPatienceSeconds = 20;
+    constexpr double kPatienceSeconds = 20, kLaunch = 0.5;
     const double sent = Routines::Now();
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
-    const AttackRules::Attack attack{targetPlayer, *chosenFeature, betMultiplier, isRevengeDirectly,
-                                     attacksRemaining == 0};
+    const AttackRules::Attack attack{targetPlayer, *chosenFeature, isRevengeDirectly, attacksRemaining == 0};
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<AttackPlayerCommand>();
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
@@ -160,7 +149,7 @@ Routine AttackDialog::SendAttackRequest() {
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, kPatienceSeconds);
     response = command->response;
-    const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
+    const double launched = sent + (UsesAttackPet() ? 0 : kLaunch);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
 }
 
@@ -168,19 +157,19 @@ Routine AttackDialog::SendAttackRequest() {
 
 Routine AttackDialog::ShowResultAnimations() {
     constexpr double kToEnjoy = 1.3;
-    const GameConfig& config = globalContext->Config();
     const int64_t won = AttackRules::AmountWon(*response);
     totalAmountWon += won;
     amountWon = won / betMultiplier;
-    bonusFromPets = AttackRules::CoinsWonByPets(*response, amountWon, *globalContext->player, config);
+    bonusFromPets = AttackRules::CoinsWonByPets(*response, amountWon, globalContext->Config());
     reaction = response->attackBlockedByShield ? EmojiReaction::Happy : EmojiReaction::Angry;
     if (!response->rewardCrates.empty()) rewardCrates = response->rewardCrates;
 
     if (LandView* land = landViewController->View()) land->HideLandFeatureIcons(false);
 
-    std::vector<std::string> usedPets;
-    for (const PetTO& pet : response->usedPets) usedPets.push_back(pet.petId.str());
-    const Ref<AttackPetView> attacker = FindPetView<AttackPetView>(usedPets);
+    Ref<AttackPetView> attacker;
+    for (const PetTO& pet : response->usedPets) {
+        if (!attacker) attacker = PetView::Create<AttackPetView>(*globalContext, pet.petId, *petParent);
+    }
     const double begin = Routines::Now();
     if (response->attackBlockedByShield) {
         co_await ShowBlocked(attacker);
@@ -193,6 +182,7 @@ Routine AttackDialog::ShowResultAnimations() {
 }
 
 Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker) {
+    constexpr double kToBeSeen = 0.5;
     const LandView* land = landViewController->View();
     const Rect middle = object->Root().WorldRect();
     const Rect target = land ? land->GetLandFeaturePosition(landFeatureId) : middle;
@@ -206,14 +196,15 @@ Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> atta
     }
     attackImpactAnimator->SetTrigger("Impact");
     landViewController->ReceiveAttack(landFeatureId, bool(attacker));
-    co_await Wait{delayAfterPetAttack};
+    co_await Wait{kToBeSeen};
 }
 
 // The guard, or else the shield, rises while the attack is on its way, and both are seen to their end.
 Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
-    const Ref<BlockAttackPetView> guard = AttackRules::WasBlockedByPet(*response, globalContext->Config())
-                                              ? FindPetView<BlockAttackPetView>(response->targetsSuccessfulPets)
-                                              : nullptr;
+    Ref<BlockAttackPetView> guard;
+    for (const protobuf::Str& petId : response->targetsSuccessfulPets) {
+        if (!guard) guard = PetView::Create<BlockAttackPetView>(*globalContext, petId, *petParent);
+    }
     RoutineHandle thrownBack;
     if (attacker) {
         thrownBack = StartLastingRoutine(attacker->AttackBlocked());
@@ -232,13 +223,13 @@ Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
 }
 
 Routine AttackDialog::ShowAmountWon() {
+    constexpr double kUntilCoinsFly = 0.3;
     const bool hasBonus = bonusFromPets > 0;
     animatedBonusAmountText->SetText(hasBonus ? "+" + CurrencyHelper::FormatCurrencyAmount(bonusFromPets) : "");
     animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon - bonusFromPets));
     animator->SetTrigger(hasBonus ? "AttackSuccessfulWithBonus" : "AttackSuccessful");
-    co_await Wait{raidedCurrencyParticleDelay};
+    co_await Wait{kUntilCoinsFly};
     raidedCurrencyParticles->Restart();
-    AudioService::Instance().PlaySoundEffect(raidedCurrencyAudio);
 }
 void AttackDialog::ShowTotalAmountWithBonus() {
     animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon));
@@ -254,32 +245,6 @@ void AttackDialog::Leave() {
     globalContext->rootUI->Open<AttackRaidCrateTransition>(behindIt, rewardCrates, onComplete);
 }
 
-// ---- Pets
-
 bool AttackDialog::UsesAttackPet() const {
     return globalContext->petService->IsPetActiveAndUsable<AttackPetTemplate>(*globalContext->player);
-}
-
-void AttackDialog::InitPetStatusDisplay() {
-    const PetService& pets = *globalContext->petService;
-    const bool isActive = pets.IsPetActive<AttackPetTemplate>(*globalContext->player);
-    attackPetStatusDisplay->object->SetActive(isActive);
-    if (!isActive) return;
-    const auto& known = globalContext->Config().pets;
-    attackPetStatusDisplay->Init(*globalContext, known.Get(pets.GetPetId<AttackPetTemplate>()));
-}
-
-template <class View, class Pets>
-View* AttackDialog::FindPetView(const Pets& pets) {
-    for (const auto& petId : pets) {
-        if (View* view = CreatePetView<View>(petId)) return view;
-    }
-    return nullptr;
-}
-template <class View>
-View* AttackDialog::CreatePetView(std::string_view petId) {
-    const PetTemplate* pet = globalContext->Config().GetPetById(petId);
-    const Object* prefab =
-        pet ? globalContext->prefabPool->LoadPrefab(GameConfigConstants::PetPrefabPath + pet->prefab.str()) : nullptr;
-    return prefab && prefab->Get<View>() ? Instantiate<View>(*prefab, petParent.get()) : nullptr;
 }

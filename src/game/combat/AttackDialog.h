@@ -24,12 +24,6 @@ class LandFeatureIcon;
 class LandViewController;
 class PetStatusDisplay;
 
-class AttackDialogResultUI final : public ActionResultUI {
-    UI_COMPONENT(AttackDialogResultUI, ActionResultUI)
-protected:
-    std::string GetResultFormatText() const override;
-};
-
 class AttackDialog final : public GameUIDialog, public PointerHandler {
     UI_COMPONENT(AttackDialog, GameUIDialog)
 public:
@@ -38,7 +32,6 @@ public:
     std::string GetDialogID() const override { return "AttackDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(int betMultiplier, int numAttacks, Action onComplete);  // which always comes
-
     Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
 
     void SetCanChoosePlayer(bool can);                  // lessons keep to the one that the server names
@@ -48,8 +41,8 @@ public:
 private:
     // ---- The story, from the clouds to the last shot
     Routine Attack();
-    Routine FindTarget();
     Routine ShowLoadingDialog();
+    Routine FindTarget();
     Routine ShowAttackReady_Routine();
     Routine SendAttackRequest();
     Routine ShowResultAnimations();
@@ -57,13 +50,7 @@ private:
     Routine ShowBlocked(Ref<AttackPetView> attacker);
     Routine ShowAmountWon();
     void Leave();
-
-    void InitPetStatusDisplay();
     bool UsesAttackPet() const;
-    template <class View>
-    View* CreatePetView(std::string_view petId);  // null: no pet of that kind, or it has no picture
-    template <class View, class Pets>
-    View* FindPetView(const Pets& pets);
 
     // ---- Whom: src/game/combat/AttackTargets.cpp
     void ShowAttackablePlayer(Shared<PlayerLandInfoTO> target);
@@ -77,7 +64,7 @@ private:
     Routine ChangeTargetPlayer(std::string playerId);
     Routine AskForLand(std::string playerId);  // answers into `askedLand`
 
-    Sound attackMusicClip, raidedCurrencyAudio;
+    Sound attackMusicClip;
     Ref<Animator> animator, attackImpactAnimator, animatedPaintballAnimator;
     Ref<LandViewController> landViewController;
     Template<LandFeatureIcon> targetIconPrefab;
@@ -93,8 +80,6 @@ private:
     Ref<AttackDefendingShield> attackDefendingShield;
     Ref<Particles> raidedCurrencyParticles;
     Ref<AttackDialogResultUI> resultUI;
-    // Seconds
-    float launchAnimationLength = 1.5f, delayAfterPetAttack = 1, raidedCurrencyParticleDelay = 0.5f;
 
     Ref<GlobalContext> globalContext;
     Action onComplete;
@@ -103,7 +88,7 @@ private:
     int attacksRemaining = 0;
     int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet
     Shared<PlayerLandInfoTO> targetPlayer, initialTargetPlayer, askedLand;
-    bool canChoosePlayer = true, isRevengeDirectly = false, dialogVisible = false, interactionEnabled = false;
+    bool canChoosePlayer = true, isRevengeDirectly = false, interactionEnabled = false;
     std::optional<std::string> chosenFeature;  // the empty id: nothing is built there
     Shared<RespAttackPlayer> response;         // to this attack; empty: there was none
     protobuf::MessageList<MergeItemTO> rewardCrates;

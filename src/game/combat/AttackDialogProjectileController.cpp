@@ -1,33 +1,32 @@
 #include "game/combat/AttackDialogProjectileController.h"
 
-#include "app/AudioService.h"
 #include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
 
-UI_TEMPLATE(AttackDialogArcProjectile, rocketGraphicTransform, trailParticles, arcCurve, arcHeight, timeToReachTarget,
-            targetZPosition, referenceZDepth, distanceScaleMultiplier)
-UI_TEMPLATE(AttackDialogProjectileController, rocket, blockedRocket, shieldedProjectileTarget,
-            successfulAttackParticles, blockedAttackParticles, missileFireAudio, successfulMissileHitAudio,
-            missileHitShieldAudio, defendedRocketDelay)
+UI_TEMPLATE(AttackDialogArcProjectile, rocketGraphicTransform, timeToReachTarget)
+UI_TEMPLATE(AttackDialogProjectileController, rocket, blockedRocket, shieldedProjectileTarget, successfulAttack,
+            blockedAttackParticles, successfulMissileHitAudio, missileHitShieldAudio)
+UI_TEMPLATE(AttackDefendingShield, shieldAnimator)
+UI_TRIGGERS(AttackDefendingShield, shieldAnimator, {"Defend", {}})
 
 // ---- One shot
 
 void AttackDialogArcProjectile::Show(Vec2 start, Vec2 end, float part) {
-    constexpr float kLargest = 2, kRadiansToDegrees = 57.29578f;
-    const float arc = arcHeight * object->Root().WorldRect().Size().y;
-    const auto placeAt = [&](float at) { return start + (end - start) * at + Vec2{0, arc * arcCurve.At(at)}; };
+    constexpr float kBow = 0.56f;  // of the screen's height, times:
+    constexpr float kLargest = 2, kSmallest = 0.7f, kRadiansToDegrees = 57.29578f;
+    const float height = kBow * object->Root().WorldRect().Size().y;
+    const auto placeAt = [&](float at) { return start + (end - start) * at + Vec2{0, height * at * (1 - at)}; };
     const Vec2 place = placeAt(part), way = placeAt(part + 0.01f) - place;
-    const float distance = std::abs(targetZPosition * part * distanceScaleMultiplier);
     Object& rocket = *rocketGraphicTransform;
     rocket.SetWorldPosition(place);
     rocket.SetRotation(std::atan2(-way.x, way.y) * kRadiansToDegrees);
-    rocket.SetScale(distance * kLargest > referenceZDepth ? referenceZDepth / distance : kLargest);
+    rocket.SetScale(part * kLargest > kSmallest ? kSmallest / part : kLargest);
 }
 
 Routine AttackDialogArcProjectile::AttackTarget(Vec2 target) {
     const Vec2 start{object->Root().WorldRect().Center().x, 0};
     Show(start, target, 0);
     rocketGraphicTransform->SetActive(true);
-    trailParticles->Restart();
     const double begin = Routines::Now();
     for (double flown = 0; flown < timeToReachTarget; flown = Routines::Now() - begin) {
         Show(start, target, static_cast<float>(flown) / timeToReachTarget);
@@ -36,48 +35,32 @@ Routine AttackDialogArcProjectile::AttackTarget(Vec2 target) {
     Hide();
 }
 
-void AttackDialogArcProjectile::AttackTargetWithDelay(Vec2 target, float delaySeconds) {
-    run.flight.Stop();
-    run.flight = StartRoutine(FlyLater(target, delaySeconds));
-}
-Routine AttackDialogArcProjectile::FlyLater(Vec2 target, float delaySeconds) {
-    co_await Wait{delaySeconds};
-    co_await AttackTarget(target);
-}
-
-void AttackDialogArcProjectile::Hide() {
-    rocketGraphicTransform->SetActive(false);
-    trailParticles->Stop();
-    run.flight.Stop();
-}
-
 // ---- Hit or stopped
 
 Routine AttackDialogProjectileController::Launch(Rect targetFeatureRect) {
-    AudioService& audio = AudioService::Instance();
-    audio.PlaySoundEffect(missileFireAudio);
     co_await rocket->AttackTarget(targetFeatureRect.Center());
-    for (const auto& effect : successfulAttackParticles) {
-        effect->object->SetWorldPosition(targetFeatureRect.Center());
-        effect->Restart();
-    }
-    audio.PlaySoundEffect(successfulMissileHitAudio);
+    successfulAttack->SetActive(false);  // it may be the second
+    successfulAttack->SetWorldPosition(targetFeatureRect.Center());
+    successfulAttack->SetActive(true);
+    Sounds::Play(successfulMissileHitAudio);
 }
 
 void AttackDialogProjectileController::PlayDefendAnim() {
-    AudioService::Instance().PlaySoundEffectWithDelay(missileFireAudio, defendedRocketDelay);
-    blockedRocket->AttackTargetWithDelay(shieldedProjectileTarget->WorldPosition(), defendedRocketDelay);
+    blockedFlight = StartRoutine(blockedRocket->AttackTarget(shieldedProjectileTarget->WorldPosition()));
 }
 
-void AttackDialogProjectileController::Stop() {
+void AttackDialogProjectileController::OnProjectileBlockedByPet() {
+    blockedFlight.Stop();
     blockedRocket->Hide();
-    AudioService::Instance().PlaySoundEffect(missileHitShieldAudio);
+    Sounds::Play(missileHitShieldAudio);
 }
 void AttackDialogProjectileController::OnProjectileHitShield() {
-    Stop();
-    blockedAttackParticles->object->SetWorldPosition(shieldedProjectileTarget->WorldPosition());
+    OnProjectileBlockedByPet();
     blockedAttackParticles->Restart();
 }
-void AttackDialogProjectileController::OnProjectileBlockedByPet() {
-    Stop();
+
+Routine AttackDefendingShield::ShowShield() {
+    constexpr float kUntilHit = 1.3f;
+    shieldAnimator->SetTrigger("Defend");
+    co_await Wait{kUntilHit};
 }

@@ -6,40 +6,21 @@
 //     projectileController->OnProjectileHitShield();
 #pragma once
 
-#include "engine/core/Fresh.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Curve.h"
 
 // Flies from the middle of the screen's lower edge into the picture: on a bow, smaller with the distance, nose first.
 class AttackDialogArcProjectile final : public Component {
     UI_COMPONENT(AttackDialogArcProjectile, Component)
 public:
     Routine AttackTarget(Vec2 target);  // world units; until it is there
-    void AttackTargetWithDelay(Vec2 target, float delaySeconds);
-    void Hide();  // wherever it is
-    bool isFiring() const { return run.flight.Running(); }
-
-protected:
-    void OnCreated() override { Hide(); }
+    void Hide() { rocketGraphicTransform->SetActive(false); }
 
 private:
-    Routine FlyLater(Vec2 target, float delaySeconds);
     void Show(Vec2 start, Vec2 end, float part);
 
     Ref<Object> rocketGraphicTransform;
-    Ref<Particles> trailParticles;
-    Curve arcCurve;               // over the flight, times:
-    float arcHeight = 0.1f;       // of the screen's height
     float timeToReachTarget = 2;  // seconds
-    float targetZPosition = 140;  // how far away it ends
-    float referenceZDepth = 10;   // at this distance, times the next one, it has its own size
-    float distanceScaleMultiplier = 0.1f;
-
-    struct Running {
-        RoutineHandle flight;
-    };
-    Fresh<Running> run;
 };
 
 class AttackDialogProjectileController final : public Component {
@@ -51,12 +32,20 @@ public:
     void OnProjectileBlockedByPet();
 
 private:
-    void Stop();
-
     Ref<AttackDialogArcProjectile> rocket, blockedRocket;
-    Ref<Object> shieldedProjectileTarget;
-    std::vector<Ref<Particles>> successfulAttackParticles;
+    Ref<Object> shieldedProjectileTarget, successfulAttack;  // the second is what is seen of the hit
     Ref<Particles> blockedAttackParticles;
-    Sound missileFireAudio, successfulMissileHitAudio, missileHitShieldAudio;
-    float defendedRocketDelay = 0;  // seconds
+    Sound successfulMissileHitAudio, missileHitShieldAudio;
+
+    RoutineHandle blockedFlight;
+};
+
+// The shield that rises over a land and stops a shot, or a pet.
+class AttackDefendingShield final : public Component {
+    UI_COMPONENT(AttackDefendingShield, Component)
+public:
+    Routine ShowShield();  // until it is hit
+
+private:
+    Ref<Animator> shieldAnimator;
 };

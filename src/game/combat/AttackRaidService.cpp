@@ -1,6 +1,5 @@
 #include "game/combat/AttackRaidService.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "engine/core/Assured.h"
@@ -8,6 +7,7 @@
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackDialog.h"
+#include "game/combat/RaidDialog.h"
 #include "game/combat/TargetPlayerDisplay.h"
 #include "model/PlayerService.h"
 #include "schema/model_types.h"
@@ -15,7 +15,6 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/rewards/ShowRewards.h"
 
 void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                                       TargetPlayerDisplay* targetPlayer) {
@@ -45,28 +44,41 @@ Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
 }
 
 void AttackRaidService::AttackPlayer(int multiplier, int numAttacks, Action onComplete) {
-    StartRoutine(AttackPlayer_Routine(multiplier, numAttacks, Begin(std::move(onComplete), nullptr)));
+    StartRoutine(OpenAttack(multiplier, numAttacks, Begin(std::move(onComplete))));
 }
 void AttackRaidService::Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer) {
-    StartRoutine(Raid_Routine(multiplier, Begin(std::move(onComplete), targetPlayer)));
+    StartRoutine(OpenRaid(multiplier, targetPlayer, Begin(std::move(onComplete))));
 }
 
 bool AttackRaidService::IsFightDue() const {
     return !isPutOff && !PlayerService::IsGameStateBase(*std::as_const(*globalContext.player).gameData);
 }
 
-AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) {
+Action AttackRaidService::Begin(Action onComplete) {
     isPutOff = false;
     isFighting = true;
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
-    return {std::move(onComplete), targetPlayer, main ? main->CurrentPageType() : MainDialogPageType::None};
+    const MainDialogPageType page = main ? main->CurrentPageType() : MainDialogPageType::None;
+    return {this, [this, page, complete = std::move(onComplete)] {
+                isFighting = false;
+                globalContext.musicPlayer->PlayGameMusic();
+                ReturnToPage(page);
+                complete();
+            }};
 }
 
-Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight) {
+Routine AttackRaidService::OpenAttack(int multiplier, int numAttacks, Action whenOver) {
     co_await Wait{RaidAndAttackStartDelay};
-    const Action complete(this, [this, fight] { OnAttackComplete(fight); });
-    auto* dialog = globalContext.rootUI->Open<AttackDialog>(multiplier, numAttacks, complete);
+    auto* dialog = globalContext.rootUI->Open<AttackDialog>(multiplier, numAttacks, whenOver);
     dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
+}
+
+Routine AttackRaidService::OpenRaid(int multiplier, Ref<TargetPlayerDisplay> targetPlayer, Action whenOver) {
+    co_await Wait{RaidAndAttackStartDelay};
+    Object* portrait = targetPlayer ? &targetPlayer->IconTransform() : nullptr;
+    auto* dialog = globalContext.rootUI->Open<RaidDialog>(multiplier, portrait, whenOver);
+    dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
+    if (targetPlayer) targetPlayer->SetPlayerIconVisiblity(false);  // it has flown there
 }
 
 // ---- The way back
@@ -91,29 +103,4 @@ void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     // Also when the player turns to another page on the way.
     const Action arrived = Assured({this, [this] { SetCratesInFlight(false); }});
     main->SetPage(page, arrived);
-}
-
-void AttackRaidService::OnAttackComplete(const Fight& fight) {
-    isFighting = false;
-    globalContext.musicPlayer->PlayGameMusic();
-    ReturnToPage(fight.initialMainDialogPage);
-    fight.onComplete();
-}
-
-void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies,
-                                       const std::vector<std::string>& chestIds) {
-    isFighting = false;
-    globalContext.musicPlayer->PlayGameMusic();
-    if (fight.targetPlayer) fight.targetPlayer->SetPlayerIconVisiblity(true);
-    const Action goOn(this, [this, fight] {
-        ReturnToPage(fight.initialMainDialogPage);
-        fight.onComplete();
-    });
-    if (chestIds.empty() && wonCurrencies.empty()) return goOn();
-    for (const std::string& chestId : chestIds) globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
-    Rewards rewards{.currencies = std::move(wonCurrencies),
-                    .gachaIds = chestIds,
-                    .showRewardCard = false,  // the result has just told
-                    .chestsFirst = true};
-    ShowRewards(globalContext, std::move(rewards), goOn);
 }

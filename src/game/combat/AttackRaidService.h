@@ -3,12 +3,8 @@
 //     globalContext->attackRaidService->ChangeGameState(response->gameStateAfterClaiming);
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
-#include "model/PlayerCurrencyService.h"
 #include "schema/config_types.h"
 
 class GlobalContext;
@@ -30,21 +26,14 @@ public:
     bool IsFightDue() const;  // from the moment when it is won. One that could not begin comes with the next login
 
 private:
-    struct Fight {
-        Action onComplete;
-        Ref<TargetPlayerDisplay> targetPlayer;  // raids only
-        MainDialogPageType initialMainDialogPage;
-    };
     bool IsPlayerFree() const;
     Routine WaitAndFight(GameState newState, int multiplier);
-    Fight Begin(Action onComplete, TargetPlayerDisplay* targetPlayer);
-    Routine AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight);
-    Routine Raid_Routine(int multiplier, Fight fight);  // src/game/combat/RaidDialogOpening.cpp
+    Action Begin(Action onComplete);  // what to call when the fight is over
+    Routine OpenAttack(int multiplier, int numAttacks, Action whenOver);
+    Routine OpenRaid(int multiplier, Ref<TargetPlayerDisplay> targetPlayer, Action whenOver);
 
     void SetCratesInFlight(bool inFlight);
     void OnCloseTransition(bool receivedCrates);
-    void OnAttackComplete(const Fight& fight);
-    void OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::vector<std::string>& chestIds);
     void ReturnToPage(MainDialogPageType page);
 
     static constexpr double RaidAndAttackStartDelay = 0.1;  // seconds

@@ -1,12 +1,9 @@
 // Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCache.h"
-#include "model/PlayerHelper.h"
-#include "model/PlayerService.h"
 #include "net/Fetch.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"
@@ -53,12 +50,13 @@ void AttackDialog::SetCanChoosePlayer(bool can) {
     playerListButtonGroup->SetActive(can && interactionEnabled);
 }
 
+static void AddOnce(std::vector<std::string>& players, const std::string& playerId) {
+    if (std::ranges::count(players, playerId) == 0) players.push_back(playerId);
+}
+
 void AttackDialog::OnFriendsClicked() {
     std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
-    for (const auto& playerId : std::as_const(*globalContext->player->social).friends) {
-        const bool isThere = std::find(friends.begin(), friends.end(), playerId.str()) != friends.end();
-        if (!isThere) friends.push_back(playerId.str());
-    }
+    for (const auto& friendId : std::as_const(*globalContext->player->social).friends) AddOnce(friends, friendId.str());
     OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
 }
 
@@ -66,8 +64,7 @@ void AttackDialog::OnFriendsClicked() {
 void AttackDialog::OnRevengeClicked() {
     std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
     for (const PlayerInfoTO& attacker : std::as_const(*globalContext->player->social).revengePlayers) {
-        const bool isThere = std::find(players.begin(), players.end(), attacker.playerId.str()) != players.end();
-        if (!isThere) players.push_back(attacker.playerId.str());
+        AddOnce(players, attacker.playerId.str());
     }
     OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
 }
@@ -80,14 +77,10 @@ void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, con
         Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 
-// Whom the server has named can be attacked in any case.
 void AttackDialog::OnFriendSelected(const std::string& playerId) {
     if (!interactionEnabled || playerId == targetPlayer->playerInfo->playerId) return;
     if (playerId == initialTargetPlayer->playerInfo->playerId) return ShowAttackablePlayer(initialTargetPlayer);
-    const Shared<PlayerInfoTO> chosen =
-        globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo;
-    const bool isProtected = chosen && PlayerService::PlayerHasPeaceShield(*chosen, globalContext->serverTime->NowMs());
-    if (!isProtected) StartLastingRoutine(ChangeTargetPlayer(playerId));
+    StartLastingRoutine(ChangeTargetPlayer(playerId));
 }
 
 // Without an answer the player goes on with the land that is shown.

@@ -1,5 +1,6 @@
 #include "game/combat/RaidDialog.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "config/GameConfig.h"
@@ -9,32 +10,44 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackLoadingDialog.h"
+#include "game/combat/AttackRaidCrateTransition.h"
+#include "game/combat/FightRules.h"
 #include "game/combat/RaidLandFeatureIcon.h"
 #include "game/lands/LandViewController.h"
 #include "game/pets/PetStatusDisplay.h"
-#include "model/PetService.h"
+#include "game/pets/PetView.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
+#include "schema/chests.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/pets.h"
+#include "schema/progress.h"
+#include "services/OutsideServices.h"
 #include "shop/AdChestScreen.h"
+#include "shop/VideoRewardsService.h"
+#include "social/FacebookService.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/UIService.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
-UI_TEMPLATE(RaidDialogResultUI)
 UI_TEMPLATE(RaidDialog, landViewController, landViewRoot, raidIconTemplate, animator, defaultTargetPlayerDisplay,
             animatedPlayerDisplay, animatedProfileIcon, profileIconAnimTarget, raidCounterController,
             raidPetStatusDisplay, currencyWonText, animatedAmountWonText, chestNameText, amountParent, amountAnimation,
             currencyWonMoves, coinParticles, raidMissItemButton, raidMissItem, foundChest, foundChestImage,
             foundChestRoot, foundChestPlace, chestTexts, chestIcon, adChestScreen, resultUI, closeButton, shareButton,
-            petParent, raidMusic, coinsSound, missSound, chestSound, raidResultObjectDelay, delayForEachRaid,
-            animatedProfileIconDuration, raidMissItemMovementDuration, raidPetAnimationLength, nightLight)
+            petParent, raidMusic, coinsSound, missSound, chestSound, nightLight)
 UI_TRIGGERS(RaidDialog, animator, {"Ready", {}}, {"HideUI", {}})
 
-std::string RaidDialogResultUI::GetResultFormatText() const {
-    return globalContext->localisation->GetTranslation("Raid_ResultFormat");
-}
+static constexpr double kToEnjoy = 0.9;  // after each find
 
 void RaidDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -46,7 +59,7 @@ void RaidDialog::InitDependencies(GlobalContext& context) {
     shareButton->SetAction<&RaidDialog::ShareOnFacebook>(this);
 }
 
-void RaidDialog::Init(int multiplier, Object* targetPlayerTransform, Completion whenComplete) {
+void RaidDialog::Init(int multiplier, Object* targetPlayerTransform, Action whenComplete) {
     const GameConfig& config = globalContext->Config();
     betMultiplier = std::max(multiplier, 1);
     onComplete = std::move(whenComplete);
@@ -55,7 +68,7 @@ void RaidDialog::Init(int multiplier, Object* targetPlayerTransform, Completion 
     raidCounterController->Init(maxRaidCount);
     globalContext->musicPlayer->PlayAudio(raidMusic, true);
     ShowTarget(targetPlayerTransform);
-    ShowPetStatus();
+    raidPetStatusDisplay->ShowActive(*globalContext, RaidPetTemplate::Info);
     StartLastingRoutine(Raid());
 }
 
@@ -71,17 +84,8 @@ void RaidDialog::ShowTarget(const Object* targetPlayerTransform) {
     animatedProfileIcon->SetPosition(targetPlayerTransform->WorldRect().Center());
 }
 
-// The first active one stands for all.
-void RaidDialog::ShowPetStatus() {
-    const auto& pets = globalContext->Config().pets;
-    const auto found = std::find_if(pets.begin(), pets.end(), [&](const PetTemplate& pet) {
-        return dynamic_cast<const RaidPetTemplate*>(&pet) && PetService::IsPetActive(*globalContext->player, pet.petId);
-    });
-    raidPetStatusDisplay->object->SetActive(found != pets.end());
-    if (found != pets.end()) raidPetStatusDisplay->Init(*globalContext, pets.Get((*found).petId));
-}
-
 Routine RaidDialog::Raid() {
+    constexpr double kDigs = 1;  // at least, before it is seen what is there
     co_await OpenLand();
     while (raidCounter < maxRaidCount) {
         while (!chosenSpot) co_await NextFrame{};
@@ -90,7 +94,7 @@ Routine RaidDialog::Raid() {
         raidCounterController->DecreaseRaidCount();
         if (!hasSentRequest) SendRaidRequest();
         while (!resp) co_await NextFrame{};
-        co_await Wait{begin + raidResultObjectDelay - Routines::Now()};
+        co_await Wait{begin + kDigs - Routines::Now()};
         co_await ShowFind(spot);
         if (++raidCounter == maxRaidCount) break;
         chosenSpot = nullptr;
@@ -106,6 +110,7 @@ Routine RaidDialog::Raid() {
 // Behind clouds. Who has no land to dig on is raided without digging.
 Routine RaidDialog::OpenLand() {
     constexpr double kUntilSeen = 0.45;  // the clouds part
+    constexpr float kPortraitFlies = 0.5f;
     const LandTemplate* land = nullptr;
     if (target && target->playerInfo && target->landProgress) {
         land = globalContext->Config().GetLandById(target->landProgress->landNumber);
@@ -126,10 +131,213 @@ Routine RaidDialog::OpenLand() {
     co_await Wait{kUntilSeen};
     animator->SetTrigger("Ready");
     if (!animatedProfileIcon->object->IsActive()) co_return;
-    animatedProfileIcon->AnimateSizeAndPosition(*profileIconAnimTarget, animatedProfileIconDuration);
+    animatedProfileIcon->AnimateSizeAndPosition(*profileIconAnimTarget, kPortraitFlies);
 }
 
 void RaidDialog::OnLandFeatureSelected(LandFeatureIcon& spot) {
     chosenSpot = &dynamic_cast<RaidLandFeatureIcon&>(spot);
     usedRaidPoints.push_back(chosenSpot);
+}
+
+// ---- The answer
+
+void RaidDialog::SendRaidRequest() {
+    hasSentRequest = true;
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    const auto command = std::make_shared<RaidCommand>();
+    if (target && target->playerInfo) command->request.targetPlayerId = target->playerInfo->playerId;
+    for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {
+        command->request.facebookFriendIds.push_back(friendId);
+    }
+    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
+                        raided = target](const RespRaidPlayer& response) {
+        RaidRules::Credit(*context, response, raided.get());
+        dialog ? dialog->ReceiveRaidResult(response)
+               : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
+    };
+    AskServer(*globalContext, command, {globalContext.get(), apply}, Action::To<&RaidDialog::OnRequestFailure>(this));
+}
+
+void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
+    resp = response.Clone();
+    winnings = HeldBack(*globalContext->playerCurrencyService, RaidRules::Winnings(response));
+    const int finds = static_cast<int>(resp->currenciesWon.size());
+    losingLotIndices = RaidRules::DrawLosingPicks(maxRaidCount, finds, !resp->chestWon.empty());
+    currenciesWonFromPets = RaidRules::CoinsWonByPets(*resp, globalContext->Config());
+}
+
+void RaidDialog::OnRequestFailure() {
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+        main->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
+    }
+    Close();
+}
+
+// ---- Digs
+
+Routine RaidDialog::ShowFind(Spot spot) {
+    spot->StopSpadeDig();
+    if (resp->currenciesWon.empty()) co_return;
+    const bool isMiss = std::count(losingLotIndices.begin(), losingLotIndices.end(), raidCounter) > 0;
+    if (isMiss) {
+        const bool isChest = adChestId.empty() && !ChestForVideo().empty();  // there is only one for the video
+        if (isChest) co_await ShowAdChest(spot->Middle());
+        if (!isChest) co_await ShowMiss(spot->Middle());
+        co_return;
+    }
+    const int64_t finds = static_cast<int64_t>(resp->currenciesWon.size());
+    const int64_t found = resp->currenciesWon[currenciesWonCounter++].amount - currenciesWonFromPets / finds;
+    spot->ShowGold();
+    AddCurrencyWonAndAnimate(found / betMultiplier, spot->Middle());
+    co_await Wait{kToEnjoy};
+}
+
+void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
+    constexpr double kParticlesPerCoin = 0.0006;
+    constexpr int kMostParticles = 40;
+    totalAmountWonCounter += amount;
+    amountParent->SetWorldPosition(place);
+    animatedAmountWonText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(amount));
+    amountAnimation->Play("Show");
+    const double particles = std::ceil(kParticlesPerCoin * static_cast<double>(amount));
+    coinParticles->Emit(static_cast<int>(std::min<double>(particles, kMostParticles)));
+    Sounds::Play(coinsSound);
+    currencyWonText->SetText(CurrencyHelper::FormatCurrencyAmount(totalAmountWonCounter));
+    currencyWonMoves->Play("Pulse");
+}
+
+// It is held up until the player throws it away, or has seen it: the next spade is waiting.
+Routine RaidDialog::ShowMiss(Vec2 place) {
+    constexpr float kRise = 0.7f, kToBeSeen = 1.8f, kFall = 0.35f;
+    showingRaidMissItem = true;
+    Sounds::Play(missSound);
+    raidMissItemButton->object->SetActive(true);
+    raidMissItemButton->SetAction({this, [this] { showingRaidMissItem = false; }});
+    raidMissItem->SetPosition(place);
+    const Vec2 middle = object->WorldRect().Center();
+    raidMissItem->AnimatePosition(middle, kRise);
+    co_await Until([this] { return !showingRaidMissItem; }, 0, kToBeSeen);
+    showingRaidMissItem = false;
+    raidMissItem->Stop(false);
+    raidMissItem->AnimatePosition({middle.x * 1.6f, -raidMissItem->object->Size().y}, kFall);
+    co_await Wait{kFall};
+    raidMissItemButton->object->SetActive(false);
+}
+
+Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
+    constexpr double kToBeSeen = 1.4;  // seconds
+    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
+    if (!chest) co_return;
+    const std::string sprite = chestId + "_chest_closed";
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", sprite, *foundChestImage);
+    const std::string name = LocalisationRepository::GetEnum(chest->chestType);
+    chestNameText->SetText(globalContext->localisation->GetTranslation(name));
+    Sounds::Play(chestSound);
+    foundChestRoot->SetActive(true);
+    foundChest->SetPosition(place);
+    co_await Wait{kToBeSeen};
+}
+
+std::string RaidDialog::ChestForVideo() const {
+    const GameConfig& config = globalContext->Config();
+    const std::string product = config.root->raidConfig->adWatchProductId.str();
+    const bool isOffered = !PlayerService::IsPayUser(*globalContext->player, config, true) &&
+                           globalContext->videoRewardsService->IsAdRewardAvailable(product) &&
+                           globalContext->outsideServices->adverts->IsLoaded(Advert::Rewarded);
+    return isOffered ? AdChestScreen::ChestOf(*globalContext, product) : "";
+}
+
+Routine RaidDialog::ShowAdChest(Vec2 place) {
+    adChestId = ChestForVideo();
+    const Vec2 size = foundChest->object->Size();
+    co_await ShowChest(adChestId, place);
+    chestTexts->SetActive(false);
+    foundChest->AnimateSizeAndPosition(*chestIcon->object, foundChest->defaultMoveTime);
+    co_await Wait{foundChest->defaultMoveTime};
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", adChestId + "_chest_closed", *chestIcon);
+    chestIcon->object->SetActive(true);
+    foundChestRoot->SetActive(false);
+    chestTexts->SetActive(true);
+    foundChest->object->SetSize(size);
+}
+
+// The player's pets find the rest, at a place where nobody has dug if there is one.
+Routine RaidDialog::LetPetsDig() {
+    const LandView* land = landViewController->View();
+    Spot spot = usedRaidPoints.back();
+    for (const auto& icon : land->GetAllLandFeatureIcons()) {
+        const Spot free = &dynamic_cast<RaidLandFeatureIcon&>(*icon);
+        if (std::ranges::count(usedRaidPoints, free) == 0) spot = free;
+    }
+    const Action dig(this, [spot] { spot->PlaySelectionAnimation(false); });
+    const LandPoint place = land->GetRaidTargetPosition3D(spot->object->WorldRect());
+    std::vector<RoutineHandle> digging;
+    for (const PetTO& used : resp->usedPets) {
+        RaidPetView* pet = PetView::Create<RaidPetView>(*globalContext, used.petId, *petParent);
+        if (pet) digging.push_back(pet->StartLastingRoutine(pet->RaidTarget(place, dig)));
+    }
+    for (const RoutineHandle& pet : digging) co_await pet;
+    AddCurrencyWonAndAnimate(currenciesWonFromPets / betMultiplier, spot->Middle());
+    co_await Wait{kToEnjoy};
+}
+
+// ---- The end
+
+void RaidDialog::ShowResult() {
+    const int64_t won = RaidRules::CoinsWon(*resp);
+    const int64_t bonus = resp->bonusReward ? resp->bonusReward->amount : 0;
+    animator->SetTrigger("HideUI");
+    chestIcon->object->SetActive(false);
+    closeButton->SetInteractable(true);
+    closeButton->object->SetActive(adChestId.empty());
+    shareButton->object->SetActive(won > 0 && adChestId.empty() && !foundChestRoot->IsActive());  // it lies there
+    if (!target || !target->playerInfo) return Close();
+    resultUI->Init(*target, bonus > 0 ? EmojiReaction::Cry : EmojiReaction::Sad,
+                   {.betMultiplier = betMultiplier, .totalAmountWon = won, .bonusAmountWon = bonus});
+    if (!adChestId.empty()) StartLastingRoutine(OfferAdChest());
+    if (!foundChestRoot->IsActive()) return;
+    chestTexts->SetActive(false);
+    foundChest->AnimateSizeAndPosition(*foundChestPlace, foundChest->defaultMoveTime);
+}
+
+void RaidDialog::ShareOnFacebook() {
+    bragged = true;
+    globalContext->facebookService->Share(globalContext->localisation->GetFormattedTranslation(
+        "Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(RaidRules::CoinsWon(*resp))));
+}
+
+// After the result has been seen. Then the raid is over, with the chest or without it.
+Routine RaidDialog::OfferAdChest() {
+    co_await Wait{2.4};
+    adChestScreen->Init(*globalContext, globalContext->Config().root->raidConfig->adWatchProductId.str(),
+                        Callback<bool>::To<&RaidDialog::OnAdChestClosed>(this));
+    adChestScreen->Open();
+}
+void RaidDialog::OnAdChestClosed(bool watched) {
+    adWatched = watched;
+    Close();
+}
+
+void RaidDialog::Close() {
+    if (std::exchange(closing, true)) return;
+    closeButton->SetInteractable(false);
+    protobuf::MessageList<MergeItemTO> crates;
+    Rewards won{.heldBack = winnings, .showRewardCard = false, .chestsFirst = true};  // the result has just told
+    if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
+    if (resp && !resp->chestWon.empty()) won.gachaIds.push_back(resp->chestWon.str());
+    if (adWatched) won.gachaIds.push_back(adChestId);
+    // When the crates have landed. This dialog is gone by then.
+    const Action showWinnings(globalContext.get(), [context = globalContext, won, complete = onComplete] {
+        context->musicPlayer->PlayGameMusic();
+        for (const std::string& chest : won.gachaIds) context->analyticsHelper->LogGainChest("Steal", chest, 1);
+        ShowRewards(*context, won, complete);
+    });
+    globalContext->rootUI->Open<AttackRaidCrateTransition>(Action::To<&RaidDialog::OnOutOfSight>(this), crates,
+                                                           showWinnings);
+}
+
+void RaidDialog::OnOutOfSight() {
+    if (resp) globalContext->analyticsHelper->LogAttackOrRaid({.hasBragged = bragged}, resp->currenciesWon);
+    onCloseTransition(resp && !resp->rewardCrates.empty());
+    CloseImmediate();
 }

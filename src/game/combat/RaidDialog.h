@@ -1,12 +1,11 @@
 // A raid: by night the player digs on another player's land. The server says once what the raid brings; which digs find
 // it is up to the client.
 //
-//     dialog->Init(bet, &slotPagePortrait, {this, [](const RaidDialog::Winnings& won) { ... }});
-//     dialog->onCloseTransition.Add(...);
+//     rootUI->Open<RaidDialog>(bet, &slotPagePortrait, whenComplete)->onCloseTransition.Add(...);
 //
-// The event comes when the land is out of sight, then the callback, when crates that were won have landed on the merge
-// board. Both come after a raid without an answer, too: then nothing was won. An answer that is even later goes into
-// the record all the same.
+// The event comes when the land is out of sight, then the action, when crates that were won have landed on the merge
+// board and the rest has been seen. Both come after a raid without an answer, too: then nothing was won. An answer that
+// is even later goes into the record all the same.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -25,36 +24,24 @@ class RaidCounterController;
 class RaidLandFeatureIcon;
 class UIPositionAnimator;
 
-class RaidDialogResultUI final : public ActionResultUI {
-    UI_COMPONENT(RaidDialogResultUI, ActionResultUI)
-protected:
-    std::string GetResultFormatText() const override;
-};
-
 class RaidDialog final : public GameUIDialog {
     UI_COMPONENT(RaidDialog, GameUIDialog)
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/RaidDialog";
-
-    struct Winnings {
-        CurrencyList currencies;
-        std::vector<std::string> chestIds;
-    };
-    using Completion = Callback<const Winnings&>;
 
     std::string GetDialogID() const override { return "RaidDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
 
     Event<bool> onCloseTransition;  // true: there are crates
+
     // The portrait flies in from where it was shown, if it was.
-    void Init(int multiplier, Object* targetPlayerTransform, Completion whenComplete);
+    void Init(int multiplier, Object* targetPlayerTransform, Action whenComplete);
 
 private:
     using Spot = Ref<RaidLandFeatureIcon>;
 
     void ShowTarget(const Object* targetPlayerTransform);
-    void ShowPetStatus();
     Routine Raid();
     Routine OpenLand();
     void OnLandFeatureSelected(LandFeatureIcon& spot);
@@ -73,7 +60,6 @@ private:
     std::string ChestForVideo() const;  // empty: none
     Routine ShowAdChest(Vec2 place);
     Routine LetPetsDig();
-    Spot FreeSpot() const;
 
     void ShowResult();
     void ShareOnFacebook();
@@ -105,14 +91,11 @@ private:
     Ref<Object> petParent;
     Sound raidMusic, coinsSound, missSound, chestSound;
     Color nightLight;
-    float raidResultObjectDelay = 1, delayForEachRaid = 0.9f;  // seconds
-    float animatedProfileIconDuration = 0.5f, raidMissItemMovementDuration = 0.7f, raidPetAnimationLength = 4.5f;
 
     Ref<GlobalContext> globalContext;
-    Completion onComplete;
-    Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody
+    Action onComplete;
+    Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody with a face
     int betMultiplier = 1;
-
     int maxRaidCount = 0, raidCounter = 0;  // digs
     Spot chosenSpot;
     std::vector<Spot> usedRaidPoints;

@@ -1,14 +1,10 @@
 #include "game/combat/RaidLandFeatureIcon.h"
 
-#include "app/AudioService.h"
-#include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/LandLook.h"
 
-UI_TEMPLATE(RaidLandFeatureIcon, backgroundObjects, spadeRoot, gold, spadeAnimator, backgroundObjectAnimator,
-            dirtParticle, digAudio)
-UI_CALLS(RaidLandFeatureIcon, PlayDirtParticleOneShot, PlayDigAudio)
+UI_TEMPLATE(RaidLandFeatureIcon, backgroundObjects, spadeRoot, gold, spadeAnimator, backgroundObjectAnimator)
 UI_TRIGGERS(RaidLandFeatureIcon, animator, {"Appear", {}}, {"Hide", {}}, {"Choose", {}})
 UI_TRIGGERS(RaidLandFeatureIcon, spadeAnimator, {"Dig", {}}, {"Stop", {}})
 UI_TRIGGERS(RaidLandFeatureIcon, backgroundObjectAnimator, {"Choose", {}}, {"ChooseByPet", {}})
@@ -29,39 +25,34 @@ void RaidLandFeatureIcon::SetListener(Action action) {
     LandFeatureIcon::SetListener(std::move(action));
     if (disableTarget) DisableInteraction();
 }
+
 void RaidLandFeatureIcon::OnClicked() {
     LandFeatureIcon::OnClicked();
     disableTarget = true;
     DisableInteraction();
-    PlaySelectionAnimation();
+    PlaySelectionAnimation(true);
 }
 
-void RaidLandFeatureIcon::PlaySelectionAnimation() {
+void RaidLandFeatureIcon::PlaySelectionAnimation(bool showSpade) {
     animator->SetTrigger("Choose");
     spadeRoot->SetActive(showSpade);
     backgroundObjects->SetActive(true);
     backgroundObjectAnimator->SetTrigger(showSpade ? "Choose" : "ChooseByPet");
     if (showSpade) spadeAnimator->SetTrigger("Dig");
 }
+
 void RaidLandFeatureIcon::StopSpadeDig() {
     spadeAnimator->SetTrigger("Stop");
-}
-void RaidLandFeatureIcon::ShowGold() {
-    gold->SetActive(true);
-}
-void RaidLandFeatureIcon::PlayDirtParticleOneShot() {
-    dirtParticle->Restart();
-}
-void RaidLandFeatureIcon::PlayDigAudio() {
-    AudioService::Instance().PlaySoundEffect(digAudio);
 }
 
 void RaidCounterController::Init(int maxRaidCount) {
     for (int i = 0; i < maxRaidCount; ++i) {
         raidCounters.push_back(counterTemplate.Instantiate(raidCounterParent.get()));
     }
-    currentCounterIndex = raidCounters.size();
 }
+
 void RaidCounterController::DecreaseRaidCount() {
-    if (currentCounterIndex > 0) raidCounters[--currentCounterIndex]->Play(0);
+    if (raidCounters.empty()) return;
+    raidCounters.back()->Play(0);
+    raidCounters.pop_back();
 }

@@ -3,27 +3,20 @@
 // A place that was chosen is dug until the raid says what was found there; its hole stays on the ground.
 #pragma once
 
-#include "engine/sound/Sounds.h"
 #include "game/lands/LandFeatureIcon.h"
 
 class RaidLandFeatureIcon final : public LandFeatureIcon {
     UI_COMPONENT(RaidLandFeatureIcon, LandFeatureIcon)
 public:
-    bool showSpade = true;  // a pet digs without one
-
     void OnClicked() override;
     void SetListener(Action action) override;
     void SetSizeAndPosition(Vec2 iconSize, float sizeMultiplier, Vec2 land, Vec2 place) override;
     void SetLandBackground(Object& ground) override { landBackground = &ground; }
 
-    void PlaySelectionAnimation();
+    void PlaySelectionAnimation(bool showSpade);  // a pet digs without one
     void StopSpadeDig();
-    void ShowGold();  // in the hole
+    void ShowGold() { gold->SetActive(true); }  // in the hole
     Vec2 Middle() const { return object->WorldRect().Center(); }
-
-    // By its clips
-    void PlayDirtParticleOneShot();
-    void PlayDigAudio();
 
 protected:
     void OnDestroyed() override;
@@ -31,8 +24,6 @@ protected:
 private:
     Ref<Object> backgroundObjects, spadeRoot, gold;
     Ref<Animator> spadeAnimator, backgroundObjectAnimator;
-    Ref<Particles> dirtParticle;
-    Sound digAudio;
 
     Ref<Object> landBackground;
     bool disableTarget = false;  // it was chosen
@@ -48,6 +39,5 @@ private:
     Ref<Object> raidCounterParent;
     Template<SimpleAnimation> counterTemplate;
 
-    std::vector<Ref<SimpleAnimation>> raidCounters;
-    size_t currentCounterIndex = 0;
+    std::vector<Ref<SimpleAnimation>> raidCounters;  // those that are left
 };

@@ -4,7 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackRaidService.h"
-#include "game/combat/RevengeRules.h"
+#include "game/combat/FightRules.h"
 #include "model/CurrencyHelper.h"
 #include "schema/combat.h"
 #include "schema/config.h"

@@ -1,11 +1,10 @@
 // All buildings of the player's land in a list: what each is, what it becomes, and what that costs.
 //
-//     rootUI->Open<BuildPopup>(WhenBuilt());
+//     rootUI->Open<BuildPopup>(Callback<const LandFeatureTemplate&>::To<&LandViewPage::Build>(this));
 #pragma once
 
 #include "engine/draw/Font.h"
 #include "engine/template/Fields.h"
-#include "game/lands/BuildingRules.h"
 #include "game/lands/ShownLand.h"
 #include "ui/RootUI.h"
 
@@ -15,17 +14,16 @@ class SpriteOverrider;
 class BuildPopupFeature final : public Component {
     UI_COMPONENT(BuildPopupFeature, Component)
 public:
-    void Init(const ShownLand& land, const LandFeatureTemplate& feature, BuildCallbacks callbacks);
+    void Init(const ShownBuilding& shown, Callback<const LandFeatureTemplate&> onPressed);
     void Refresh();
-    void UpgradeFeature();  // or repairs it
+    void UpgradeFeature() { onPurchase(*building.feature); }  // or repair it
     CustomButton& PurchaseButton() const { return *m_PurchaseButton; }
-    const std::string& FeatureId() const { return featureId; }
+    const ShownBuilding& Building() const { return building; }
 
 protected:
     void OnCreated() override;
 
 private:
-    void ShowStars(int built);
     void ShowPictures(int built);
     void ShowLevel(int level, Image& image) const;
     void ShowPrice(bool complete);
@@ -38,10 +36,8 @@ private:
     std::vector<Ref<SpriteOverrider>> initialBuildIndicators2;  // and what connects two of them
     StyleRef standardCurrencyRedMaterial;
 
-    ShownLand shownLand;
-    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
-    std::string featureId;
-    BuildCallbacks callbacks;
+    ShownBuilding building;
+    Callback<const LandFeatureTemplate&> onPurchase;
 };
 
 class BuildPopup final : public UIPopup, public ICurrencyChangeListener {
@@ -56,7 +52,7 @@ public:
     void Close() override;
     void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
 
-    void Init(const BuildCallbacks& callbacks);  // it closes before they hear of what was built
+    void Init(const Callback<const LandFeatureTemplate&>& onPressed);
     void Refresh();
     BuildPopupFeature* GetLandFeatureElement(const std::string& landFeatureId) const;
     BuildPopupFeature* FirstToBuild() const;  // null: all is complete

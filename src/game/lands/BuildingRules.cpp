@@ -189,14 +189,18 @@ void BuildingRules::FixLandFeature(GlobalContext& context, const LandFeatureTemp
 // ---- What the player could pay now
 
 BuildPrice BuildingRules::PriceOfNextStep(GlobalContext& context, const LandFeatureTemplate& feature) {
-    const int32_t landNumber = std::as_const(*context.player).coreInfo->landProgress->landNumber;
-    const Building building = FindBuilding(context, landNumber, feature.featureOrder);
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const Building building = FindBuilding(context, core.landProgress->landNumber, feature.featureOrder);
     if (!building.feature) return {};
+    BuildPrice price;
     if (building.IsDestroyed()) {
-        return {PriceOfRepair(context, building, {.pets = true, .advert = true}), PriceOfRepair(context, building, {})};
+        price.amount = PriceOfRepair(context, building, {.pets = true, .advert = true});
+        price.undiscounted = PriceOfRepair(context, building, {});
+    } else if (!building.IsAtLastLevel()) {
+        price.amount = price.undiscounted = PriceOfNextLevel(context, building);
     }
-    const int64_t price = building.IsAtLastLevel() ? 0 : PriceOfNextLevel(context, building);
-    return {price, price};
+    price.isAffordable = context.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price.amount);
+    return price;
 }
 
 // A discount in hand does not count: the sign would go out with it.

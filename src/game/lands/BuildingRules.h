@@ -43,6 +43,7 @@ struct BuildCallbacks {
 struct BuildPrice {
     int64_t amount = 0;        // coins
     int64_t undiscounted = 0;  // more than that when pets or a token help
+    bool isAffordable = false;
 };
 
 namespace BuildingRules {

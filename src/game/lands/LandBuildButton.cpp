@@ -2,10 +2,9 @@
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCurrencyService.h"
-#include "schema/currency_types.h"
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -19,17 +18,13 @@ constexpr int kShow = 0, kHide = 1;  // clips
 }
 
 void LandBuildButton::OnCreated() {
-    buildLevelIndicators = ScrollItemManager<SpriteOverrider>(initialBuildIndicators);
     buildButton->SetAction<&LandBuildButton::OnClicked>(this);
     buildingPopupBoxButton->SetAction<&LandBuildButton::OnClicked>(this);
     popupAnimator->onAnimationEnd.Add<&LandBuildButton::OnPopupAnimationEnd>(this);
 }
 
-void LandBuildButton::Init(const ShownLand& land, const LandFeatureTemplate& landFeature, const LandFeatureView& view,
-                           Callback<LandBuildButton&> onClicked) {
-    shownLand = land;
-    feature = &landFeature;
-    featureId = landFeature.id.str();
+void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatureTemplate&> onClicked) {
+    building = view.Building();
     onBuildButtonClicked = std::move(onClicked);
     const Vec2 anchor = view.GetAnchorPositions(defaultAnchoredPositionsOnLandFeature);
     object->SetAnchors(anchor, anchor);
@@ -39,36 +34,21 @@ void LandBuildButton::Init(const ShownLand& land, const LandFeatureTemplate& lan
 }
 
 void LandBuildButton::Refresh() {
-    const LandFeatureProgressTO* progress = shownLand.ProgressOf(*feature);
-    const int built = progress ? progress->levelNumber : -1, levels = static_cast<int>(feature->levels.size());
-    const bool destroyed = progress && progress->destroyed;
+    const auto [built, destroyed] = building.State();
+    const int levels = static_cast<int>(building.feature->levels.size());
     object->SetActive(destroyed || built < levels - 1);
     currentButtonImage->SetSprite(destroyed ? fixButtonSprite : buildButtonSprite);
-    ShowStars(levels, built);
+    ShowStars(initialBuildIndicators, levels, built + 1);
     RefreshBuildPrice();
 }
 
-void LandBuildButton::ShowStars(int levels, int built) {
-    buildLevelIndicators.GetScrollItems(levels);
-    for (int i = 0; i < levels; ++i) {
-        buildLevelIndicators.items()[static_cast<size_t>(i)]->SetUseOverrideSprite(i <= built);
-    }
-}
-
 void LandBuildButton::RefreshBuildPrice() {
-    GlobalContext& context = shownLand.Context();
-    const BuildPrice price = BuildingRules::PriceOfNextStep(context, *feature);
+    const BuildPrice price = BuildingRules::PriceOfNextStep(building.land.Context(), *building.feature);
     discountGraphicChanger->SetActive(price.amount < price.undiscounted);
     originalPriceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.undiscounted));
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.amount));
-    const bool isAffordable = context.playerCurrencyService->HasEnoughCurrency(*std::as_const(*context.player).coreInfo,
-                                                                               CurrencyType::Standard, price.amount);
-    priceText->SetMaterial(isAffordable ? standardCurrencyYellowMaterial : standardCurrencyRedMaterial);
-    buttonGreyer->SetActive(!isAffordable);
-}
-
-void LandBuildButton::UpgradeFeature(const BuildCallbacks& callbacks) {
-    BuildingRules::UpgradeFeature(shownLand.Context(), *feature, callbacks);
+    priceText->SetMaterial(price.isAffordable ? standardCurrencyYellowMaterial : standardCurrencyRedMaterial);
+    buttonGreyer->SetActive(!price.isAffordable);
 }
 
 // ---- Appearing and going

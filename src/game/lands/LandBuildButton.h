@@ -4,9 +4,7 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
-#include "game/lands/BuildingRules.h"
 #include "game/lands/ShownLand.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class GraphicChanger;
 class LandFeatureView;
@@ -15,8 +13,7 @@ class SpriteOverrider;
 class LandBuildButton final : public Component {
     UI_COMPONENT(LandBuildButton, Component)
 public:
-    void Init(const ShownLand& land, const LandFeatureTemplate& feature, const LandFeatureView& view,
-              Callback<LandBuildButton&> onClicked);
+    void Init(const LandFeatureView& view, Callback<const LandFeatureTemplate&> onClicked);
     void Refresh();
     void RefreshBuildPrice();
 
@@ -25,20 +22,17 @@ public:
     void ShowPopup();
     void HidePopup();
 
-    void UpgradeFeature(const BuildCallbacks& callbacks);  // or repairs it
-    const std::string& FeatureId() const { return featureId; }
+    const ShownBuilding& Building() const { return building; }
     CustomButton& GetBuildButton() const { return *buildButton; }
     Object& PriceBubble() const { return *buildingPopupBox; }
-    bool IsPopupShowing() const { return isPopupShowing; }
     void SetUpgrading(bool on) { upgrading = on; }  // its building is being built: no bubble until then
 
 protected:
     void OnCreated() override;
 
 private:
-    void OnClicked() { onBuildButtonClicked(*this); }
+    void OnClicked() { onBuildButtonClicked(*building.feature); }
     void OnPopupAnimationEnd();
-    void ShowStars(int levels, int built);
     void StandBesideColumn();
 
     Ref<CustomButton> buildButton, buildingPopupBoxButton;
@@ -53,10 +47,7 @@ private:
     std::vector<Ref<SpriteOverrider>> initialBuildIndicators;  // a star for each level
     Vec2 defaultAnchoredPositionsOnLandFeature{0.5f, 0.5f};
 
-    ShownLand shownLand;
-    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
-    std::string featureId;
-    Callback<LandBuildButton&> onBuildButtonClicked;
-    ScrollItemManager<SpriteOverrider> buildLevelIndicators;
+    ShownBuilding building;
+    Callback<const LandFeatureTemplate&> onBuildButtonClicked;
     bool isPopupShowing = false, upgrading = false;
 };

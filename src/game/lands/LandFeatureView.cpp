@@ -17,50 +17,48 @@ UI_TEMPLATE(LandFeatureView, look, lookContainer, image, simpleAnimation, destro
 namespace {
 constexpr int kVibrate = 0, kHit = 1;  // the clips of simpleAnimation
 constexpr float kHammering = 0.8f, kShrinking = 0.2f, kSpringing = 0.35f, kBuilding = 2;  // seconds
-
-Vec2 Pixels(int32_t x, int32_t y) {
-    return {static_cast<float>(x), static_cast<float>(y)};
-}
 }  // namespace
 
-void LandFeatureView::Init(const ShownLand& land, const LandFeatureTemplate& landFeature,
-                           Object& newBuildAnimationParent, Object* parentOfDestroyedFX) {
-    shownLand = land;
-    feature = &landFeature;
-    featureId = landFeature.id.str();
+void LandFeatureView::Init(const ShownBuilding& shown, Object& newBuildAnimationParent, Object* parentOfDestroyedFX) {
+    building = shown;
     buildAnimationParent = &newBuildAnimationParent;
-    const LandFeatureProgressTO* progress = land.ProgressOf(landFeature);
-    currentLevelNumber = progress ? progress->levelNumber : -1;
-    if (const LandFeatureLevel* first = landFeature.GetLandFeatureLevel(0)) {  // where its buttons stand until then
-        Place(landFeature.anchorPoint, Pixels(landFeature.xPosition, landFeature.yPosition),
+    currentLevelNumber = building.State().level;
+    const LandFeatureTemplate& feature = *building.feature;
+    if (const LandFeatureLevel* first = feature.GetLandFeatureLevel(0)) {  // where its buttons stand until then
+        Place(feature.anchorPoint, Pixels(feature.xPosition, feature.yPosition),
               Pixels(first->spriteWidth, first->spriteHeight));
     }
     Refresh();
     if (parentOfDestroyedFX) destroyedEffectParticles->object->SetParent(*parentOfDestroyedFX, KeepPlace::World);
 }
 
+void LandFeatureView::AddItem(LandItemView& item) {
+    items.emplace_back(&item);
+}
+
 void LandFeatureView::Place(AnchorPoint anchorPoint, Vec2 place, Vec2 size) {
-    const LandTemplate& land = shownLand.Land();
+    const LandTemplate& land = building.land.Land();
     LandFeatureViewSizer::SetSize(*object, anchorPoint, Pixels(land.width, land.height), place, size);
 }
 
 void LandFeatureView::Refresh() {
-    const LandFeatureLevel* level = feature->GetLandFeatureLevel(currentLevelNumber);
-    const LandFeatureProgressTO* progress = shownLand.ProgressOf(*feature);
-    showingDestroyedState = level && progress && progress->destroyed;
+    for (const auto& item : items) item->Refresh();
+    const LandFeatureTemplate& feature = *building.feature;
+    const LandFeatureLevel* level = feature.GetLandFeatureLevel(currentLevelNumber);
+    showingDestroyedState = level && building.State().destroyed;
     destroyedGraphicChanger->SetActive(showingDestroyedState);
     ShowDestroyedEffects();
     look->object->SetActive(level != nullptr);
     if (!level) return;
 
     const auto& ownRuin = level->destroyedLandFeature;
-    const DestroyedLandFeature* ruin = (ownRuin ? ownRuin : feature->featureDefaultDestroyedLandFeature).get();
+    const DestroyedLandFeature* ruin = (ownRuin ? ownRuin : feature.featureDefaultDestroyedLandFeature).get();
     const bool showsRuin = showingDestroyedState && ruin;
     if (showsRuin) {
         Place(ruin->anchorPoint, Pixels(ruin->xPosition, ruin->yPosition), Pixels(ruin->width, ruin->height));
         ShowLook(ruin->assetMode, ruin->assetName);
     } else {
-        Place(feature->anchorPoint, Pixels(feature->xPosition, feature->yPosition),
+        Place(feature.anchorPoint, Pixels(feature.xPosition, feature.yPosition),
               Pixels(level->spriteWidth, level->spriteHeight));
         ShowLook(level->assetMode, level->assetName);
     }
@@ -75,9 +73,7 @@ void LandFeatureView::PutOutFires() {
 }
 
 void LandFeatureView::ShowLook(GraphicAssetMode mode, const protobuf::Str& assetName) {
-    ShowLandLook(shownLand.Context(),
-                 {mode, shownLand.Land().spritesheet.str(), assetName.str(), "Lands/LandFeaturePrefabs/"}, *image,
-                 *lookContainer);
+    ShowLandLook(building.land, mode, assetName.str(), "Lands/LandFeaturePrefabs/", *image, *lookContainer);
 }
 
 // Damage stops what turns, smokes and waves on a building.
@@ -106,21 +102,15 @@ Vec2 LandFeatureView::GetAnchorPositions(Vec2 part) const {
 
 // ---- Building
 
-void LandFeatureView::Upgrade(const Items& items, Action whenBuilt) {
-    const LandFeatureProgressTO* progress = shownLand.ProgressOf(*feature);
-    const int newLevel = progress ? progress->levelNumber : -1;
-    if (newLevel == currentLevelNumber) return whenBuilt();  // it is shown already
-    currentLevelNumber = newLevel;
-    StartBuilding(items, std::move(whenBuilt));
+void LandFeatureView::Upgrade(Action whenBuilt) {
+    const int newLevel = building.State().level;
+    if (newLevel == std::exchange(currentLevelNumber, newLevel)) return whenBuilt();  // it is shown already
+    Fix(std::move(whenBuilt));
 }
-void LandFeatureView::Fix(const Items& items, Action whenFixed) {
-    StartBuilding(items, std::move(whenFixed));
-}
-
-void LandFeatureView::StartBuilding(const Items& items, Action whenDone) {
+void LandFeatureView::Fix(Action whenFixed) {
     upgradeRoutine.Stop();
     AudioService::Instance().PlaySoundEffect(buildingAudio);
-    upgradeRoutine = StartLastingRoutine(Build(items, std::move(whenDone)));
+    upgradeRoutine = StartLastingRoutine(Build(std::move(whenFixed)));
 }
 
 void LandFeatureView::ShowSmoke() {
@@ -133,47 +123,48 @@ void LandFeatureView::ShowSmoke() {
 }
 
 // The hammer works on the old building; it sinks into the dust, and the new one springs up.
-Routine LandFeatureView::Build(Items items, Action whenDone) {
+Routine LandFeatureView::Build(Action whenDone) {
     const double end = Routines::Now() + kBuilding;
     ShowSmoke();
-    co_await HideWithAnimation(items);
+    co_await HideWithAnimation();
     Refresh();
-    for (const auto& item : items) item->Refresh();
-    StandOnGround(items);
-    co_await Scale(items, true, kSpringing);
+    StandOnGround();
+    co_await Scale(true, kSpringing);
     co_await Wait{end - Routines::Now()};
     upgradeRoutine = {};
     whenDone();
 }
 
-Routine LandFeatureView::HideWithAnimation(Items items) {
+Routine LandFeatureView::HideWithAnimation() {
     destroyedEffectParticles->Stop();
-    StandOnGround(items);
+    StandOnGround();
     co_await Wait{kHammering};
-    co_await Scale(items, false, kShrinking);
+    co_await Scale(false, kShrinking);
 }
 
-Routine LandFeatureView::Scale(Items items, bool grows, float seconds) {
+Routine LandFeatureView::Scale(bool grows, float seconds) {
     const double start = Routines::Now();
     for (float part = 0; part < 1; part = static_cast<float>(Routines::Now() - start) / seconds) {
-        SetScale(items, Interpolator::EasedFraction(grows ? part : 1 - part, InterpolationMode::Wobble));
+        SetScale(Interpolator::EasedFraction(grows ? part : 1 - part, InterpolationMode::Wobble));
         co_await NextFrame{};
     }
-    SetScale(items, grows ? 1.f : 0.f);
+    SetScale(grows ? 1.f : 0.f);
 }
 
-void LandFeatureView::StandOnGround(const Items& items) {
-    const auto stand = [](Object& standing) {
-        Placement placement = standing.GetPlacement();
-        placement.pivot = {0.5f, 0};
-        standing.SetPlacement(placement);
-    };
-    stand(*object);
-    for (const auto& item : items) stand(*item->object);
+std::vector<Object*> LandFeatureView::Parts() const {
+    std::vector<Object*> parts = {object};
+    for (const auto& item : items) parts.push_back(item->object);
+    return parts;
 }
-void LandFeatureView::SetScale(const Items& items, float scale) {
-    object->SetScale(scale);
-    for (const auto& item : items) item->object->SetScale(scale);
+void LandFeatureView::StandOnGround() {
+    for (Object* part : Parts()) {
+        Placement placement = part->GetPlacement();
+        placement.pivot = {0.5f, 0};
+        part->SetPlacement(placement);
+    }
+}
+void LandFeatureView::SetScale(float scale) {
+    for (Object* part : Parts()) part->SetScale(scale);
 }
 
 // ---- Hits

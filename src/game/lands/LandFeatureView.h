@@ -13,22 +13,22 @@ class LandItemView;
 class LandFeatureView final : public Component {
     UI_COMPONENT(LandFeatureView, Component)
 public:
-    using Items = std::vector<Ref<LandItemView>>;  // the decorations of the building; they move with it
-
     // Damage smokes in a container of its own when there is one.
-    void Init(const ShownLand& land, const LandFeatureTemplate& feature, Object& buildAnimationParent,
-              Object* parentOfDestroyedFX);
-    void Refresh();
-    void PutOutFires();  // for good: it lies under water
+    void Init(const ShownBuilding& shown, Object& buildAnimationParent, Object* parentOfDestroyedFX);
+    void AddItem(LandItemView& item);  // a decoration of the building: it moves with it
+    void Refresh();                    // with its items
+    void PutOutFires();                // for good: it lies under water
 
     // To the level of the record, and to an undamaged building. Both take two seconds.
-    void Upgrade(const Items& items, Action whenBuilt);
-    void Fix(const Items& items, Action whenFixed);
+    void Upgrade(Action whenBuilt);
+    void Fix(Action whenFixed);
     void ReceiveAttack();
     void VibrateFeature();
-    Routine HideWithAnimation(Items items);  // so that raiders see the ground; takes hideAnimationLength
+    Routine HideWithAnimation();  // so that raiders see the ground; takes hideAnimationLength
 
-    const std::string& FeatureId() const { return featureId; }
+    const ShownBuilding& Building() const { return building; }
+    std::string FeatureId() const { return building.feature->id.str(); }
+    const std::vector<Ref<LandItemView>>& Items() const { return items; }
     int CurrentLevelNumber() const { return currentLevelNumber; }  // -1: not built
     bool ShowsDestroyedState() const { return showingDestroyedState; }
     bool IsUpgrading() const { return upgradeRoutine.Running(); }
@@ -41,12 +41,12 @@ private:
     void ShowLook(GraphicAssetMode mode, const protobuf::Str& assetName);
     void SetLookMoves(bool on);
     void ShowDestroyedEffects();
-    void StartBuilding(const Items& items, Action whenDone);
     void ShowSmoke();
-    Routine Build(Items items, Action whenDone);
-    Routine Scale(Items items, bool grows, float seconds);
-    void StandOnGround(const Items& items);
-    void SetScale(const Items& items, float scale);
+    Routine Build(Action whenDone);
+    Routine Scale(bool grows, float seconds);
+    std::vector<Object*> Parts() const;  // itself and its items
+    void StandOnGround();
+    void SetScale(float scale);
 
     Ref<Group> look;  // the level, without its damage
     Ref<Object> lookContainer;
@@ -60,9 +60,8 @@ private:
     Color destroyedTint{0.64f, 0.55f, 0.61f, 1};  // of a look that has no other for its damage
     float destroyedLean = -4;                     // degrees
 
-    ShownLand shownLand;
-    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
-    std::string featureId;
+    ShownBuilding building;
+    std::vector<Ref<LandItemView>> items;
     int currentLevelNumber = -1;
     bool showingDestroyedState = false;
     Ref<Object> buildAnimationParent;

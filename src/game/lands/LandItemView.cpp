@@ -11,19 +11,14 @@ void LandItemView::Init(const ShownLand& land, const LandItemTemplate& landItem)
     Refresh();
 }
 
-std::string_view LandItemView::RequiredFeature() const {
-    return item->requiredFeature;
-}
-
-LandItemView::Building LandItemView::RequiredBuilding() const {
-    if (item->requiredFeature.empty()) return {};
+BuildingState LandItemView::RequiredBuilding() const {
+    if (item->requiredFeature.empty()) return {.level = 0};
     const LandFeatureTemplate* feature = shownLand.Land().GetLandFeatureById(item->requiredFeature);
-    const LandFeatureProgressTO* progress = feature ? shownLand.ProgressOf(*feature) : nullptr;
-    return progress ? Building{progress->levelNumber, progress->destroyed} : Building{-1, false};
+    return feature ? shownLand.StateOf(*feature) : BuildingState();
 }
 
 void LandItemView::Refresh() {
-    const Building building = RequiredBuilding();
+    const BuildingState building = RequiredBuilding();
     currentLevelNumber = -1;
     for (size_t i = 0; i < item->levels.size(); ++i) {
         if (item->levels[i].requiredFeatureMinLevel <= building.level) currentLevelNumber = static_cast<int>(i);
@@ -34,11 +29,8 @@ void LandItemView::Refresh() {
     const LandItemLevel& level = item->levels[static_cast<size_t>(currentLevelNumber)];
     if (level.assetName.empty() || (level.hideWhenDestroyed && building.destroyed)) return;
     const LandTemplate& land = shownLand.Land();
-    LandFeatureViewSizer::SetSize(*object, item->anchorPoint,
-                                  {static_cast<float>(land.width), static_cast<float>(land.height)},
-                                  {static_cast<float>(item->xPosition), static_cast<float>(item->yPosition)},
-                                  {static_cast<float>(level.spriteWidth), static_cast<float>(level.spriteHeight)});
-    ShowLandLook(shownLand.Context(),
-                 {level.assetMode, land.spritesheet.str(), level.assetName.str(), "Lands/LandItems/"}, *image,
-                 *landItemParentObj);
+    LandFeatureViewSizer::SetSize(*object, item->anchorPoint, Pixels(land.width, land.height),
+                                  Pixels(item->xPosition, item->yPosition),
+                                  Pixels(level.spriteWidth, level.spriteHeight));
+    ShowLandLook(shownLand, level.assetMode, level.assetName.str(), "Lands/LandItems/", *image, *landItemParentObj);
 }

@@ -10,14 +10,9 @@ public:
     void Init(const ShownLand& land, const LandItemTemplate& item);
     void Refresh();
     int CurrentLevelNumber() const { return currentLevelNumber; }  // among the item's own; -1: nothing is shown
-    std::string_view RequiredFeature() const;                      // empty: it follows none
 
 private:
-    struct Building {
-        int level = 0;
-        bool destroyed = false;
-    };
-    Building RequiredBuilding() const;
+    BuildingState RequiredBuilding() const;
 
     Ref<Object> landItemParentObj;
     Ref<Image> image;

@@ -1,10 +1,12 @@
 #include "game/lands/LandLook.h"
 
-#include "app/GlobalContext.h"
 #include "app/Pools.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
+#include "game/lands/ShownLand.h"
 #include "ui/UIService.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LandSpriteReference, image, spriteName, spritesheetName)
 
@@ -34,19 +36,23 @@ void LandFeatureViewSizer::SetSize(Object& element, AnchorPoint anchorPoint, Vec
     element.SetPlacement({.anchorMin = low * part, .anchorMax = high * part, .pivot = pivot});
 }
 
-Object* ShowLandLook(GlobalContext& context, const LandLook& look, Image& image, Object& container) {
+void ShowLandLook(const ShownLand& land, GraphicAssetMode mode, const std::string& assetName,
+                  const std::string& templateFolder, Image& image, Object& container) {
+    GlobalContext& context = land.Context();
+    const bool isSprite = mode == GraphicAssetMode::Sprite;
     container.DestroyChildren();
-    image.SetEnabled(look.mode == GraphicAssetMode::Sprite);
-    if (look.mode == GraphicAssetMode::Sprite) {
-        context.uiService->SetSpriteImage(look.spritesheet, look.assetName, image);
-        return nullptr;
-    }
-    const Object* prefab = context.prefabPool->LoadPrefab(look.templateFolder + look.assetName);
-    if (!prefab) return nullptr;
+    image.SetEnabled(isSprite);
+    if (isSprite) return void(context.uiService->SetSpriteImage(land.Land().spritesheet.str(), assetName, image));
+    const Object* prefab = context.prefabPool->LoadPrefab(templateFolder + assetName);
+    if (!prefab) return;
     Object* shown = Instantiate(*prefab, &container);
     shown->FillParent();
     AssignMissingSprites(context, *shown);
-    return shown;
+}
+
+void ShowStars(std::vector<Ref<SpriteOverrider>>& stars, int count, int shining) {
+    ScrollItemManager<SpriteOverrider>(stars).GetScrollItems(count);
+    for (int i = 0; i < count; ++i) stars[static_cast<size_t>(i)]->SetUseOverrideSprite(i < shining);
 }
 
 bool LandSpriteReference::ReferenceMissing() const {

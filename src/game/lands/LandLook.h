@@ -9,6 +9,8 @@
 class GlobalContext;
 class Image;
 class Object;
+class ShownLand;
+class SpriteOverrider;
 
 // Places an element by the pixels of a land's picture, x from the left and y from the top. It keeps its place when the
 // picture is shown in another size.
@@ -22,13 +24,16 @@ struct LandPoint {
     float depth = 0;
 };
 
+inline Vec2 Pixels(int32_t x, int32_t y) {
+    return {static_cast<float>(x), static_cast<float>(y)};
+}
+
 // The look of a building's level or of an item: a sprite in the image, or a template that is put into the container.
-// The answer is that template's copy; null: it is a sprite, or there is no such template.
-struct LandLook {
-    GraphicAssetMode mode = GraphicAssetMode::Sprite;
-    std::string spritesheet, assetName, templateFolder;
-};
-Object* ShowLandLook(GlobalContext& context, const LandLook& look, Image& image, Object& container);
+void ShowLandLook(const ShownLand& land, GraphicAssetMode mode, const std::string& assetName,
+                  const std::string& templateFolder, Image& image, Object& container);
+
+// Of that many stars the first ones shine.
+void ShowStars(std::vector<Ref<SpriteOverrider>>& stars, int count, int shining);
 
 // An image whose sheet may come later than its template, as those of special lands do.
 class LandSpriteReference final : public SpriteReferenceBase {

@@ -16,18 +16,18 @@
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
+void LandViewPage::OnBuildButtonClicked(const LandFeatureTemplate& feature) {
     if (petsAtWork > 0) return;  // the buttons have only faded away
     passiveGuidePointer->HidePointer();
-    if (!isBuildBubbleShowing) return ShowBuildButtonPopups();
-    button.UpgradeFeature(WhenBuilt());
+    isBuildBubbleShowing ? Build(feature) : ShowBuildButtonPopups();
 }
 
 void LandViewPage::OpenBuildPopup() {
     if (petsAtWork > 0) return;
     if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
     if (IsLandComplete()) return;
-    buildPopup = globalContext->rootUI->Open<BuildPopup>(WhenBuilt());
+    buildPopup =
+        globalContext->rootUI->Open<BuildPopup>(Callback<const LandFeatureTemplate&>::To<&LandViewPage::Build>(this));
 }
 
 void LandViewPage::OnBuildKey() {
@@ -37,15 +37,18 @@ void LandViewPage::OnBuildKey() {
     if (BuildPopupFeature* first = popup ? popup->FirstToBuild() : nullptr) first->UpgradeFeature();
 }
 
-BuildCallbacks LandViewPage::WhenBuilt() {
+void LandViewPage::Build(const LandFeatureTemplate& feature) {
     using Upgraded = Callback<const std::string&, bool>;
     using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;
-    return {Upgraded::To<&LandViewPage::OnLandUpgraded>(this), Fixed::To<&LandViewPage::OnLandFeatureFixed>(this),
-            Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this),
-            Action::To<&LandViewPage::RefreshBuildButtons>(this)};
+    BuildingRules::UpgradeFeature(
+        *globalContext, feature,
+        {Upgraded::To<&LandViewPage::OnLandUpgraded>(this), Fixed::To<&LandViewPage::OnLandFeatureFixed>(this),
+         Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this),
+         Action::To<&LandViewPage::RefreshBuildButtons>(this)});
 }
 
 void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplete) {
+    if (buildPopup) buildPopup->Close();
     if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) {
         button->HideBuildButton();
         button->HidePopup();
@@ -90,6 +93,7 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
 }
 
 void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result) {
+    if (buildPopup) buildPopup->Close();
     MayShowAdvert();
     RefreshBuildButtons();
     ShowFix(featureId, result.usedPets);
@@ -132,5 +136,4 @@ void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {
     landViewController->ReceiveAttack(landFeatureId, false);
     RefreshBuildButtons();
     RefreshLandCompleted();
-    if (buildPopup) buildPopup->Refresh();
 }

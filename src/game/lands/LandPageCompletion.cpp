@@ -5,7 +5,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandCelebration.h"
-#include "game/lands/LandMove.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "model/PlayerService.h"
@@ -52,12 +51,6 @@ void LandViewPage::ShowThatMoreWillCome() {
         if (auto* popup = context->rootUI->Open<ComingSoonPopup>()) popup->AddCloseAction(whenClosed);
     });
     globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Land);
-}
-
-void LandViewPage::OnNewLandClicked() {
-    celebration->NextButton().SetInteractable(false);
-    landPageMetaGameUpdater->OnMovingToNextLand();
-    landMove->TryGoToNewLand();
 }
 
 void LandViewPage::AttemptShareOnFacebook() {

@@ -1,30 +1,18 @@
 // Pets that make repairs cheaper, and do them.
-#include "app/Pools.h"
-#include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/LandViewPage.h"
-#include "game/pets/FixPetView.h"
 #include "game/pets/PetStatusDisplay.h"
+#include "game/pets/PetView.h"
 #include "model/PetService.h"
 #include "schema/pets.h"
 
-// The first active one stands for all.
 void LandViewPage::RefreshFixPet() {
-    const GameConfig& config = globalContext->Config();
-    const auto isShown = [&](const PetTemplate& pet) {
-        return dynamic_cast<const FixPetTemplate*>(&pet) && PetService::IsPetActive(*globalContext->player, pet.petId);
-    };
-    const auto found = std::find_if(config.pets.begin(), config.pets.end(), isShown);
-    fixPetStatusDisplay->object->SetActive(found != config.pets.end());
-    if (found != config.pets.end()) fixPetStatusDisplay->Init(*globalContext, config.pets.Get((*found).petId));
+    fixPetStatusDisplay->ShowActive(*globalContext, FixPetTemplate::Info);
 }
 
 FixPetView* LandViewPage::GetPetView(const std::string& petId) {
     Ref<FixPetView>& view = petViews[petId];
-    if (view) return view.get();
-    const PetTemplate* pet = globalContext->Config().GetPetById(petId);
-    const Object* prefab = pet ? globalContext->prefabPool->LoadPrefab("PetPrefabs/" + pet->prefab.str()) : nullptr;
-    if (prefab && prefab->Get<FixPetView>()) view = Instantiate<FixPetView>(*prefab, petParent.get());
+    if (!view) view = PetView::Create<FixPetView>(*globalContext, petId, *petParent);
     return view.get();
 }
 

@@ -16,7 +16,7 @@ void LandView::Init(const ShownLand& land, bool showTargetIconsBehindTargetFX) {
     shownLand = land;
     GlobalContext& context = land.Context();
     context.landSpritesheetService->LoadLandSpritesheets(land.Land(), context.Config(), land.IsOfEvent());
-    for (const auto& [id, view] : std::exchange(landFeatureViews, {})) view->object->Destroy();
+    for (const auto& view : std::exchange(landFeatureViews, {})) view->object->Destroy();
     for (const auto& view : std::exchange(landItemViews, {})) view->object->Destroy();
     destroyedFeatureFXParent->DestroyChildren();
     buildAnimationParent->DestroyChildren();
@@ -29,29 +29,26 @@ void LandView::Init(const ShownLand& land, bool showTargetIconsBehindTargetFX) {
 }
 
 void LandView::CreateFeatures(bool showTargetIconsBehindTargetFX) {
-    const Object* prefab = shownLand.Context().prefabPool->LoadPrefab("Lands/LandFeature");
-    if (!prefab) return;
+    const Object& prefab = *shownLand.Context().prefabPool->LoadPrefab("Lands/LandFeature");
     Object* effects = showTargetIconsBehindTargetFX ? destroyedFeatureFXParent.get() : nullptr;
     for (const LandFeatureTemplate& feature : shownLand.Land().landFeatures) {
-        auto* view = Instantiate<LandFeatureView>(*prefab, landFeatureParent.get());
+        auto* view = Instantiate<LandFeatureView>(prefab, landFeatureParent.get());
         view->object->name = feature.id.str();
-        view->Init(shownLand, feature, *buildAnimationParent, effects);
+        view->Init({shownLand, &feature}, *buildAnimationParent, effects);
         if (isUnderWater) view->PutOutFires();
-        landFeatureViews[feature.id.str()] = view;
+        landFeatureViews.push_back(view);
     }
 }
 
 void LandView::CreateItems() {
-    const auto& items = shownLand.Land().landItems;
-    const Object* prefab =
-        items.empty() ? nullptr : shownLand.Context().prefabPool->LoadPrefab("Lands/LandItems/LandItem");
-    if (!prefab) return;
-    for (const LandItemTemplate& item : items) {
-        auto* view = Instantiate<LandItemView>(*prefab, landFeatureParent.get());
-        const LandFeatureView* parent = GetLandFeatureView(item.parentFeature.str());
+    const Object& prefab = *shownLand.Context().prefabPool->LoadPrefab("Lands/LandItems/LandItem");
+    for (const LandItemTemplate& item : shownLand.Land().landItems) {
+        auto* view = Instantiate<LandItemView>(prefab, landFeatureParent.get());
+        const LandFeatureView* parent = GetLandFeatureView(item.parentFeature);
         view->object->SetSiblingIndex(parent ? parent->object->SiblingIndex() + 1 : 0);
         view->Init(shownLand, item);
         landItemViews.push_back(view);
+        if (LandFeatureView* building = GetLandFeatureView(item.requiredFeature)) building->AddItem(*view);
     }
 }
 
@@ -81,7 +78,7 @@ void LandView::CreateCompleteLandItems() {
         view->object->SetScale(LandHelper::GetScaleAtLandYPosition(static_cast<float>(item.y / land.height)));
         view->SetRotation(static_cast<float>(item.rotation));
         view->SetScale(item.scale == 0 ? 1 : item.scale);
-        if (const LandFeatureView* front = GetLandFeatureView(item.appearBehindLandFeature.str())) {
+        if (const LandFeatureView* front = GetLandFeatureView(item.appearBehindLandFeature)) {
             view->object->SetSiblingIndex(front->object->SiblingIndex());
         }
         completeLandItemViews.push_back(view);
@@ -101,16 +98,11 @@ void LandView::SetCompleteLandItemViewVisibility(bool visible) {
 
 // ---- Building
 
-LandFeatureView* LandView::GetLandFeatureView(const std::string& landFeatureId) const {
-    const auto found = landFeatureViews.find(landFeatureId);
-    return found == landFeatureViews.end() ? nullptr : found->second.get();
-}
-LandFeatureView::Items LandView::GetLandItemViewsForLandFeature(std::string_view landFeatureId) const {
-    LandFeatureView::Items items;
-    for (const auto& item : landItemViews) {
-        if (item->RequiredFeature() == landFeatureId) items.push_back(item);
+LandFeatureView* LandView::GetLandFeatureView(std::string_view landFeatureId) const {
+    for (const auto& view : landFeatureViews) {
+        if (view->Building().feature->id == landFeatureId) return view.get();
     }
-    return items;
+    return nullptr;
 }
 
 Action LandView::ThenRefreshLandComplete(Action then) {
@@ -122,22 +114,18 @@ Action LandView::ThenRefreshLandComplete(Action then) {
 void LandView::Upgrade(const std::string& landFeatureId, Action whenBuilt) {
     LandFeatureView* view = GetLandFeatureView(landFeatureId);
     if (!view) return whenBuilt();
-    view->Upgrade(GetLandItemViewsForLandFeature(landFeatureId), ThenRefreshLandComplete(std::move(whenBuilt)));
+    view->Upgrade(ThenRefreshLandComplete(std::move(whenBuilt)));
 }
 void LandView::FixLandFeature(const std::string& landFeatureId, Action whenFixed) {
     LandFeatureView* view = GetLandFeatureView(landFeatureId);
     if (!view) return whenFixed();
-    view->Fix(GetLandItemViewsForLandFeature(landFeatureId), ThenRefreshLandComplete(std::move(whenFixed)));
+    view->Fix(ThenRefreshLandComplete(std::move(whenFixed)));
 }
 bool LandView::IsUpgrading() const {
-    return std::any_of(landFeatureViews.begin(), landFeatureViews.end(),
-                       [](const auto& view) { return view.second->IsUpgrading(); });
+    return std::ranges::any_of(landFeatureViews, [](const auto& view) { return view->IsUpgrading(); });
 }
 void LandView::ReceiveAttack(const std::string& landFeatureId) {
-    LandFeatureView* view = GetLandFeatureView(landFeatureId);
-    if (!view) return;
-    view->ReceiveAttack();
-    for (const auto& item : GetLandItemViewsForLandFeature(landFeatureId)) item->Refresh();
+    if (LandFeatureView* view = GetLandFeatureView(landFeatureId)) view->ReceiveAttack();
 }
 
 // ---- Where things are
@@ -160,6 +148,5 @@ void LandView::InsertObjectIntoLandView(Object& inserted, const std::string& app
     inserted.SetParent(*landFeatureParent);
     const LandFeatureView* view = GetLandFeatureView(appearBehindLandFeatureId);
     if (!view) return;
-    const int items = static_cast<int>(GetLandItemViewsForLandFeature(appearBehindLandFeatureId).size());
-    inserted.SetSiblingIndex(view->object->SiblingIndex() + items + 1);
+    inserted.SetSiblingIndex(view->object->SiblingIndex() + static_cast<int>(view->Items().size()) + 1);
 }

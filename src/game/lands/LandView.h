@@ -7,8 +7,6 @@
 //     }});
 #pragma once
 
-#include <map>
-
 #include "game/lands/LandFeatureIcon.h"
 #include "game/lands/LandFeatureView.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -39,8 +37,8 @@ public:
     void ReceiveAttack(const std::string& landFeatureId);
 
     // ---- Where. Of an unknown building, and of none, it is the middle of the screen.
-    LandFeatureView* GetLandFeatureView(const std::string& landFeatureId) const;
-    const std::map<std::string, Ref<LandFeatureView>>& LandFeatureViews() const { return landFeatureViews; }
+    LandFeatureView* GetLandFeatureView(std::string_view landFeatureId) const;
+    const std::vector<Ref<LandFeatureView>>& LandFeatureViews() const { return landFeatureViews; }
     Rect GetLandFeaturePosition(const std::string& landFeatureId) const;  // world units
     LandPoint GetLandFeaturePosition3D(const std::string& landFeatureId) const;
     LandPoint GetRaidTargetPosition3D(Rect worldRect) const;
@@ -61,7 +59,6 @@ public:
     std::vector<Ref<LandFeatureIcon>> GetAllLandFeatureIcons() const;  // the shown ones
 
 private:
-    LandFeatureView::Items GetLandItemViewsForLandFeature(std::string_view landFeatureId) const;
     void CreateFeatures(bool showTargetIconsBehindTargetFX);
     void CreateItems();
     void TakePlacedCompleteItems();
@@ -88,7 +85,7 @@ private:
     bool isUnderWater = false;  // where nothing burns
 
     ShownLand shownLand;
-    std::map<std::string, Ref<LandFeatureView>> landFeatureViews;
+    std::vector<Ref<LandFeatureView>> landFeatureViews;  // in the land's order
     std::vector<Ref<LandItemView>> landItemViews;
     std::vector<Ref<CompleteLandItemView>> completeLandItemViews;
     bool haveShownCompleteViews = false;

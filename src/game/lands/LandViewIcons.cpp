@@ -52,11 +52,8 @@ void LandView::ShowLandFeatureIcons(const Object& iconTemplate, Callback<const s
 }
 
 std::vector<Ref<LandFeatureView>> LandView::FeaturesToMark(bool unbuiltToo) const {
-    std::vector<Ref<LandFeatureView>> marked;
-    for (const LandFeatureTemplate& feature : shownLand.Land().landFeatures) {
-        LandFeatureView* view = GetLandFeatureView(feature.id.str());
-        if (view && (unbuiltToo || view->CurrentLevelNumber() >= 0)) marked.push_back(view);
-    }
+    std::vector<Ref<LandFeatureView>> marked = landFeatureViews;
+    if (!unbuiltToo) std::erase_if(marked, [](const auto& view) { return view->CurrentLevelNumber() < 0; });
     return marked;
 }
 
@@ -137,9 +134,7 @@ void LandView::ShowRaidIconsOnRaidPoints(const Object& iconTemplate, Callback<La
 
 Routine LandView::ShowRaidIcons(Callback<LandFeatureIcon&> onClicked) {
     co_await NextFrame{};
-    for (const auto& [id, view] : landFeatureViews) {
-        view->StartRoutine(view->HideWithAnimation(GetLandItemViewsForLandFeature(id)));
-    }
+    for (const auto& view : landFeatureViews) view->StartRoutine(view->HideWithAnimation());
     co_await Wait{LandFeatureView::hideAnimationLength + kDigDelay};
 
     const LandTemplate& land = shownLand.Land();
@@ -148,13 +143,12 @@ Routine LandView::ShowRaidIcons(Callback<LandFeatureIcon&> onClicked) {
     std::stable_sort(points.begin(), points.end(),
                      [](const RaidPoint* a, const RaidPoint* b) { return a->y < b->y; });  // those behind first
     featureIcons.GetScrollItems(static_cast<int>(points.size()));
-    const Vec2 picture{static_cast<float>(land.width), static_cast<float>(land.height)};
+    const Vec2 picture = Pixels(land.width, land.height);
     const Vec2 iconSize{featureIconPrefab->Width().value, featureIconPrefab->Height().value};
     for (size_t i = 0; i < points.size(); ++i) {
         LandFeatureIcon& icon = *featureIcons.items()[i];
         icon.object->SetSiblingIndex(static_cast<int>(i));
-        icon.SetSizeAndPosition(iconSize, kDigIconSize, picture,
-                                {static_cast<float>(points[i]->x), static_cast<float>(points[i]->y)});
+        icon.SetSizeAndPosition(iconSize, kDigIconSize, picture, Pixels(points[i]->x, points[i]->y));
         icon.SetListener({this, [this, &icon, onClicked] {
                               onClicked(icon);
                               for (const auto& other : featureIcons.activeItems()) {

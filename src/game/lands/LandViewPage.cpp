@@ -5,9 +5,8 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildPopup.h"
 #include "game/lands/LandCelebration.h"
-#include "game/lands/LandMove.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetStatusDisplay.h"
@@ -29,7 +28,7 @@
 
 UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}},
             {"UIVisible", {}})
-UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, facebookButton, landMove, landPageMetaGameUpdater,
+UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, facebookButton, landPageMetaGameUpdater,
             besideButtons, buildButtonParent, m_MapButton, buildMenuButton, buildButtonTemplate, buildNotificationObj,
             passiveGuidePointer, levelProgressSlider, nextLevelChestIcon, nextLevelCurrencyDisplayList, landName,
             fixPetStatusDisplay, petParent, buildPointAudioClip)
@@ -45,7 +44,6 @@ void LandViewPage::InitPage() {
     celebration->InitDependencies(*globalContext);
     celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
     facebookButton->SetAction<&LandViewPage::AttemptShareOnFacebook>(this);
-    landMove->Init(*globalContext, *mainDialog, *this);
     landPageMetaGameUpdater->Init(*globalContext);
     landViewController->onFollowedRecord.Add({this, [this] { RefreshControls(true); }});
     globalContext->onRecordReplaced.Add({this, [this](bool) {
@@ -117,26 +115,23 @@ void LandViewPage::RefreshControls(bool isNewLand) {
 void LandViewPage::CreateBuildButtons() {
     isBuildBubbleShowing = false;
     buildButtons.HideAll();
-    const LandView* land = View();
-    if (!land) return;
-    std::vector<const LandFeatureTemplate*> features;
-    for (const LandFeatureTemplate& feature : land->Shown().Land().landFeatures) {
-        if (land->GetLandFeatureView(feature.id.str())) features.push_back(&feature);
-    }
-    buildButtons.GetScrollItems(static_cast<int>(features.size()));
-    for (size_t i = 0; i < features.size(); ++i) {
-        buildButtons.items()[i]->Init(land->Shown(), *features[i], *land->GetLandFeatureView(features[i]->id.str()),
-                                      Callback<LandBuildButton&>::To<&LandViewPage::OnBuildButtonClicked>(this));
+    if (!View()) return;
+    const auto& buildings = View()->LandFeatureViews();
+    buildButtons.GetScrollItems(static_cast<int>(buildings.size()));
+    for (size_t i = 0; i < buildings.size(); ++i) {
+        buildButtons.items()[i]->Init(
+            *buildings[i], Callback<const LandFeatureTemplate&>::To<&LandViewPage::OnBuildButtonClicked>(this));
     }
 }
 LandBuildButton* LandViewPage::GetBuildButtonForLandFeature(const std::string& landFeatureId) const {
-    const auto buttons = buildButtons.activeItems();
-    const auto found = std::find_if(buttons.begin(), buttons.end(),
-                                    [&](const auto& button) { return button->FeatureId() == landFeatureId; });
-    return found == buttons.end() ? nullptr : found->get();
+    for (const auto& button : buildButtons.activeItems()) {
+        if (button->Building().feature->id == landFeatureId) return button.get();
+    }
+    return nullptr;
 }
 void LandViewPage::RefreshBuildButtons() {
     for (const auto& button : buildButtons.activeItems()) button->Refresh();
+    if (buildPopup) buildPopup->Refresh();
 }
 
 void LandViewPage::RefreshNotification() {

@@ -2,6 +2,7 @@
 // prices, a second one builds.
 #pragma once
 
+#include "game/lands/BuildingRules.h"
 #include "game/lands/LandBuildButton.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCurrencyService.h"
@@ -14,7 +15,6 @@ class CountBadge;
 class CurrencyDisplay;
 class FixPetView;
 class LandCelebration;
-class LandMove;
 class LandViewMetaGameDisplayManager;
 class PassiveGuidePointer;
 class PetStatusDisplay;
@@ -50,7 +50,6 @@ private:
     Ref<LandViewController> landViewController;
     Ref<LandCelebration> celebration;
     Ref<CustomButton> facebookButton;
-    Ref<LandMove> landMove;
     Ref<LandViewMetaGameDisplayManager> landPageMetaGameUpdater;
     Ref<CustomButton> besideButtons;  // all over the land, under the others
     Ref<Object> buildButtonParent;
@@ -84,8 +83,8 @@ private:
     void ShowMap();
     void ShowMapAtStart();
     void ComeOutFromUnderMap();
-    void OnBuildButtonClicked(LandBuildButton& button);
-    BuildCallbacks WhenBuilt();
+    void OnBuildButtonClicked(const LandFeatureTemplate& feature);
+    void Build(const LandFeatureTemplate& feature);  // or repair it
     void OnLandUpgraded(const std::string& featureId, bool landComplete);
     void OnUpgradeShown(const std::string& featureId, bool landComplete);
     CurrencyAmount StarsOfBuilding() const;
@@ -103,13 +102,23 @@ private:
     void RefreshLandCompleted();
     void ShowMenuButton();
     void ShowThatMoreWillCome();
-    void OnNewLandClicked();
     void AttemptShareOnFacebook();
+
+    // ---- On to the next one: src/game/lands/LandPageMove.cpp
+    void OnNewLandClicked();
+    void OnNewLandReceived(const RespMoveLand& brought);
+    void OnNewLandFailed();
+    void TravelToNewLand(Action whenCovered, Action whenThere);
+    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);
+    Routine ShowNewPets(std::vector<std::string> pets);
+    void ShowNewLandMessages(Action whenOver);
+    void DownloadAssetsIfRequired();
 
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;  // repairs that they do
     Ref<BuildPopup> buildPopup;
     Ref<WorldMapDialog> mapAtStart;
+    Ref<WorldMapDialog> journey;  // whose end the server has not granted yet
     bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings

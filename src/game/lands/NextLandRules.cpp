@@ -48,8 +48,7 @@ static void MoveToLand(GlobalContext& context, int32_t landBefore, const LandTem
     context.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
 }
 
-bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context,
-                                           Callback<const LandTemplate&, const RespMoveLand&> onLandChanged,
+bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context, Callback<const RespMoveLand&> onLandChanged,
                                            Action onLandChangedFailed) {
     const GameConfig& config = context.Config();
     const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
@@ -71,7 +70,7 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context,
             return;
         }
         MoveToLand(context, landNumber, *nextLand, response);
-        onLandChanged(*nextLand, response);
+        onLandChanged(response);
         context.analyticsHelper->CheckUnlockSurvey();
     };
     AskServer(context, command, {&context, answered}, onLandChangedFailed);

@@ -10,8 +10,7 @@ namespace NextLandRules {
 
 // False: the land is not complete, or it is the last one. The answer has what the land brought; the record has it by
 // then.
-bool GoToNextLandIfComplete(GlobalContext& context,
-                            Callback<const LandTemplate& /*nextLand*/, const RespMoveLand&> onLandChanged,
+bool GoToNextLandIfComplete(GlobalContext& context, Callback<const RespMoveLand&> onLandChanged,
                             Action onLandChangedFailed);
 // For developers: there at once, whatever the lands before it lack.
 void SkipToLand(GlobalContext& context, const LandTemplate& land, const RespMoveLand& brought);

@@ -11,6 +11,9 @@ ShownLand::ShownLand(GlobalContext& context, Shared<LandProgressTO> progress, st
       progress(std::move(progress)),
       ownerPlayerId(std::move(ownerPlayerId)) {}
 
+ShownLand ShownLand::OfPlayer(GlobalContext& context) {
+    return {context, context.player->coreInfo->landProgress, context.player->playerId.str()};
+}
 ShownLand ShownLand::OfEvent(GlobalContext& context, Shared<LandTemplate> land) {
     ShownLand shown;
     shown.globalContext = &context;
@@ -26,15 +29,16 @@ const LandProgressTO& ShownLand::Progress() const {
     const Shared<LandProgressTO>& own = globalContext->player->coreInfo->landProgress;
     return IsOwn() && own && own->landNumber == progress->landNumber ? *own : *progress;
 }
-const LandFeatureProgressTO* ShownLand::ProgressOf(const LandFeatureTemplate& feature) const {
-    if (!IsOfEvent()) return PlayerProfileService::GetLandFeatureProgress(Progress(), feature.featureOrder);
-    static const LandFeatureProgressTO kBought;  // on the first level
-    const MetaGameProgress* event = globalContext->player->coreInfo->metaGameProgress.Find(land->specialLandMetaGameId);
-    return PlayerService::GetCurrentFeatureLevelNumber(feature, event) < 0 ? nullptr : &kBought;
+BuildingState ShownLand::StateOf(const LandFeatureTemplate& feature) const {
+    if (IsOfEvent()) {
+        const auto& events = std::as_const(*globalContext->player).coreInfo->metaGameProgress;
+        return {PlayerService::GetCurrentFeatureLevelNumber(feature, events.Find(land->specialLandMetaGameId))};
+    }
+    const auto* progress = PlayerProfileService::GetLandFeatureProgress(Progress(), feature.featureOrder);
+    return progress ? BuildingState{progress->levelNumber, progress->destroyed} : BuildingState();
 }
 
 bool ShownLand::IsCompleted() const {
     if (!IsOfEvent()) return PlayerService::IsLandCompleted(land->order, Progress(), globalContext->Config());
-    return std::all_of(land->landFeatures.begin(), land->landFeatures.end(),
-                       [this](const LandFeatureTemplate& feature) { return ProgressOf(feature) != nullptr; });
+    return std::ranges::all_of(land->landFeatures, [this](const auto& feature) { return StateOf(feature).level >= 0; });
 }

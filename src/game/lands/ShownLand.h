@@ -8,10 +8,16 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 
+struct BuildingState {
+    int level = -1;  // nobody has begun it
+    bool destroyed = false;
+};
+
 class ShownLand {
 public:
     ShownLand() = default;
     ShownLand(GlobalContext& context, Shared<LandProgressTO> progress, std::string ownerPlayerId);
+    static ShownLand OfPlayer(GlobalContext& context);
     // One that belongs to an event: what the player has bought stands, and has one level.
     static ShownLand OfEvent(GlobalContext& context, Shared<LandTemplate> land);
 
@@ -21,7 +27,7 @@ public:
     const Shared<LandTemplate>& Template() const { return land; }  // empty: the configuration has none of that number
     const LandTemplate& Land() const { return *land; }
     const LandProgressTO& Progress() const;
-    const LandFeatureProgressTO* ProgressOf(const LandFeatureTemplate& feature) const;  // null: nobody has begun it
+    BuildingState StateOf(const LandFeatureTemplate& feature) const;
     const std::string& OwnerPlayerId() const { return ownerPlayerId; }
     GlobalContext& Context() const { return *globalContext; }
 
@@ -30,4 +36,10 @@ private:
     Shared<LandTemplate> land;
     Shared<LandProgressTO> progress;
     std::string ownerPlayerId;  // empty: nobody's, as the player's earlier lands
+};
+
+struct ShownBuilding {
+    ShownLand land;
+    const LandFeatureTemplate* feature = nullptr;  // the land keeps it
+    BuildingState State() const { return land.StateOf(*feature); }
 };

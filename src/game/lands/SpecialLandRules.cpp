@@ -19,7 +19,8 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     const MetaGameReward* offer = event.buildRewards.Find(landFeatureOrder);
     if (!feature || !offer) return {BoughtFeature::LandFeatureNotFound};
     const ShownLand shownLand = ShownLand::OfEvent(context, land);
-    if (shownLand.ProgressOf(*feature)) return {BoughtFeature::AlreadyBuilt};
+    const auto isBuilt = [&](const LandFeatureTemplate& other) { return shownLand.StateOf(other).level >= 0; };
+    if (isBuilt(*feature)) return {BoughtFeature::AlreadyBuilt};
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const CurrencyList price = PlayerCurrencyService::CombineCurrencyLists(offer->cost, {});
@@ -29,13 +30,10 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     const AuditedCurrencies currencies(core.currencies);
     const int32_t landNumber = core.landProgress->landNumber;
     balances.ConsumeCurrencies(core, price);
-    const bool isLastOne = std::ranges::all_of(land->landFeatures, [&](const LandFeatureTemplate& other) {
-        return &other == feature || shownLand.ProgressOf(other);
-    });
+    const bool isLastOne =
+        std::ranges::all_of(land->landFeatures, [&](const auto& other) { return &other == feature || isBuilt(other); });
     CurrencyList forTheLand;
-    if (isLastOne) {
-        forTheLand = config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, landNumber);
-    }
+    if (isLastOne) forTheLand = config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, landNumber);
     const CurrencyList rewards = PlayerCurrencyService::CombineCurrencyLists(
         config.GetRewardKeyCurrencyAmounts(offer->rewardkeys, landNumber), forTheLand);
     balances.TopUpCurrency(core, rewards);

@@ -4,6 +4,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
+#include "game/lands/LandLook.h"
 #include "game/lands/LandView.h"
 #include "ui/currency/CurrencyDisplay.h"
 
@@ -12,21 +13,21 @@ UI_TEMPLATE(SpecialLandView, land, offers)
 
 // ---- A building's offer
 
-void SpecialLandFeatureView::Init(const ShownLand& land, const LandFeatureTemplate& landFeature,
-                                  const SpecialLandMetaGameTemplate& event,
+void SpecialLandFeatureView::Init(const LandFeatureView& view, const SpecialLandMetaGameTemplate& event,
                                   Callback<const LandFeatureTemplate&> whenPressed) {
-    shownLand = land;
-    feature = &landFeature;
+    building = view.Building();
+    const LandFeatureTemplate& feature = *building.feature;
     onPressed = std::move(whenPressed);
-    priceDisplay->InitDependencies(land.Context());
-    rewardDisplay->InitDependencies(land.Context());
+    priceDisplay->InitDependencies(building.land.Context());
+    rewardDisplay->InitDependencies(building.land.Context());
     buildButton->SetAction<&SpecialLandFeatureView::OnPressed>(this);
     buildButton->onDisabledClick.Add<&SpecialLandFeatureView::OnPressed>(this);
-    buildButtonParent->SetPosition(
-        buildButtonParent->GetPlacement().position +
-        Vec2{static_cast<float>(landFeature.buttonOffsetX), static_cast<float>(landFeature.buttonOffsetY)});
+    const Vec2 place = view.GetAnchorPositions({0.5f, 0});
+    object->SetAnchors(place, place);
+    buildButtonParent->SetPosition(buildButtonParent->GetPlacement().position +
+                                   Pixels(feature.buttonOffsetX, feature.buttonOffsetY));
 
-    const MetaGameReward* offer = event.buildRewards.Find(landFeature.featureOrder);
+    const MetaGameReward* offer = event.buildRewards.Find(feature.featureOrder);
     if (!offer) return ShowBuildButton(false);
     price = PlayerCurrencyService::CombineCurrencyLists(offer->cost, {});
     if (!price.empty()) priceDisplay->ShowCurrency(price[0], {.showSingleAmount = true});
@@ -35,7 +36,7 @@ void SpecialLandFeatureView::Init(const ShownLand& land, const LandFeatureTempla
 }
 
 void SpecialLandFeatureView::ShowReward(const std::string& rewardKey) {
-    const GlobalContext& context = shownLand.Context();
+    const GlobalContext& context = building.land.Context();
     const int32_t landNumber = std::as_const(*context.player).coreInfo->landProgress->landNumber;
     const CurrencyAmount* reward = context.Config().GetRewardKeyCurrencyAmount(rewardKey, landNumber);
     rewardParent->SetActive(reward != nullptr);
@@ -43,8 +44,8 @@ void SpecialLandFeatureView::ShowReward(const std::string& rewardKey) {
 }
 
 void SpecialLandFeatureView::Refresh() {
-    const GlobalContext& context = shownLand.Context();
-    ShowBuildButton(!price.empty() && !shownLand.ProgressOf(*feature));
+    const GlobalContext& context = building.land.Context();
+    ShowBuildButton(!price.empty() && building.State().level < 0);
     buildButton->SetInteractable(
         context.playerCurrencyService->HasEnoughCurrency(*std::as_const(*context.player).coreInfo, price));
 }
@@ -58,16 +59,10 @@ void SpecialLandView::Init(const ShownLand& shownLand, const SpecialLandMetaGame
                            Callback<const LandFeatureTemplate&> onPressed) {
     land->Init(shownLand, false);
     for (const auto& view : std::exchange(specialLandFeatureViews, {})) view->object->Destroy();
-    const Object* prefab = shownLand.Context().prefabPool->LoadPrefab(GameConfigConstants::SpecialLandFeaturePath);
-    if (!prefab) return;
-    for (const LandFeatureTemplate& feature : shownLand.Land().landFeatures) {
-        const LandFeatureView* building = land->GetLandFeatureView(feature.id.str());
-        if (!building) continue;
-        auto* view = Instantiate<SpecialLandFeatureView>(*prefab, offers.get());
-        const Vec2 place = building->GetAnchorPositions({0.5f, 0});
-        view->object->SetAnchors(place, place);
-        view->Init(shownLand, feature, event, onPressed);
-        specialLandFeatureViews.push_back(view);
+    const Object& prefab = *shownLand.Context().prefabPool->LoadPrefab(GameConfigConstants::SpecialLandFeaturePath);
+    for (const auto& building : land->LandFeatureViews()) {
+        specialLandFeatureViews.push_back(Instantiate<SpecialLandFeatureView>(prefab, offers.get()));
+        specialLandFeatureViews.back()->Init(*building, event, onPressed);
     }
 }
 

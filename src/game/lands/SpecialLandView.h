@@ -8,27 +8,27 @@
 #include "schema/events.h"
 
 class CurrencyDisplay;
+class LandFeatureView;
 class LandView;
 
 // A building's offer.
 class SpecialLandFeatureView final : public Component {
     UI_COMPONENT(SpecialLandFeatureView, Component)
 public:
-    void Init(const ShownLand& land, const LandFeatureTemplate& feature, const SpecialLandMetaGameTemplate& event,
+    void Init(const LandFeatureView& view, const SpecialLandMetaGameTemplate& event,
               Callback<const LandFeatureTemplate&> onPressed);
     void Refresh();  // gone once it is built, and grey while the player cannot pay
     void ShowBuildButton(bool on);
 
 private:
     void ShowReward(const std::string& rewardKey);
-    void OnPressed() { onPressed(*feature); }
+    void OnPressed() { onPressed(*building.feature); }
 
     Ref<Object> buildButtonParent, rewardParent;
     Ref<CustomButton> buildButton;
     Ref<CurrencyDisplay> priceDisplay, rewardDisplay;
 
-    ShownLand shownLand;
-    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
+    ShownBuilding building;
     CurrencyList price;
     Callback<const LandFeatureTemplate&> onPressed;
 };

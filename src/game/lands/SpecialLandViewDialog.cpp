@@ -122,9 +122,7 @@ void SpecialLandViewDialog::OpenSocialGiftsPopup() {
 
 void SpecialLandViewDialog::Close() {
     if (std::exchange(closing, true)) return;
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    if (!wave) return CloseImmediate();
-    wave->Init(Action::To<&UIDialog::CloseImmediate>(this), {});
+    globalContext->rootUI->ShowScreenTransition()->Init(Action::To<&UIDialog::CloseImmediate>(this), {});
 }
 void SpecialLandViewDialog::OnClosed() {
     globalContext->musicPlayer->PlayGameMusic();  // the party is over

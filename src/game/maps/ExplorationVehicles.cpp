@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/core/Assured.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/Particles.h"
@@ -48,8 +49,7 @@ Routine ExplorationMapVehicle::MoveToLevel(Ref<Object> origin, Ref<Object> desti
     co_await Wait{travelWaitTime};
     BeginMoveToLevel(way);
     Answer<bool> hasArrived;
-    const Action arrive = Unowned([hasArrived] { hasArrived(true); });
-    positionAnimator->AnimatePosition(end, arrive, true);
+    positionAnimator->AnimatePosition(end, AssuredAnswer(hasArrived), true);
     co_await hasArrived;
     ReachDestination();
 }

@@ -209,11 +209,8 @@ void WorldMapDialog::Close() {
     if (closing) return;
     closing = true;
     blocker->SetActive(true);
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    if (wave) return wave->Init(Action::To<&UIDialog::CloseImmediate>(this), std::move(whenUncovered));
-    const Action uncovered = std::move(whenUncovered);
-    CloseImmediate();
-    uncovered();
+    globalContext->rootUI->ShowScreenTransition()->Init(Action::To<&UIDialog::CloseImmediate>(this),
+                                                        std::move(whenUncovered));
 }
 
 // ---- Moving about
@@ -341,8 +338,7 @@ Routine WorldMapDialog::GoToSpecialLand(Ref<SpecialLevelUIOnMap> place) {
     co_await focusing;
     animator->SetTrigger("ZoomIn");
     const Action arrive(this, [this, event = place->Event()->Clone()] { ShowSpecialLand(*event); });
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    wave ? wave->Init(arrive, {}) : arrive();
+    globalContext->rootUI->ShowScreenTransition()->Init(arrive, {});
 }
 
 void WorldMapDialog::ShowSpecialLand(const SpecialLandMetaGameTemplate& event) {

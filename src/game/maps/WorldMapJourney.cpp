@@ -1,8 +1,8 @@
 // The world map after a land is complete: it is finished before the player's eyes, and building begins on the next one.
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
-#include "app/Pools.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/Particles.h"
@@ -127,13 +127,10 @@ Routine WorldMapDialog::ShowThatTheBayIsComplete() {
 }
 
 Routine WorldMapDialog::LetTheMayorSpeak() {
-    const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
-    const Ref mayor = Instantiate<CharacterMessageBubble>(*prefab, object);
-    mayor->InitDependencies(*globalContext);
+    const Ref mayor = CharacterMessageBubble::Create(*globalContext, *object);
     Answer<bool> isRead;
-    const Action whenHidden = Unowned([isRead] { isRead(true); });
     mayor->ShowMessage(globalContext->localisation->GetTranslation("WorldMap_NextMap_Message"),
-                       GameConfigConstants::MayorCharacterName, {.showBackground = true}, whenHidden);
+                       GameConfigConstants::MayorCharacterName, {.showBackground = true}, AssuredAnswer(isRead));
     co_await isRead;
 }
 

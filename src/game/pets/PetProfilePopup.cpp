@@ -7,7 +7,6 @@
 #include "app/TimeFormatHelper.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
-#include "game/pets/PetManaAmountAnimation.h"
 #include "game/pets/PetStats.h"
 #include "game/pets/PetStatusDisplay.h"
 #include "game/pets/PetUIDisplay.h"

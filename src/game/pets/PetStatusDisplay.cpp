@@ -1,16 +1,18 @@
 #include "game/pets/PetStatusDisplay.h"
 
 #include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
 #include "engine/motion/Particles.h"
-#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "model/PetService.h"
 #include "schema/progress.h"
 #include "ui/UIService.h"
 #include "ui/effects/Shines.h"
+#include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(ManaStatusDisplay, manaFX, manaText, manaTextAnimation)
+UI_TEMPLATE(ManaStatusDisplay, manaFX, manaText)
 UI_TEMPLATE(PetStatusDisplay, shineBackgroundAnimController, petImage, manaStatusDisplay, outOfManaColor)
+UI_TEMPLATE(PetManaAmountAnimation, manaAmountText, manaIndicator, bottlePositionAnimation, manaFlow)
 
 void ManaStatusDisplay::Init(GlobalContext& context, Shared<PetTemplate> pet) {
     globalContext = &context;
@@ -21,35 +23,68 @@ void ManaStatusDisplay::Init(GlobalContext& context, Shared<PetTemplate> pet) {
 void ManaStatusDisplay::Refresh() {
     PlayerTO& player = *globalContext->player;
     const bool canHelp = globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petTemplate->petId, player);
+    const bool isLow =
+        !canHelp || PetService::GetPlayerPet(petTemplate->petId, player)->mana < 2 * petTemplate->manaCostPerUsage;
     canHelp ? manaFX->Stop() : manaFX->Play();
-    const Shared<PetTO> pet = PetService::GetPlayerPet(petTemplate->petId, player);
-    const bool isLow = pet && pet->mana < 2 * petTemplate->manaCostPerUsage;
-    ShowWarning(canHelp ? isLow ? "Pet_LowMana" : nullptr : "Pet_NoMana");
+    manaText->object->SetActive(isLow);
+    manaText->SetText(globalContext->localisation->GetTranslation(canHelp ? "Pet_LowMana" : "Pet_NoMana"));
 }
 
-void ManaStatusDisplay::ShowWarning(const char* textKey) {
-    Text* text = manaText.get();
-    SimpleAnimation* animation = manaTextAnimation.get();
-    if (!text || !animation) return;
-    text->SetEnabled(textKey != nullptr);
-    if (!textKey) return animation->Stop();
-    text->SetText(globalContext->localisation->GetTranslation(textKey));
-    if (!animation->IsPlaying()) animation->Play();
-}
-
-void PetStatusDisplay::Init(GlobalContext& context, Shared<PetTemplate> pet) {
-    globalContext = &context;
-    petTemplate = std::move(pet);
-    manaStatusDisplay->Init(context, petTemplate);
-    context.uiService->SetSpriteImage("Pets", petTemplate->iconName.str(), *petImage);
-    Refresh();
-}
-
-void PetStatusDisplay::Refresh() {
-    if (!petTemplate) return;
-    const bool canHelp =
-        globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petTemplate->petId, *globalContext->player);
-    canHelp ? shineBackgroundAnimController->ShowAnimation() : shineBackgroundAnimController->HideAnimation();
+void PetStatusDisplay::ShowActive(GlobalContext& context, const protobuf::ClassInfo& kind) {
+    const auto& pets = context.Config().pets;
+    const auto found = std::find_if(pets.begin(), pets.end(), [&](const PetTemplate& pet) {
+        return &pet.GetClass() == &kind && PetService::IsPetActive(*context.player, pet.petId);
+    });
+    object->SetActive(found != pets.end());
+    if (found == pets.end()) return;
+    const Shared<PetTemplate> pet = pets.Get((*found).petId);
+    const bool canHelp = context.petService->DoesPetHaveEnoughManaAfterRefresh(pet->petId, *context.player);
+    context.uiService->SetSpriteImage("Pets", pet->iconName.str(), *petImage);
     petImage->SetColor(canHelp ? Color{} : outOfManaColor);
-    manaStatusDisplay->Refresh();
+    canHelp ? shineBackgroundAnimController->ShowAnimation() : shineBackgroundAnimController->HideAnimation();
+    manaStatusDisplay->Init(context, pet);
+}
+
+// ---- A bottle
+
+void PetManaAmountAnimation::Init(int currentMana, int newMaxMana) {
+    manaAmount = currentMana;
+    maxMana = std::max(newMaxMana, 1);
+    indicatorScale.UpdateWithoutSmoothing(static_cast<float>(manaAmount) / static_cast<float>(maxMana));
+    Show();
+}
+
+void PetManaAmountAnimation::SetManaAmountWithManaBottle(int newAmount, Object& bottleStartMarker) {
+    manaAmount = newAmount;
+    bottlePositionAnimation->Stop(false);
+    bottlePositionAnimation->object->SetActive(true);
+    bottlePositionAnimation->SetPosition(bottleStartMarker.WorldRect().Center());
+    bottlePositionAnimation->AnimatePosition(manaIndicator->WorldRect().Center(),
+                                             Action::To<&PetManaAmountAnimation::OnBottleArrived>(this));
+}
+
+void PetManaAmountAnimation::OnBottleArrived() {
+    bottlePositionAnimation->object->SetActive(false);
+    manaFlow->Restart();
+    SetManaAmount(manaAmount);
+}
+
+void PetManaAmountAnimation::SetManaAmount(int newAmount) {
+    manaAmount = newAmount;
+    indicatorScale.UpdateValue(static_cast<float>(manaAmount) / static_cast<float>(maxMana));
+}
+
+void PetManaAmountAnimation::OnFrame(float) {
+    if (!indicatorScale.SmoothingInProgress()) return;
+    indicatorScale.UpdateSmoothing();
+    Show();
+}
+
+void PetManaAmountAnimation::Show() {
+    constexpr float kSmallest = 0.45f;
+    const bool isThere = !indicatorScale.SmoothingInProgress();
+    const float part = isThere ? indicatorScale.rawValue : indicatorScale.smoothedValue;
+    const int shown = isThere ? manaAmount : static_cast<int>(std::lround(part * static_cast<float>(maxMana)));
+    manaAmountText->SetText(std::to_string(shown) + "/" + std::to_string(maxMana));
+    manaIndicator->SetScale(std::lerp(kSmallest, 1.f, part));
 }

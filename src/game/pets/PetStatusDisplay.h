@@ -2,9 +2,11 @@
 #pragma once
 
 #include "app/GlobalContext.h"
+#include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
 
 class ShineBackgroundAnimController;
+class UIPositionAnimator;
 
 // Warns when there is mana for one more use, and when there is for none.
 class ManaStatusDisplay final : public Component {
@@ -14,11 +16,9 @@ public:
     void Refresh();  // with the mana that the pet has regained
 
 private:
-    void ShowWarning(const char* textKey);  // null: none
-
     Ref<Particles> manaFX;
-    Optional<Text> manaText;
-    Optional<SimpleAnimation> manaTextAnimation;
+    Ref<Text> manaText;
+    Ref<SimpleAnimation> manaTextAnimation;
 
     Ref<GlobalContext> globalContext;
     Shared<PetTemplate> petTemplate;
@@ -27,15 +27,39 @@ private:
 class PetStatusDisplay final : public Component {
     UI_COMPONENT(PetStatusDisplay, Component)
 public:
-    void Init(GlobalContext& context, Shared<PetTemplate> pet);
-    void Refresh();  // nothing before there is a pet
+    void ShowActive(GlobalContext& context,
+                    const protobuf::ClassInfo& kind);  // the first at work; hidden: there is none
 
 private:
     Ref<ShineBackgroundAnimController> shineBackgroundAnimController;
     Ref<Image> petImage;
     Ref<ManaStatusDisplay> manaStatusDisplay;
     Color outOfManaColor;
+};
 
-    Ref<GlobalContext> globalContext;
-    Shared<PetTemplate> petTemplate;
+// How much mana a pet has: a drop that grows with it, and a bottle that is poured into it.
+//
+//     manaAnimation->Init(pet.mana, maxMana);
+//     manaAnimation->SetManaAmountWithManaBottle(pet.mana, *bottleButton->object);
+class PetManaAmountAnimation final : public Component {
+    UI_COMPONENT(PetManaAmountAnimation, Component)
+public:
+    void Init(int currentMana, int newMaxMana);  // at once
+    void SetManaAmount(int newAmount);           // the drop grows, and the number counts
+    void SetManaAmountWithManaBottle(int newAmount, Object& bottleStartMarker);
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void Show();
+    void OnBottleArrived();
+
+    Ref<Text> manaAmountText;
+    Ref<Object> manaIndicator;
+    Ref<UIPositionAnimator> bottlePositionAnimation;
+    Ref<Particles> manaFlow;
+
+    SmoothedFloat indicatorScale{0.3f, 1};  // seconds
+    int manaAmount = 0, maxMana = 1;
 };

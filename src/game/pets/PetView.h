@@ -1,19 +1,30 @@
-// A pet that acts on a screen: it comes from the side, does its work and goes. Each kind of skill has a view of its
-// own, and each pet a template, "PetPrefabs/" + its prefab.
+// Pets that act on a screen: one comes from the side, does its work and goes. Each kind of skill has a view of its own,
+// and each pet a template, "PetPrefabs/" + its prefab.
+//
+//     if (auto* pet = PetView::Create<AttackPetView>(*globalContext, petId, *petParent)) {
+//         co_await pet->AttackTarget(view->GetLandFeaturePosition3D(featureId));  // until its weight hits
+//     }
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "game/lands/LandLook.h"
 
 class Character;
 
 class PetView : public Component {
     UI_COMPONENT(PetView, Component)
 public:
+    template <class View>
+    static View* Create(const GlobalContext& context, std::string_view petId, Object& parent) {
+        const Object* prefab = Prefab(context, petId);
+        return prefab && prefab->Get<View>() ? ::Instantiate<View>(*prefab, &parent) : nullptr;  // null: another kind
+    }
+
     void Show();
-    virtual void Hide();
+    void Hide();
     void SetSize(Vec2 size);  // it stays where it is
     void SetDirection(bool faceLeft);
-    bool IsFacingLeft() const;
     void AnimateIdle();
 
     // Where it comes in to act on a target: just beside the screen, from the side opposite to it. In world units; the
@@ -22,10 +33,17 @@ public:
     Vec2 GetEntryPositionOppositeRect(Rect target, float screenPositionTop, float screenPositionBottom) const;
 
 protected:
+    void Enter(Vec2 from, const LandPoint& target, const char* movement);  // smaller, the farther it has to go
+    void MoveTo(Vec2 place, float seconds);
+    Routine Leave(float delaySeconds, const char* movement, Vec2 goal, float seconds);
+    Vec2 OtherSide(Vec2 entry) const;  // where it leaves that has come in there
+
     Ref<Character> petAnimator;
-    Ref<Object> viewTransform;  // mirrored to face left
 
 private:
+    static const Object* Prefab(const GlobalContext& context, std::string_view petId);
+
+    Ref<Object> viewTransform;  // mirrored to face left
     Ref<Group> visibilityCanvasGroup;
 };
 
@@ -38,7 +56,45 @@ public:
     CustomButton& ProfileButton() const { return *profileButton; }
 
 private:
-    std::string flyAnimName = "Fly", outOfManaAnimName = "Sleep";
     Ref<Object> snore;
     Ref<CustomButton> profileButton;
+};
+
+// Drops its weight on a building.
+class AttackPetView final : public PetView {
+    UI_COMPONENT(AttackPetView, PetView)
+public:
+    Routine AttackTarget(LandPoint target);  // until it hits; then it leaves by itself
+    Routine AttackBlocked();                 // until the defence has thrown it back
+
+private:
+    Ref<Object> weightTransform, successfulAttack;  // the second is what is seen of the hit
+    Ref<Particles> attackDefendedParticles;
+};
+
+// Guards a land against shots and pets.
+class BlockAttackPetView final : public PetView {
+    UI_COMPONENT(BlockAttackPetView, PetView)
+public:
+    Routine BlockAttack(bool attackedByPet);  // until the attack is stopped; it then leaves by itself
+
+private:
+    Ref<Particles> missileConsumedParticles, petConsumedParticles;
+};
+
+// Flies over the land of a raid, swoops down on a place and pecks there for coins.
+class RaidPetView final : public PetView {
+    UI_COMPONENT(RaidPetView, PetView)
+public:
+    Routine RaidTarget(LandPoint target, Action onReachedTarget);  // until it has found them; it then leaves by itself
+};
+
+// Comes to a damaged building, hammers on it while it is repaired, and leaves.
+class FixPetView final : public PetView {
+    UI_COMPONENT(FixPetView, PetView)
+public:
+    void FixLandFeature(LandPoint target, Rect targetFeatureRect, Action whenThere);
+
+private:
+    Routine Work(LandPoint target, Rect targetFeatureRect, Action whenThere);
 };

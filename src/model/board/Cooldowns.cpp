@@ -89,8 +89,6 @@ bool MergeItemService::Pay(const CurrencyAmount& price, const char* reason, cons
     if (globalContext.playerCurrencyService->ConsumeCurrency(core, price).status != ConsumeCurrencyStatus::Success) {
         return false;
     }
-    CurrencyList paid;
-    paid.Add(price.Clone());
-    globalContext.analyticsHelper->LogSpendCurrency(reason, paid, reason, {}, itemId);
+    globalContext.analyticsHelper->LogSpendCurrency(reason, ListOf(price), reason, {}, itemId);
     return true;
 }

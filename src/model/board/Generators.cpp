@@ -61,9 +61,7 @@ MergeItemService::Dispensed MergeItemService::DispenseItem(Item generator) {
             return {DispenseResult::OutOfEnergy};
         }
         ++energySpent;
-        CurrencyList price;
-        price.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), int64_t{1}));
-        globalContext.analyticsHelper->LogSpendCurrency("Generate", price);
+        globalContext.analyticsHelper->LogSpendCurrency("Generate", ListOf(CurrencyType::Energy, 1));
     }
 
     info.generatorOutputs.Erase(0);

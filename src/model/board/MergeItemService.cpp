@@ -3,7 +3,6 @@
 
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
-#include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/board_audits.h"
@@ -97,6 +96,14 @@ int32_t MergeItemService::NumEmptyGridSpaces() const {
     return static_cast<int32_t>(std::count(cells.begin(), cells.end(), Item()));
 }
 
+MergeItemService::Item MergeItemService::FindItem(const std::function<bool(const MergeItemTO&)>& isMeant) const {
+    const auto& items = std::as_const(GameData()).mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (isMeant(items[i])) return items.At(i);
+    }
+    return {};
+}
+
 void MergeItemService::AddMergeItem(Item item) {
     GameData().mergeItems.Add(item);
     if (Item* cell = CellAt(*item->position)) {
@@ -133,12 +140,12 @@ bool MergeItemService::DoesMergeItemNeedUpdateByLevel(const MergeItemTO& item, i
 }
 
 MergeItemService::UncoveredItems MergeItemService::UncoverItemsByStars() {
-    const CurrencyAmount* stars = globalContext.player->coreInfo->currencies.Find(CurrencyId(CurrencyType::Stars));
+    const int64_t stars = AmountOf(*globalContext.player->coreInfo, CurrencyType::Stars);
     const auto covered = GameData().mergeItems;  // what was there: blank covers leave the board
     UncoveredItems uncovered;
     for (size_t i = 0; i < covered.size(); ++i) {
         Item item = covered.At(i);
-        if (!DoesMergeItemNeedUpdateByLevel(*item, stars ? stars->amount : 0)) continue;
+        if (!DoesMergeItemNeedUpdateByLevel(*item, stars)) continue;
         uncovered.before.Add(item->Clone());
         if (item->mergeItemStatus == MergeItemStatus::CoveredBlankByLevel) {  // there was nothing below
             RemoveMergeItem(item);
@@ -149,28 +156,4 @@ MergeItemService::UncoveredItems MergeItemService::UncoverItemsByStars() {
         uncovered.after.Add(item->Clone());
     }
     return uncovered;
-}
-
-// ---- Draws
-
-std::vector<std::string> MergeItemService::GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights,
-                                                                       int32_t count, const GameConfig& config) {
-    int32_t total = 0;
-    for (const ItemWeight& weight : weights) total += weight.weight;
-    constexpr int32_t kMostAtOnce = 1000;  // whatever a configuration may ask for
-    std::vector<std::string> drawn;
-    for (int32_t i = 0; i < std::min(count, kMostAtOnce); ++i) {
-        const int32_t number = Random::Below(total);
-        int32_t sum = 0;
-        const auto chosen = std::find_if(weights.begin(), weights.end(), [&](const ItemWeight& weight) {
-            sum += weight.weight;
-            return sum >= number;
-        });
-        std::string& itemId = drawn.emplace_back();
-        if (chosen == weights.end()) continue;
-        itemId = chosen->groupIdAndLevel.str();
-        if (!itemId.empty() || chosen->itemId <= 0) continue;
-        if (const auto* level = config.GetMergeItemTemplateById(chosen->itemId)) itemId = level->groupIdAndLevel.str();
-    }
-    return drawn;
 }

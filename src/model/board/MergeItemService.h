@@ -8,6 +8,7 @@
 // one batch, which every other message of the board sends on its way first.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -44,6 +45,8 @@ public:
     Cell GetFirstEmptyPosition() const;                            // row by row
     Cell GetClosestEmptyPosition(const Position& position) const;  // other than itself
     int32_t NumEmptyGridSpaces() const;
+    Item FindItem(const std::function<bool(const MergeItemTO&)>& isMeant) const;  // the first; none: there is no such
+    const ItemLevelTemplate* LevelOf(const MergeItemTO& item) const;              // null: nobody knows such items
     bool DoesGridHaveEmptySpaces() const { return NumEmptyGridSpaces() > 0; }
 
     void AddMergeItem(Item item);  // to the cell that it names
@@ -153,13 +156,8 @@ public:
     void SendMoveOrGenerateMergeItemsAudit();
     protobuf::MessageList<ProgressiveMetaGameReward>& progressiveRewards();  // event points, added by each merge
 
-    // So many item ids by their weights; an empty one where a weight names no item.
-    static std::vector<std::string> GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights,
-                                                                int32_t count, const GameConfig& config);
-
 private:
     Item* CellAt(const Position& position);
-    const ItemLevelTemplate* LevelOf(const MergeItemTO& item) const;
     int32_t LandNumber() const;
     int64_t GetGeneratorCooldownEndTime(const MergeItemTO& item) const;  // 0: it never rests
     PlayerGameDataTO& GameData() const;

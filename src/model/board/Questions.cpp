@@ -38,8 +38,9 @@ const ItemLevelTemplate* MergeItemService::FindGeneratorForGroup(std::string_vie
     for (const ItemLevelTemplate& level : config.itemLevels) {
         if (level.itemType != ItemType::Generator) continue;
         const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(level.generatorId);
-        if (generator && std::any_of(generator->itemWeights.begin(), generator->itemWeights.end(),
-                                     [&](const ItemWeight& weight) { return isSame(weight.groupIdAndLevel); })) {
+        if (generator && std::ranges::any_of(generator->itemWeights, [&](const ItemWeight& weight) {
+                return isSame(weight.groupIdAndLevel);
+            })) {
             return &level;
         }
     }
@@ -47,16 +48,12 @@ const ItemLevelTemplate* MergeItemService::FindGeneratorForGroup(std::string_vie
 }
 
 MergeItemService::Item MergeItemService::GetCrateContainingItemWithID(std::string_view itemId) const {
-    const auto& items = GameData().mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (!items[i].IsGenerator()) continue;
-        const auto& outputs = items[i].generatorInfo->generatorOutputs;
-        if (!outputs.empty() && !outputs[0].groupIdAndLevelList.empty() &&
-            outputs[0].groupIdAndLevelList[0] == itemId) {
-            return items.At(i);
-        }
-    }
-    return {};
+    return FindItem([itemId](const MergeItemTO& item) {
+        if (!item.IsGenerator()) return false;
+        const auto& outputs = item.generatorInfo->generatorOutputs;
+        return !outputs.empty() && !outputs[0].groupIdAndLevelList.empty() &&
+               outputs[0].groupIdAndLevelList[0] == itemId;
+    });
 }
 
 std::vector<const ItemLevelTemplate*> MergeItemService::GetAllItemLevelsInGroup(std::string_view groupId) const {

@@ -6,6 +6,7 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
@@ -69,12 +70,10 @@ void MergeItemService::PackRewardedItemsToCrate() {
 // ---- The backpack. In moves it has x = -1.
 
 bool MergeItemService::IsInventoryUnlocked() const {
-    const Shared<InventoryConfig>& inventory = globalContext.Config().root->inventoryConfig;
-    return !inventory || LandNumber() >= inventory->landRequired;
+    return PlayerHelper::IsInventoryUnlocked(*globalContext.player->coreInfo, globalContext.Config());
 }
 bool MergeItemService::InventoryFull() const {
-    const PlayerGameDataTO& gameData = GameData();
-    return static_cast<int32_t>(gameData.inventoryMergeItems.size()) >= gameData.inventorySlotAmount;
+    return !PlayerService::DoesPlayerHaveEmptyInventorySlots(GameData());
 }
 bool MergeItemService::CanGoIntoInventory(const MergeItemTO& item) const {
     if (item.mergeItemStatus != MergeItemStatus::Open || item.bubbleStartTime != 0) return false;
@@ -118,13 +117,11 @@ bool MergeItemService::MoveItemFromInventoryToGrid(Item item) {
 }
 
 MergeItemService::Item MergeItemService::GetMergeItemThatCanGoIntoInventory(bool includeGenerators) const {
-    const auto& items = GameData().mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        const ItemLevelTemplate* level = LevelOf(items[i]);
-        const bool isPlain = !items[i].IsGenerator() && level && level->itemType != ItemType::GainCurrency;
-        if (CanGoIntoInventory(items[i]) && (includeGenerators || isPlain)) return items.At(i);
-    }
-    return {};
+    return FindItem([&](const MergeItemTO& item) {
+        const ItemLevelTemplate* level = LevelOf(item);
+        const bool isPlain = !item.IsGenerator() && level && level->itemType != ItemType::GainCurrency;
+        return CanGoIntoInventory(item) && (includeGenerators || isPlain);
+    });
 }
 
 const CurrencyAmount* MergeItemService::NextInventorySlotPrice() const {

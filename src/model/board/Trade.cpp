@@ -111,8 +111,7 @@ const CurrencyAmount* MergeItemService::GetSalePrice(const MergeItemTO& item) co
 bool MergeItemService::SellItem(Item item) {
     const CurrencyAmount* price = GetSalePrice(*item);
     if (!price || GetMergeItem(*item->position) != item) return false;
-    CurrencyList rewards;
-    rewards.Add(price->Clone());
+    const CurrencyList rewards = ListOf(*price);
     SendMoveOrGenerateMergeItemsAudit();
     RemoveMergeItem(item);
     const auto change = std::make_shared<SellItemAuditChange>();

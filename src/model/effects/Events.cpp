@@ -27,7 +27,7 @@ void Claim(const Audit& audit, const protobuf::Str& eventId, const RecordNow& re
     if (MetaGameProgress* progress = ProgressIn(eventId, record)) {
         for (const int32_t reward : audit.rewardIndexesToClaim) progress->roundsProgress.push_back(reward);
     }
-    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
+    PlayerService::AddChests(*record.player.gameData, audit.chestsGained);
 }
 
 // A game that is played round by round. While none is, its level is -1.
@@ -98,7 +98,7 @@ void TakeEffect(const ContinueEasterBunnyMetaAudit& audit, const RecordNow& reco
     if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) ContinueGame(*progress, audit.watchAd);
 }
 void TakeEffect(const CollectEasterBunnyMetaRewardsAudit& audit, const RecordNow& record) {
-    for (const protobuf::Str& chest : audit.rewardChestIds) PlayerService::AddChests(*record.player.gameData, chest);
+    PlayerService::AddChests(*record.player.gameData, audit.rewardChestIds);
     if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) EndGame(*progress);
 }
 

@@ -81,12 +81,7 @@ static int64_t BalanceIn(const CurrencyList& balances, std::string_view currency
 }
 void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
-    if (!gameData.adRewardsInfo.Contains(audit.currencyAdRewardId)) {
-        auto first = protobuf::Make<CurrencyAdRewardInfo>();
-        first->id = audit.currencyAdRewardId;
-        gameData.adRewardsInfo.Put(first->id, first);
-    }
-    CurrencyAdRewardInfo& claims = *gameData.adRewardsInfo.Find(audit.currencyAdRewardId);
+    CurrencyAdRewardInfo& claims = gameData.adRewardsInfo.Ensure(audit.currencyAdRewardId, &CurrencyAdRewardInfo::id);
     const CurrencyAdReward* reward = record.config.GetCurrencyAdRewardById(audit.currencyAdRewardId);
     if (reward && VideoClaims::IsOver(*reward, claims, record.nowMs)) claims.amount = 0;
     ++claims.amount;

@@ -91,13 +91,8 @@ void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& recor
         GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
     }
     if (kind == CurrencyType::Cards) return;
-    auto& all = record.player.social->socialGiftSendInfo;
-    if (!all.Contains(audit.playerId)) {
-        auto first = protobuf::Make<SocialGiftSendInfo>();
-        first->sendToPlayerId = audit.playerId;
-        all.Put(audit.playerId, first);
-    }
-    SocialGiftSendInfo& sent = *all.Find(audit.playerId);
+    SocialGiftSendInfo& sent =
+        record.player.social->socialGiftSendInfo.Ensure(audit.playerId, &SocialGiftSendInfo::sendToPlayerId);
     (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) =
         EndOfDay(record.nowMs);
 }
@@ -109,13 +104,7 @@ void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const Recor
 
 // Two in one millisecond are two all the same.
 static SocialChatTO& AddChatLine(PlayerTO& player, const protobuf::Str& friendId, Shared<SocialChatTO> line) {
-    auto& chats = player.social->socialChatInfo;
-    if (!chats.Contains(friendId)) {
-        auto begun = protobuf::Make<SocialChatInfo>();
-        begun->friendId = friendId;
-        chats.Put(friendId, begun);
-    }
-    auto& lines = chats.Find(friendId)->socialChats;
+    auto& lines = player.social->socialChatInfo.Ensure(friendId, &SocialChatInfo::friendId).socialChats;
     while (lines.Contains(line->time)) ++line->time;
     lines.Put(line->time, line);
     return *lines.Find(line->time);

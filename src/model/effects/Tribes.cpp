@@ -96,7 +96,7 @@ void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
 }
 
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
-    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
+    PlayerService::AddChests(*record.player.gameData, audit.chestsGained);
     WishTreeProgress& progress = record.player.coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
     if (audit.time < progress.startTime) return;  // the server hears of it when the next tree grows already
     for (const int32_t level : audit.regularRewardLevels) progress.regularRewardClaimedLevels.push_back(level);

@@ -84,11 +84,8 @@ void AdPoolPopupOpener::OnItemMoved(MergeGridItemViewBase&) {
 
 void AdPoolPopupOpener::SendToken() {
     if (!tokenDispenser) {
-        const Object* prefab =
-            globalContext->prefabPool->LoadPrefab(GameConfigConstants::TokenDispenserGenericPrefabPath);
-        if (!prefab) return Refresh();
-        tokenDispenser = Instantiate<TokenDispenser>(*prefab, globalContext->rootUI->GetMainDialog()->object);
-        tokenDispenser->InitDependencies(*globalContext);
+        tokenDispenser = TokenDispenser::Create(*globalContext, globalContext->rootUI->GetMainDialog()->object);
+        if (!tokenDispenser) return Refresh();
     }
     tokenDispenser->Init(object->WorldRect().Center(), globalContext->uiService->LoadSpriteFromSheet(
                                                            GameConfigConstants::CommonUISheetName, "lucky_coin"));

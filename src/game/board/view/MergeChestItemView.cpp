@@ -13,9 +13,7 @@ void MergeChestItemView::AnimateOpening(Action whenOpen) {
 
 Routine MergeChestItemView::Open(Action whenOpen) {
     constexpr double kSecondsOfPicture = 0.15;
-    const MergeItemTO& item = *mergeItemTO();
-    const ItemLevelTemplate* level = Board().Context().Config().GetMergeItemLevel(item.groupId, item.level);
-    const std::string shut = level->iconName.str();
+    const std::string shut = Board().Rules().LevelOf(*mergeItemTO())->iconName.str();
     for (int i = 0; i < numOpenSprites; ++i) {
         SetSpriteImage(shut + "_open" + std::to_string(i));
         co_await Wait{kSecondsOfPicture};

@@ -171,7 +171,7 @@ void MergeGrid::ShowMessage(AnimatedTextType type, const Object& above) const {
 // ---- Views that come and go
 
 const Object* MergeGrid::PrototypeFor(const MergeItemTO& item) const {
-    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    const ItemLevelTemplate* level = Rules().LevelOf(item);
     if (!level) return nullptr;  // the cell shows its cover, and below that there is nothing
     if (level->itemType == ItemType::Generator || (level->itemType == ItemType::Standard && item.generatorInfo)) {
         return generatorTemplate.Prototype();
@@ -201,16 +201,14 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     cell.SetItem(view);
     views.push_back(view);
     view->PutIntoCell(cell);
-    const ItemLevelTemplate& level = *globalContext->Config().GetMergeItemLevel(item->groupId, item->level);
-    if (level.autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
+    if (Rules().LevelOf(*item)->autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
     ShowSpecialParticles(*view);
     onNewMergeItem(*view);
     return view;
 }
 
 void MergeGrid::ShowSpecialParticles(const View& view) const {
-    const MergeItemTO& item = *view.mergeItemTO();
-    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    const ItemLevelTemplate* level = Rules().LevelOf(*view.mergeItemTO());
     if (level && level->showSpecialParticles) levelMaxParticlesTemplate.Instantiate(view.object);
 }
 

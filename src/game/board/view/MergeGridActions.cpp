@@ -22,7 +22,7 @@
 
 void MergeGrid::UseItem(View& view) {
     const MergeItemTO& item = *view.mergeItemTO();
-    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    const ItemLevelTemplate* level = Rules().LevelOf(item);
     const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
     if (level->itemType != ItemType::GainCurrency && !(isTicketOrChest && level->usable)) return;
     CheckToSetUpCooldown(view);
@@ -66,7 +66,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
         view.CreateAndFadeIcon();
         DestroyItem(view);
         onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
-        const std::string dialog = config.GetMergeItemLevel(item->groupId, item->level)->dialogToOpen.str();
+        const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
         if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
         return;
     }

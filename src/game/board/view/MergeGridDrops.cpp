@@ -155,9 +155,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     if (!uncovered.empty()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
     ShowSpecialParticles(*grown);
-    if (globalContext->Config().GetMergeItemLevel(item->groupId, item->level)->autoBeginCooldown) {
-        CheckToSetUpCooldown(*grown);
-    }
+    if (Rules().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
     onItemLevelUp(*grown);
     Rules().PostSuccessfulMergeActions(item);
 }

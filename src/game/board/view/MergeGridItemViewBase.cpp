@@ -42,9 +42,7 @@ const Object& MergeGridItemViewBase::Icon() const {
 }
 
 void MergeGridItemViewBase::RefreshView() {
-    const GlobalContext& context = board->Context();
-    context.uiService->SetMergeItemSprite(context.Config().GetMergeItemLevel(item->groupId, item->level),
-                                          *mergeItemImage);
+    board->Context().uiService->SetMergeItemSprite(board->Rules().LevelOf(*item), *mergeItemImage);
     dragComponent->draggingEnabled = item->mergeItemStatus == MergeItemStatus::Open;
     ShowLook();
     object->name = item->groupIdAndLevel();

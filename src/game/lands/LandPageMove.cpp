@@ -1,5 +1,5 @@
-#include "game/lands/LandMove.h"
-
+// The land page from a complete land to the next one: the server's answer, the way there, what it brings, and who
+// speaks there.
 #include "app/AssetBundles.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
@@ -8,15 +8,19 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Random.h"
+#include "engine/ui/Button.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
 #include "game/lands/BuildingRules.h"
+#include "game/lands/LandCelebration.h"
+#include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/NextLandRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
 #include "schema/characters.h"
 #include "schema/config.h"
+#include "schema/land_requests.h"
 #include "schema/pets.h"
 #include "social/FriendsService.h"
 #include "tutorial/CharacterConversationDialog.h"
@@ -26,44 +30,26 @@
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/rewards/ShowRewards.h"
 
-UI_TEMPLATE(LandMove)
-
-namespace {
-std::vector<int32_t> ColorsUnlockedBy(int landNumber, const GameConfig& config) {
-    std::vector<int32_t> ids;
-    for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
-        if (set->unlockLevel == landNumber) ids.push_back(set->id);
-    }
-    return ids;
-}
-}  // namespace
-
-void LandMove::Init(GlobalContext& context, MainDialog& dialog, LandViewPage& page) {
-    globalContext = &context;
-    mainDialog = &dialog;
-    landPage = &page;
-}
-
 // The journey begins at once, and waits at its end for the server.
-void LandMove::TryGoToNewLand() {
-    using Received = Callback<const LandTemplate&, const RespMoveLand&>;
-    const Received received(this,
-                            [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
-    journey = WorldMapDialog::ShowJourney(*globalContext, globalContext->player->coreInfo->landProgress->landNumber);
-    const bool isAsked =
-        NextLandRules::GoToNextLandIfComplete(*globalContext, received, Action::To<&LandMove::OnNewLandFailed>(this));
+void LandViewPage::OnNewLandClicked() {
+    celebration->NextButton().SetInteractable(false);
+    landPageMetaGameUpdater->OnMovingToNextLand();
+    journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
+    const bool isAsked = NextLandRules::GoToNextLandIfComplete(
+        *globalContext, Callback<const RespMoveLand&>::To<&LandViewPage::OnNewLandReceived>(this),
+        Action::To<&LandViewPage::OnNewLandFailed>(this));
     if (!isAsked) OnNewLandFailed();
 }
 
-void LandMove::OnNewLandFailed() {
-    landPage->RefreshLandView(true);
+void LandViewPage::OnNewLandFailed() {
+    RefreshLandView(true);
     const Action tell(
         this, [this] { mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message")); });
     const Ref<WorldMapDialog> map = std::exchange(journey, {});
     map ? map->TurnBack(tell) : tell();
 }
 
-void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
+void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     BuildingRules::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     MetaGameManager::Of(*globalContext)->NewLandReceived();
@@ -73,7 +59,7 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     }
     mainDialog->RefreshNotifications();
     mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
-    const Action arrive(this, [this] { landPage->RefreshLandView(true); });
+    const Action arrive(this, [this] { RefreshLandView(true); });
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     const Action show(this, [this, kept = brought.Clone(), waiting] {
         waiting.LetGo();
@@ -84,43 +70,41 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
 
 // On the map, or, should that not open, under a wave that washes over the old land and leaves the new one. An answer
 // that comes after all finds no journey under way.
-void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
-    const int32_t completedLand = globalContext->player->coreInfo->landProgress->landNumber - 1;
+void LandViewPage::TravelToNewLand(Action whenCovered, Action whenThere) {
+    const int32_t completedLand = Progress().landNumber - 1;
     Ref<WorldMapDialog> map = std::exchange(journey, {});
     if (!map) map = WorldMapDialog::ShowJourney(*globalContext, completedLand);
     if (map) return map->CloseAfterAnimation(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    if (wave) return wave->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
-    whenCovered();
-    whenThere();
+    globalContext->rootUI->ShowScreenTransition()->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
 }
 
 // To its end, also when the player finds the way to another page in between.
-Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
+Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     const GameConfig& config = globalContext->Config();
-    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    const int landNumber = Progress().landNumber;
     const LandTemplate* left = config.GetLandById(landNumber - 1);
     CurrencyList expected;
-    if (left) expected = LandViewPage::RewardsForCompleting(*left, config);
+    if (left) expected = RewardsForCompleting(*left, config);
     Answer<bool> rewardsSeen;
     ShowRewardsWithBonus(*globalContext, brought->rewards, expected, AssuredAnswer(rewardsSeen));
-    landPage->ShowLandMetaGameBonusAnimationIfNeeded();
+    ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
-    for (const int32_t colors : ColorsUnlockedBy(landNumber, config)) {
-        co_await UntilClosed(MergeGridColorSetUnlockedDialog::Show(*globalContext, colors));
+    for (const LandGridColorsSetTemplate* colors : config.GetSortedGridColorSetTemplates()) {
+        if (colors->unlockLevel != landNumber) continue;
+        co_await UntilClosed(MergeGridColorSetUnlockedDialog::Show(*globalContext, colors->id));
     }
     if (!brought->rewardChest.empty()) {
         Rewards chest;
         chest.gachaIds.push_back(brought->rewardChest.str());
         co_await UntilRewardsSeen(globalContext, chest);
     }
-    ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
+    ShowNewLandMessages(Action::To<&LandViewPage::DownloadAssetsIfRequired>(this));
     globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
 // But for the very first, which comes with a lesson.
-Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
+Routine LandViewPage::ShowNewPets(std::vector<std::string> pets) {
     const auto& all = globalContext->Config().GetSortedPets();
     for (const std::string& pet : pets) {
         if (!all.empty() && all[0]->petId == pet) continue;
@@ -130,9 +114,9 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
     }
 }
 
-void LandMove::ShowNewLandMessages(Action whenOver) {
+void LandViewPage::ShowNewLandMessages(Action whenOver) {
     const GameConfig& config = globalContext->Config();
-    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    const int landNumber = Progress().landNumber;
     const auto& usual = config.root->defaultNewLandMessages;
     const LandCharacterMessageList* own = config.landCharacterMessages.Find(landNumber);
     if (!own && usual.empty()) return whenOver();
@@ -143,7 +127,7 @@ void LandMove::ShowNewLandMessages(Action whenOver) {
     globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver), landName);
 }
 
-void LandMove::DownloadAssetsIfRequired() {
+void LandViewPage::DownloadAssetsIfRequired() {
     if (!AssetBundleHelper::DoesPlayerNeedAssetBundles(*globalContext)) return;
     const OpenPopupAction ask(globalContext.get(), [context = globalContext](const Action& whenClosed) {
         const auto download = [context, whenClosed] {

@@ -1,0 +1,89 @@
+#include "events/base/LoseDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "events/base/LeaveOrContinuePopup.h"
+#include "events/offers/PrizeRow.h"
+#include "model/PlayerCurrencyService.h"
+#include "shop/AdService.h"
+#include "shop/NoGemsPopup.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(LoseDialog, animator, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage,
+            newGameImage)
+UI_CALLS(LoseDialog, CloseImmediate)
+UI_TRIGGERS(LoseDialog, animator, {"Close", {"CloseImmediate"}})
+
+void LoseDialog::Init(LostGame lost) {
+    game = std::move(lost);
+    rewardsArea->SetActive(!game.winnings.IsEmpty());
+    rewards->Show(*globalContext, game.winnings);
+    ShowPriceToContinue();
+    continueButton->SetAction<&LoseDialog::OnContinueClicked>(this);
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, game.priceOfNewGame);
+    newGameButton->SetAction<&LoseDialog::OnNewGameClicked>(this);
+    giveUpButton->SetAction({this, [this] { Leave("Standard_Exit2", game.onGivenUp); }});
+}
+
+void LoseDialog::ShowPriceToContinue() {
+    const CurrencyTemplate* currency =
+        globalContext->Config().GetCurrencyById(game.priceToContinue->currencyTemplateId);
+    const bool isVideo = game.isVideoOffered || !currency;
+    globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI",
+                                             isVideo ? "advert" : currency->iconName.str(), *costImage);
+    continueButton->SetLabelText(isVideo ? globalContext->localisation->GetTranslation("Standard_Watch")
+                                         : std::to_string(game.priceToContinue->amount));
+}
+void LoseDialog::SetButtonsInteractable(bool on) {
+    for (const auto& button : {continueButton, newGameButton, giveUpButton}) button->SetInteractable(on);
+}
+
+// ---- Going on
+
+void LoseDialog::OnContinueClicked() {
+    if (!game.isVideoOffered) return ContinueGame(false);
+    SetButtonsInteractable(false);
+    globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
+                                               SetButtonsInteractable(true);
+                                               if (isRewardDue) return ContinueGame(true);
+                                               // Where there is none to watch, going on costs its price at once.
+                                               game.isVideoOffered = !globalContext->adService->HadNoVideo();
+                                               ShowPriceToContinue();
+                                           }});
+}
+void LoseDialog::ContinueGame(bool byVideo) {
+    game.goOn(byVideo) ? Choose(game.onContinued) : NoGemsPopup::Show(*globalContext);
+}
+
+// ---- Or not
+
+void LoseDialog::OnNewGameClicked() {
+    const bool canPay = globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
+                                                                                *game.priceOfNewGame.amount);
+    if (!canPay) return NoGemsPopup::Show(*globalContext);
+    Leave("PickOrBankLeaveConfirmationPopup_CloseButton1", game.onNewGame);
+}
+void LoseDialog::Leave(const std::string& label, const Action& choice) {
+    if (game.winnings.IsEmpty()) return Choose(choice);  // there is nothing to lose
+    using Choice = LeaveOrContinuePopup::Choice;
+    globalContext->rootUI->Open<LeaveOrContinuePopup>(
+        *game.priceToContinue, game.isVideoOffered, game.hint,
+        Choice{globalContext->localisation->GetTranslation(label), {this, [this, choice] { Choose(choice); }}},
+        Choice{std::to_string(game.priceToContinue->amount), Action::To<&LoseDialog::OnContinueClicked>(this)});
+}
+
+void LoseDialog::Choose(const Action& choice) {
+    SetButtonsInteractable(false);  // they still take taps while it closes
+    chosen = choice;
+    Close();
+}
+void LoseDialog::Close() {
+    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
+}
+void LoseDialog::OnClosed() {
+    std::exchange(chosen, {})();
+}

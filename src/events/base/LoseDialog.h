@@ -1,0 +1,53 @@
+// A game is lost, but can go on: for a video or a price the player keeps its prizes, or leaves them for a new game or
+// for good.
+//
+//     rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, LostGame{...});
+#pragma once
+
+#include <functional>
+
+#include "engine/template/Fields.h"
+#include "events/base/PlayButton.h"
+#include "model/MetaGame.h"
+#include "ui/UIDialog.h"
+
+class PrizeRow;
+
+struct LostGame {
+    EventPrizes winnings;  // of its rounds so far
+    Shared<CurrencyAmount> priceToContinue;
+    bool isVideoOffered = false;  // in place of the price
+    std::string hint = {};        // what is near, for who is about to leave
+    GamePrice priceOfNewGame;
+    std::function<bool(bool byVideo)> goOn;  // false: the player cannot pay
+    Action onContinued, onNewGame, onGivenUp;
+};
+
+class LoseDialog final : public GameUIDialog {
+    UI_COMPONENT(LoseDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return object->name; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void Init(LostGame lost);
+    void Close() override;
+    void OnClosed() override;
+
+private:
+    void ShowPriceToContinue();
+    void OnContinueClicked();
+    void ContinueGame(bool byVideo);
+    void OnNewGameClicked();
+    void Leave(const std::string& label, const Action& choice);
+    void Choose(const Action& choice);
+    void SetButtonsInteractable(bool on);
+
+    Ref<Animator> animator;
+    Ref<Object> rewardsArea;
+    Ref<PrizeRow> rewards;
+    Ref<CustomButton> continueButton, newGameButton, giveUpButton;
+    Ref<Image> costImage, newGameImage;
+
+    Ref<GlobalContext> globalContext;
+    LostGame game;
+    Action chosen;
+};

@@ -1,0 +1,26 @@
+// What the server sees to when somebody logs in, each in a file of its subject.
+#pragma once
+
+#include "offline/Answers.h"
+
+// What a new player of the offline game finds: others who have attacked him, news, cards.
+void FillNewPlayer(OfflineGame& game);
+void WelcomeByMail(OfflineGame& game);
+
+// The server counts the days on which the player comes, and gives each day's pack with the first login.
+struct LoginDay {
+    bool isNew = false;      // the pack is in the balances, its chests among those to open
+    bool isInitial = false;  // the packs of the first week
+};
+LoginDay CountLoginDay(OfflineGame& game);
+int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it begins
+
+void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
+// A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already
+// gets that generator in a crate, as soon as they have the stars for which the new board uncovers it: the guests ask
+// everybody for the new items. What the player has, wherever it is, does not come again.
+void BringNewGenerators(OfflineGame& game);
+void BringWeeklyMail(OfflineGame& game);  // and takes away what is out of date
+// Which videos merges can earn today. By the land, and whoever has paid on that day has another list; who has earned
+// something keeps theirs.
+void ChooseTodaysVideos(OfflineGame& game);
