@@ -3,7 +3,7 @@
 #include "engine/device/Random.h"
 #include "engine/draw/Canvas.h"
 #include "engine/motion/Calm.h"
-#include "engine/template/Fields.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 
 UI_TEMPLATE(Particles, playAutomatically, loop, prewarmed, duration, rate, burst, maxParticles, world, area, outwards,
@@ -54,19 +54,6 @@ Vec2 PointIn(const std::string& area, uint32_t seed) {
     return side < 3 ? Vec2{along, 1} : Vec2{0, along};
 }
 
-template <class T, class List>
-bool ParseList(List& list, std::string_view text) {
-    list.clear();
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        T value;
-        if (!ParseValue(value, text.substr(0, end))) return false;
-        list.push_back(std::move(value));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return !list.empty();
-}
-
 }  // namespace
 
 bool ParseValue(Range& value, std::string_view text) {
@@ -80,7 +67,7 @@ bool ParseValue(Range& value, std::string_view text) {
     return true;
 }
 bool ParseValue(ColorList& value, std::string_view text) {
-    return ParseList<Color>(value.all, text);
+    return ParseList(value.all, text);
 }
 
 // ---- Playing

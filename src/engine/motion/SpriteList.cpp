@@ -1,5 +1,7 @@
 #include "engine/motion/SpriteList.h"
 
+#include "engine/template/Lists.h"
+
 namespace {
 
 // "coin_2" comes before "coin_10".
@@ -28,14 +30,12 @@ std::vector<std::string> NamesLike(std::string_view pattern) {
 bool ParseValue(SpriteList& value, std::string_view text) {
     value.all.clear();
     while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        const std::vector<std::string> names = NamesLike(text.substr(0, end));
+        const std::vector<std::string> names = NamesLike(TakePart(text));
         for (const std::string& name : names) {
             value.all.push_back(Sprites::Find(name));
             if (!value.all.back()) return false;
         }
         if (names.empty()) return false;
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return !value.all.empty();
 }

@@ -7,6 +7,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/sound/SoundData.h"
+#include "engine/template/Lists.h"
 
 namespace {
 
@@ -260,12 +261,5 @@ bool ParseValue(Sound& value, std::string_view text) {
 }
 
 bool ParseValue(SoundList& value, std::string_view text) {
-    value.all.clear();
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        value.all.emplace_back();
-        if (!ParseValue(value.all.back(), text.substr(0, end))) return false;
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return !value.all.empty();
+    return ParseList(value.all, text);
 }

@@ -1,5 +1,6 @@
 // The clips of an animator.
 #include "engine/template/Builder.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Clips.h"
 
@@ -8,16 +9,6 @@ namespace {
 // In the order of ClipProperty.
 const std::vector<std::string> kProperties = {"x",     "y",      "scale", "scaleX", "scaleY", "rotate", "alpha",
                                               "width", "height", "fill",  "grey",   "active", "color",  "sprite"};
-
-std::vector<std::string> Split(std::string_view names) {
-    std::vector<std::string> all;
-    while (!names.empty()) {
-        const size_t end = std::min(names.find(','), names.size());
-        all.emplace_back(names.substr(0, end));
-        names.remove_prefix(std::min(end + 1, names.size()));
-    }
-    return all;
-}
 
 // False: the text does not say such a value; `wants` tells what would.
 bool ParseTrack(ClipTrack& track, std::string_view text, const char*& wants) {
@@ -106,7 +97,7 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
         } else if (key == "then") {
             clip.then = value;
         } else if (key == "from") {
-            clip.from = Split(value);
+            ParseList(clip.from, value);
         } else if (key == "speed") {
             if (!ParseValue(clip.speed, value)) Report(node, column, "speed: expected a number");
         } else if (key != "length") {

@@ -106,8 +106,8 @@ private:
 }  // namespace
 
 void Mistakes::Add(const Place& place, const std::string& message, std::string_view part) {
-    all.push_back(std::string(place.file) + ":" + std::to_string(place.line) + ":" + std::to_string(place.column) + ": " + message +
-                  (part.empty() ? "" : " (in part " + Quoted(part) + ")"));
+    all.push_back(std::string(place.file) + ":" + std::to_string(place.line) + ":" + std::to_string(place.column) +
+                  ": " + message + (part.empty() ? "" : " (in part " + Quoted(part) + ")"));
 }
 
 const Node::Attribute* Node::Find(std::string_view key) const {

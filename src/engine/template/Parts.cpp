@@ -1,6 +1,6 @@
 #include "engine/template/Parts.h"
 
-#include "engine/template/Fields.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 
 namespace {
@@ -114,16 +114,6 @@ bool FillSlot(Node& node, std::vector<Node>& content) {
     return false;
 }
 
-std::vector<std::string> Split(std::string_view kinds) {
-    std::vector<std::string> all;
-    while (true) {
-        const size_t plus = kinds.find('+');
-        all.emplace_back(kinds.substr(0, plus));
-        if (plus == kinds.npos) return all;
-        kinds.remove_prefix(plus + 1);
-    }
-}
-
 }  // namespace
 
 void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& mistakes) {
@@ -158,11 +148,12 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
 
 // Itself or below it, in the parts that are known by now.
 bool ThemeParts::Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const {
-    for (const std::string& kind : Split(node.kind)) {
+    for (std::string_view kinds = node.kind; !kinds.empty();) {
+        const std::string_view kind = TakePart(kinds, '+');
         if (kind == part) return true;
         if (kind == "animator" || kind == "clips" || kind == "flipbook") return false;  // below are names
         const auto known = parts.find(kind);
-        if (known != parts.end() && seen.insert(kind).second && Contains(known->second.body, part, seen)) return true;
+        if (known != parts.end() && seen.emplace(kind).second && Contains(known->second.body, part, seen)) return true;
     }
     return std::any_of(node.children.begin(), node.children.end(),
                        [&](const Node& child) { return Contains(child, part, seen); });
@@ -188,12 +179,9 @@ std::string_view ThemeParts::KindOf(std::string_view part) const {
 }
 
 auto ThemeParts::PartIn(std::string_view kinds) const -> PartsByName::const_iterator {
-    while (true) {
-        const size_t plus = kinds.find('+');
-        const auto known = parts.find(kinds.substr(0, plus));
-        if (known != parts.end() || plus == kinds.npos) return known;
-        kinds.remove_prefix(plus + 1);
-    }
+    auto known = parts.end();
+    while (known == parts.end() && !kinds.empty()) known = parts.find(TakePart(kinds, '+'));
+    return known;
 }
 
 std::optional<Node> ThemeParts::Expand(const Node& use) const {
@@ -209,7 +197,8 @@ std::optional<Node> ThemeParts::Expand(const Node& use) const {
         }
         Blame(body, node.place, name);
         body.name = std::move(node.name);
-        for (const std::string& kind : Split(node.kind)) {
+        for (std::string_view kinds = node.kind; !kinds.empty();) {
+            const std::string kind(TakePart(kinds, '+'));
             if (kind != name) body.kind = kind + "+" + body.kind;
         }
         if (!node.text.empty()) body.text = std::move(node.text);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/template/Lists.h"
 #include "engine/template/Node.h"
 
 bool ParseNumbers(std::string_view text, float* values, int count) {
@@ -16,8 +17,7 @@ bool ParseNumbers(std::string_view text, float* values, int count) {
 
 std::string SpriteHint(std::string_view value) {
     while (!value.empty()) {
-        std::string_view name = value.substr(0, value.find(','));
-        value.remove_prefix(std::min(name.size() + 1, value.size()));
+        std::string_view name = TakePart(value);
         name.remove_prefix(name.find(':') + 1);  // a time
         name = name.substr(0, std::min(name.find('*'), name.size() - 1) + 1);
         const size_t having = Sprites::SheetsWith(name).size();

@@ -1,6 +1,7 @@
 #include "engine/ui/Clips.h"
 
 #include "engine/motion/SpriteList.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
 
@@ -96,15 +97,11 @@ bool ParseValue(FlipBook& value, std::string_view text) {
         return true;
     }
     while (!text.empty()) {
-        const size_t colon = text.find(':'), end = std::min(text.find(','), text.size());
+        std::string_view part = TakePart(text);
         std::pair<float, Sprite> key;
-        if (colon >= end || !ParseValue(key.first, text.substr(0, colon)) ||
-            !ParseValue(key.second, text.substr(colon + 1, end - colon - 1)) ||
-            (!value.keys.empty() && key.first <= value.keys.back().first)) {
-            return false;
-        }
+        if (!ParseValue(key.first, TakePart(part, ':')) || !ParseValue(key.second, part)) return false;
+        if (!value.keys.empty() && key.first <= value.keys.back().first) return false;
         value.keys.push_back(std::move(key));
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     if (value.keys.empty()) return false;
     value.length = value.keys.back().first;

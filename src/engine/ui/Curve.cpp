@@ -1,6 +1,6 @@
 #include "engine/ui/Curve.h"
 
-#include "engine/template/Fields.h"
+#include "engine/template/Lists.h"
 
 namespace {
 
@@ -22,14 +22,6 @@ const Curve& CurveOf(Ease ease) {
         return all;
     }();
     return curves[static_cast<size_t>(ease)];
-}
-
-// Cuts off what stands before the next separator.
-std::string_view TakePart(std::string_view& text, char separator) {
-    const size_t end = std::min(text.find(separator), text.size());
-    const std::string_view part = text.substr(0, end);
-    text.remove_prefix(std::min(end + 1, text.size()));
-    return part;
 }
 
 bool ParseKey(Curve::Key& key, std::string_view text) {
@@ -92,7 +84,7 @@ bool ParseValue(Curve& value, std::string_view text) {
     if (text.ends_with(',')) return false;
     do {
         Curve::Key key;
-        if (!ParseKey(key, TakePart(text, ','))) return false;
+        if (!ParseKey(key, TakePart(text))) return false;
         if (!value.keys.empty() && key.time <= value.keys.back().time) return false;
         value.keys.push_back(key);
     } while (!text.empty());
@@ -116,7 +108,7 @@ bool ParseValue(ColorCurve& value, std::string_view text) {
     value.keys.clear();
     if (text.ends_with(',')) return false;
     do {
-        std::string_view part = TakePart(text, ',');
+        std::string_view part = TakePart(text);
         std::pair<float, Color> key;
         if (!ParseValue(key.first, TakePart(part, ':')) || !ParseValue(key.second, part)) return false;
         if (!value.keys.empty() && key.first <= value.keys.back().first) return false;

@@ -1,15 +1,12 @@
 #include "engine/ui/Dropdown.h"
 
+#include "engine/template/Lists.h"
+
 UI_TEMPLATE(DropdownOption, mark)
 UI_TEMPLATE(Dropdown, list, outside, panel, rows, option, options, value, shortest, longest, panelPad)
 
 bool ParseValue(OptionTexts& value, std::string_view text) {
-    value.all.clear();
-    while (!text.empty()) {
-        const size_t comma = std::min(text.find(','), text.size());
-        value.all.emplace_back(text.substr(0, comma));
-        text.remove_prefix(std::min(comma + 1, text.size()));
-    }
+    ParseList(value.all, text);
     return true;
 }
 

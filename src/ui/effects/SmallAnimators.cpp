@@ -4,17 +4,12 @@
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/template/Lists.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 
 bool ParseValue(TriggerNames& value, std::string_view text) {
-    value.all.clear();
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        value.all.emplace_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return !value.all.empty();
+    return ParseList(value.all, text);
 }
 
 UI_TEMPLATE(AnimationDelayer, animator)

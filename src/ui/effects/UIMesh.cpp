@@ -1,6 +1,7 @@
 #include "ui/effects/UIMesh.h"
 
 #include "engine/draw/Canvas.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 
 UI_TEMPLATE(UIMeshAbstract, color, fitToRect, unitsPerPixel, flipHorizontal, flipVertical, overrideTexture)
@@ -39,12 +40,7 @@ Mesh Mesh::Grid(int columns, int rows, Vec2 size) {
 bool ParseValue(Mesh& value, std::string_view text) {
     value = {};
     std::vector<float> numbers;
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        if (!ParseValue(numbers.emplace_back(), text.substr(0, end))) return false;
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    if (numbers.size() < 6 || numbers.size() % 2 != 0) return false;
+    if (!ParseList(numbers, text) || numbers.size() < 6 || numbers.size() % 2 != 0) return false;
     value.vertices.push_back({0, 0});
     for (size_t i = 0; i < numbers.size(); i += 2) value.vertices.push_back({numbers[i], numbers[i + 1]});
     const int corners = static_cast<int>(numbers.size() / 2);
