@@ -3,21 +3,16 @@
 #include "analytics/UIEventTracking.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 #include "model/board/MergeItemService.h"
 #include "schema/config_types.h"
 
+static bool ParseValue(UIEventTrackingAttribute& value, std::string_view text) {
+    return ParseWord(value, text, {"SelectedMergeItem", "NumFreeGridSpaces", "InventorySize", "InventoryEmptySlots"});
+}
 bool ParseValue(UIEventTrackingAttributes& value, std::string_view text) {
-    value = {};
-    while (!text.empty()) {
-        const size_t end = std::min(text.find(','), text.size());
-        const bool isKnown =
-            ParseWord(value.all.emplace_back(), text.substr(0, end),
-                      {"SelectedMergeItem", "NumFreeGridSpaces", "InventorySize", "InventoryEmptySlots"});
-        if (!isKnown) return false;
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return true;
+    return ParseList(value.all, text);
 }
 
 EventProperties AnalyticsHelper::DescribeBoard(const UIEventTrackingAttributes& attributes) const {

@@ -2,6 +2,7 @@
 
 #include "app/TextArgument.h"
 #include "engine/core/ColorX.h"
+#include "engine/template/Lists.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 
@@ -20,18 +21,11 @@ size_t FindSeparator(std::string_view text, size_t from, char splitter) {
     return at;
 }
 
-std::string_view TakeUpTo(std::string_view& text, char end) {
-    const size_t at = std::min(text.find(end), text.size());
-    const std::string_view taken = text.substr(0, at);
-    text.remove_prefix(std::min(at + 1, text.size()));
-    return taken;
-}
-
 bool ParseAttribute(RichTextFormatAttribute& attribute, std::string_view text) {
     while (!text.empty()) {
-        std::string_view value = TakeUpTo(text, ' ');
+        std::string_view value = TakePart(text, ' ');
         if (value.empty()) continue;
-        const std::string_view name = TakeUpTo(value, '=');
+        const std::string_view name = TakePart(value, '=');
         if (name == "font") {
             if (!ParseValue(attribute.fontAsset, value)) return false;
         } else if (name == "material") {
@@ -57,7 +51,7 @@ bool ParseValue(RichTextFormatter& value, std::string_view text) {
     value.formatAttributes.clear();
     const auto parts = std::count(text.begin(), text.end(), '|') + 1;
     for (auto i = 0; i < parts; ++i) {
-        if (!ParseAttribute(value.formatAttributes.emplace_back(), TakeUpTo(text, '|'))) return false;
+        if (!ParseAttribute(value.formatAttributes.emplace_back(), TakePart(text, '|'))) return false;
     }
     return true;
 }
