@@ -102,10 +102,10 @@ void GameRun::Start() {
 }
 
 // The server on the other side knows no other time than the real one.
-void GameRun::StepFrame() {
-    if (clockMs > 0) clockMs += kFrame * 1000;
+void GameRun::StepFrame(double seconds) {
+    if (clockMs > 0) clockMs += seconds * 1000;
     if (beforeFrame) beforeFrame();
-    app->Step(kFrame);
+    app->Step(seconds);
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }
 
@@ -121,7 +121,9 @@ void GameRun::Restart() {
 }
 
 void GameRun::Advance(double seconds) {
-    for (double time = 0; time < seconds - kFrame / 2; time += kFrame) StepFrame();
+    constexpr double kLongWait = 600, kLongestFrame = 0.1;  // which the game allows for
+    const double frame = seconds < kLongWait ? kFrame : kLongestFrame;
+    for (double time = 0; time < seconds - frame / 2; time += frame) StepFrame(frame);
 }
 
 GlobalContext& GameRun::Context() {

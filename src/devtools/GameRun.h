@@ -16,9 +16,11 @@ public:
     explicit GameRun(const AppSettings& settings);
     ~GameRun();
 
-    void Restart();                // as if the player had killed the game: nothing is saved on the way
-    void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
-    void SetOwnClock();            // the device's, which the server's time follows, moves with the frames from now on
+    void Restart();  // as if the player had killed the game: nothing is saved on the way
+    // In frames of a sixtieth, and of a tenth when it is many minutes; while something is downloaded they last that
+    // long.
+    void Advance(double seconds);
+    void SetOwnClock();  // the device's, which the server's time follows, moves with the frames from now on
     void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
     App& GetApp() { return *app; }
     bool keepsRealTime = false;         // where there is a game server on the other side
@@ -54,7 +56,7 @@ public:
 
 private:
     void Start();
-    void StepFrame();
+    void StepFrame(double seconds = 1.0 / 60);
     std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
     std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
     void ScrollIntoView(Object& object, Vec2 place);

@@ -25,14 +25,17 @@
 std::vector<Object*> ReachableButtons(Scene& scene) {
     std::vector<Control*> all;
     scene.Root().CollectInChildren(all);
+    std::vector<Vec2> middles;
+    std::erase_if(all, [&](const Control* button) {
+        const Vec2 middle = button->object->WorldRect().Center();
+        const bool isOnScreen = Rect{{}, scene.ScreenSize()}.Contains(middle);  // else it has slid away
+        if (isOnScreen) middles.push_back(middle);
+        return !isOnScreen;
+    });
+    const std::vector<Object*> hits = PointerInput::ObjectsAt(scene, middles);
     std::vector<Object*> reachable;
-    for (const Control* button : all) {
-        Object* object = &*button->object;
-        if (!object->IsActiveInTree()) continue;
-        const Vec2 middle = object->WorldRect().Center();
-        if (!Rect{{}, scene.ScreenSize()}.Contains(middle)) continue;  // slid away
-        const Object* hit = PointerInput::ObjectAt(scene, middle);
-        if (hit && hit->IsBelow(*object)) reachable.push_back(object);
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (hits[i] && hits[i]->IsBelow(*all[i]->object)) reachable.push_back(all[i]->object);
     }
     return reachable;
 }

@@ -35,18 +35,16 @@ bool Handles(const Component& component) {
 
 }  // namespace
 
-// Finds the element that is drawn last at a point.
+// Finds the elements that are drawn last at some points.
 class TouchSearch {
 public:
-    TouchSearch(Vec2 point, const Object* lookThrough) : point(point), lookThrough(lookThrough) {}
+    TouchSearch(const std::vector<Vec2>& points, const Object* lookThrough) : lookThrough(lookThrough) {
+        for (const Vec2 point : points) hits.push_back({point});
+    }
 
     void Visit(Object& object, const Renderer::Place& place, bool catches) {
         if (const Group* group = object.group; group && group->IsEnabled()) catches = catches && group->catchesTouches;
-        const bool mayCatch = catches && place.order >= topOrder && !object.components.empty();
-        if (mayCatch && IsInside(object, place) && CatchesTouches(object)) {
-            top = &object;
-            topOrder = place.order;
-        }
+        if (catches && !object.components.empty()) Try(object, place);
         if (object.children.empty()) return;
         const Renderer::Place below = place.Inside(object);
         for (const auto& child : object.children) {
@@ -54,13 +52,25 @@ public:
         }
     }
 
-    Object* top = nullptr;
+    struct Hit {
+        Vec2 point;
+        Object* top = nullptr;
+        int topOrder = std::numeric_limits<int>::min();
+    };
+    std::vector<Hit> hits;
 
 private:
-    bool IsInside(const Object& object, const Renderer::Place& place) const {
-        return place.clip.Contains(point) && Rect{{0, 0}, object.Size()}.Contains(place.toWorld.Inverse()(point));
+    void Try(Object& object, const Renderer::Place& place) {
+        const Rect area{{0, 0}, object.Size()};
+        const Transform toObject = place.toWorld.Inverse();
+        for (Hit& hit : hits) {
+            const bool isInside = place.clip.Contains(hit.point) && area.Contains(toObject(hit.point));
+            if (!isInside || place.order < hit.topOrder || !CatchesTouches(object, hit.point)) continue;
+            hit.top = &object;
+            hit.topOrder = place.order;
+        }
     }
-    bool CatchesTouches(const Object& object) const {
+    static bool CatchesTouches(const Object& object, Vec2 point) {
         bool handles = false;
         for (const auto& component : object.components) {
             if (const auto* filter = dynamic_cast<const TouchFilter*>(component.get())) return filter->Takes(point);
@@ -72,15 +82,15 @@ private:
         return handles;
     }
 
-    Vec2 point;
     const Object* lookThrough;
-    int topOrder = std::numeric_limits<int>::min();
 };
 
-Object* PointerInput::ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough) {
-    TouchSearch search(world, lookThrough);
+std::vector<Object*> PointerInput::ObjectsAt(Scene& scene, const std::vector<Vec2>& points, const Object* lookThrough) {
+    TouchSearch search(points, lookThrough);
     search.Visit(scene.Root(), Renderer::Place::OfRoot(scene), true);
-    return search.top;
+    std::vector<Object*> top;
+    for (const auto& hit : search.hits) top.push_back(hit.top);
+    return top;
 }
 
 // ---- Handing events to handlers

@@ -87,7 +87,11 @@ public:
     void SetDragThreshold(int pixels) { threshold = pixels; }
 
     // The topmost element there that catches touches: the order is that of drawing.
-    static Object* ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough = nullptr);
+    static Object* ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough = nullptr) {
+        return ObjectsAt(scene, {world}, lookThrough)[0];
+    }
+    static std::vector<Object*> ObjectsAt(Scene& scene, const std::vector<Vec2>& points,
+                                          const Object* lookThrough = nullptr);
 
     // The object itself or its nearest ancestor with such a handler; null when there is none.
     template <class Handler>
