@@ -68,8 +68,7 @@ int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& pl
 bool LandHelper::HasFixDiscount(const PlayerTO& player) {
     return PlayerCurrencyService().HasEnoughCurrency(*player.coreInfo, CurrencyType::FixDiscount, 1);
 }
-bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime,
-                                          const GameConfig& config) {
+bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config) {
     if (HasFixDiscount(player) || PlayerService::IsPayUser(player, config, true)) return false;
     const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     if (!reward) return false;

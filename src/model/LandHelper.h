@@ -32,8 +32,7 @@ public:
                                          int64_t purchaseCost, FixDiscounts discounts);
 
     static bool HasFixDiscount(const PlayerTO& player);  // a token for a watched advert
-    static bool IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime,
-                                         const GameConfig& config);
+    static bool IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config);
 
     // The feature whose next level costs least, of equals the first; empty: nothing is left to build.
     static std::string GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config);

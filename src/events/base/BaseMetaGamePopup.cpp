@@ -24,6 +24,7 @@ void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
 void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
+    if (title.empty()) title = texts.GetMetaGameName(event.nameTextId.str(), false);
     metaGamePopupUI->Init(event);
     if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
@@ -60,10 +61,6 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     OnInit();
 }
 
-std::string BaseMetaGamePopup::GetTitleText() const {
-    if (!metaGameTemplate) return {};
-    return globalContext->localisation->GetMetaGameName(metaGameTemplate->nameTextId.str(), false);
-}
 std::string BaseMetaGamePopup::WhatToCollect() const {
     const CurrencyTemplate* currency =
         globalContext->Config().GetCurrencyById(MetaGame::Of(Event())->GetAssociatedCurrencyID());

@@ -29,7 +29,6 @@ public:
 
     PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
-    std::string GetTitleText() const override;
     void OnBackgroundClicked() override { Close(); }
 
 protected:

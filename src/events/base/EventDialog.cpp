@@ -21,18 +21,11 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, tips, animator, closeButton, infoButton, music)
-UI_CALLS(EventDialog, CloseImmediate)
-UI_TRIGGERS(EventDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, tips, infoButton, music)
 
 void BehindWave(GlobalContext& context, Action change) {
     ScreenTransitionDialog* wave = context.rootUI->ShowScreenTransition();
     wave ? wave->Init(std::move(change), {}) : change();
-}
-
-void EventDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-    closeButton->SetAction<&EventDialog::Close>(this);
 }
 
 bool EventDialog::IsRunning() const {
@@ -75,10 +68,6 @@ void EventDialog::ShowMessage(const char* key, Action whenRead) const {
     globalContext->rootUI->Say(Translate(key), std::move(whenRead));
 }
 
-void EventDialog::Close() {
-    if (std::exchange(closing, true)) return;
-    animator->SetTrigger("Close");
-}
 void EventDialog::OnClosed() {
     if (music) globalContext->musicPlayer->PlayGameMusic();
     std::exchange(onClosed, {})();
@@ -107,8 +96,4 @@ void EventDialog::FlyPrizes(const CurrencyList& prizes, Object& from, Object& tr
         globalContext->particleCurrencyAnimator->AddCurrency(
             &from, tray, currency->currencyType, static_cast<int>(std::min<int64_t>(prize.amount, kMost)), {});
     }
-}
-
-std::string EventDialog::Translate(const char* key) const {
-    return globalContext->localisation->GetTranslation(key);
 }

@@ -25,11 +25,9 @@ class TokenDispenser;
 
 void BehindWave(GlobalContext& context, Action change);  // which covers the screen for a moment
 
-class EventDialog : public GameUIDialog {
-    UI_COMPONENT(EventDialog, GameUIDialog)
+class EventDialog : public AnimatedDialog {
+    UI_COMPONENT(EventDialog, AnimatedDialog)
 public:
-    void InitDependencies(GlobalContext& context) override;
-    void Close() override;
     void OnClosed() override;
 
 protected:
@@ -42,7 +40,6 @@ protected:
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
     void FlyPrizes(const protobuf::MessageList<CurrencyAmount>& prizes, Object& from, Object& tray) const;
-    std::string Translate(const char* key) const;
     // Why the server has not gone on with a game. No response: nobody knows.
     template <class Resp>
     void ShowRefusal(const Shared<Resp>& response) const {
@@ -56,7 +53,6 @@ protected:
     void ShowMessage(const char* key, Action whenRead = {}) const;
     static constexpr const char* kIsOver = "PickOrBankPlayPick_MetaGameNotAvailable";
 
-    Ref<GlobalContext> globalContext;
     Ref<Text> titleText;
     Ref<EndTimeDisplay> endTimeDisplay;
     Optional<LeaderboardButton> leaderboardButton;
@@ -65,8 +61,6 @@ protected:
 private:
     bool IsRunning() const;
 
-    Ref<Animator> animator;
-    Ref<CustomButton> closeButton;
     Optional<CustomButton> infoButton;
     Sound music;
 

@@ -13,8 +13,6 @@ class GenericMetaGameRewardDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/GenericMetaGameRewardDialog";
 
-    std::string GetDialogID() const override { return "GenericMetaGameRewardDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void OnClosed() override;
 
     // The level, from 1 on, tells which present it is; the last one also stands for all above it, and for 0. Both
@@ -35,5 +33,4 @@ private:
     protobuf::MessageList<CurrencyAmount> rewards;
     HeldBack heldBack;  // these, until the present is open
     Action assignRewardAction, showRewardsEnd;
-    Ref<GlobalContext> globalContext;
 };

@@ -16,9 +16,6 @@ public:
     };
     void Init(const CurrencyAmount& cost, bool canWatchAd, const std::string& hint, Choice exit, Choice goOn);
 
-    PopupSize Size() const override { return {0.8f, 0.4f}; }
-    std::string GetTitleText() const override { return Translate("PickOrBankLeaveConfirmationPopup_TitleText"); }
-
 private:
     void Choose(const Action& whenChosen);
 

@@ -13,10 +13,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(LoseDialog, animator, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage,
-            newGameImage)
-UI_CALLS(LoseDialog, CloseImmediate)
-UI_TRIGGERS(LoseDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(LoseDialog, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage, newGameImage)
 
 void LoseDialog::Init(LostGame lost) {
     game = std::move(lost);
@@ -35,8 +32,7 @@ void LoseDialog::ShowPriceToContinue() {
     const bool isVideo = game.isVideoOffered || !currency;
     globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI",
                                              isVideo ? "advert" : currency->iconName.str(), *costImage);
-    continueButton->SetLabelText(isVideo ? globalContext->localisation->GetTranslation("Standard_Watch")
-                                         : std::to_string(game.priceToContinue->amount));
+    continueButton->SetLabelText(isVideo ? Translate("Standard_Watch") : std::to_string(game.priceToContinue->amount));
 }
 void LoseDialog::SetButtonsInteractable(bool on) {
     for (const auto& button : {continueButton, newGameButton, giveUpButton}) button->SetInteractable(on);
@@ -72,7 +68,7 @@ void LoseDialog::Leave(const std::string& label, const Action& choice) {
     using Choice = LeaveOrContinuePopup::Choice;
     globalContext->rootUI->Open<LeaveOrContinuePopup>(
         *game.priceToContinue, game.isVideoOffered, game.hint,
-        Choice{globalContext->localisation->GetTranslation(label), {this, [this, choice] { Choose(choice); }}},
+        Choice{Translate(label), {this, [this, choice] { Choose(choice); }}},
         Choice{std::to_string(game.priceToContinue->amount), Action::To<&LoseDialog::OnContinueClicked>(this)});
 }
 
@@ -80,9 +76,6 @@ void LoseDialog::Choose(const Action& choice) {
     SetButtonsInteractable(false);  // they still take taps while it closes
     chosen = choice;
     Close();
-}
-void LoseDialog::Close() {
-    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
 }
 void LoseDialog::OnClosed() {
     std::exchange(chosen, {})();

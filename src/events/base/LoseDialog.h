@@ -23,13 +23,11 @@ struct LostGame {
     Action onContinued, onNewGame, onGivenUp;
 };
 
-class LoseDialog final : public GameUIDialog {
-    UI_COMPONENT(LoseDialog, GameUIDialog)
+class LoseDialog final : public AnimatedDialog {
+    UI_COMPONENT(LoseDialog, AnimatedDialog)
 public:
     std::string GetDialogID() const override { return object->name; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Init(LostGame lost);
-    void Close() override;
     void OnClosed() override;
 
 private:
@@ -41,13 +39,11 @@ private:
     void Choose(const Action& choice);
     void SetButtonsInteractable(bool on);
 
-    Ref<Animator> animator;
     Ref<Object> rewardsArea;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> continueButton, newGameButton, giveUpButton;
     Ref<Image> costImage, newGameImage;
 
-    Ref<GlobalContext> globalContext;
     LostGame game;
     Action chosen;
 };

@@ -4,14 +4,15 @@
 #include "engine/template/Fields.h"
 #include "model/MetaGame.h"
 #include "schema/config_types.h"
+#include "ui/ContextUser.h"
 
 class EndTimeDisplay;
 class MetaGameRewardMarkerProgressBar;
 
-class MetaGamePopupUI final : public Component {
+class MetaGamePopupUI final : public Component, public ContextUser {
     UI_COMPONENT(MetaGamePopupUI, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void Init(const MetaGameTemplate& event);
     // The bar is there once this has been called.
     void ShowProgressBar(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
@@ -20,6 +21,4 @@ public:
 private:
     Ref<EndTimeDisplay> endTimeDisplay;
     Optional<MetaGameRewardMarkerProgressBar> metaGameMarkerProgressBar;
-
-    Ref<GlobalContext> globalContext;
 };

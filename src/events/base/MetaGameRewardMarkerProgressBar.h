@@ -5,15 +5,16 @@
 #include "engine/template/Fields.h"
 #include "model/MetaGame.h"
 #include "schema/config_types.h"
+#include "ui/ContextUser.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class RewardProgressBarMarker;
 class SliderController;
 
-class MetaGameRewardMarkerProgressBar final : public Component {
+class MetaGameRewardMarkerProgressBar final : public Component, public ContextUser {
     UI_COMPONENT(MetaGameRewardMarkerProgressBar, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     // At once when it is another event; then it counts to where the player has come.
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               RewardMarkerProgressBarMode mode);
@@ -28,6 +29,5 @@ private:
     Ref<SliderController> progressSlider;
 
     ScrollItemManager<RewardProgressBarMarker> markerManager;
-    Ref<GlobalContext> globalContext;
     std::string shownEvent;  // its id
 };

@@ -11,10 +11,6 @@ public:
 
     void Init(const MetaGameTemplate& event);
 
-    PopupSize Size() const override { return {1, 0.4f, 0.2f}; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
-    std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
-
 private:
     Ref<Image> metaGameIconImage;
     Ref<Text> titleText, descriptionText, landUnlockText;

@@ -8,8 +8,7 @@
 UI_TEMPLATE(WhatsNextPopup, descriptionText, unlockLevelMaterial)
 
 void WhatsNextPopup::Init(int32_t unlockLevel) {
-    const std::string land =
-        globalContext->localisation->GetFormattedTranslation("PetSelectionDialog_UnlockFormat", unlockLevel);
+    const std::string land = Translate("PetSelectionDialog_UnlockFormat", unlockLevel);
     descriptionText->SetText(FormatText(descriptionText->GetText(),
                                         {Markup{TextFormatSettings::ApplyMaterialToText(land, unlockLevelMaterial)}}));
 }

@@ -11,10 +11,6 @@ class WhatsNextPopup final : public UIPopup {
 public:
     void Init(int32_t unlockLevel);
 
-    PopupSize Size() const override { return {1, 0.35f, 0.2f}; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
-    std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
-
 private:
     Ref<Text> descriptionText;
     StyleRef unlockLevelMaterial;  // of the land's number

@@ -70,8 +70,8 @@ void BingoV2GameBoardDialog::DisplayBingoBoard() {
 void BingoV2GameBoardDialog::ShowLines() {
     const MetaGameProgress& progress = Progress();
     const MetaGameReward* next = std::as_const(*bingo).rewards.Find(progress.lastClaimedLevel + 1);
-    linesCompleteText->SetText(globalContext->localisation->GetFormattedTranslation(
-        "BingoVersion2MetaGame_LinesCompleteFormat", progress.lastClaimedLevel, bingo->rewards.size()));
+    linesCompleteText->SetText(
+        Translate("BingoVersion2MetaGame_LinesCompleteFormat", progress.lastClaimedLevel, bingo->rewards.size()));
     nextPrizeObject->SetActive(next != nullptr);
     if (next) {
         const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);

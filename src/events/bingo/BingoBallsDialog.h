@@ -24,7 +24,6 @@ class BingoV2GameBoardDialog final : public BingoDialog {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/BingoV2GameBoardDialog";
 
-    std::string GetDialogID() const override { return "BingoV2GameBoardDialog"; }
     void Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed);
 
 private:

@@ -50,7 +50,6 @@ class BingoGameBoardDialog final : public BingoDialog {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/BingoGameBoardDialog";
 
-    std::string GetDialogID() const override { return "BingoGameBoardDialog"; }
     void Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed);
 
 private:

@@ -50,8 +50,6 @@ class BoxLampPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/BoxLampPurchasePopup";
 
-    PopupSize Size() const override { return {0.8f, 0.45f}; }
-
 protected:
     std::string GetDescription() const override { return Translate("DealOrNoDeal_Tip_4"); }
 };
@@ -61,7 +59,6 @@ class DealOrNoDealMetaGameDialog final : public EventDialog, public ICurrencyCha
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/DealOrNoDealMetaGameDialog";
 
-    std::string GetDialogID() const override { return "DealOrNoDealMetaGameDialog"; }
     void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override;
 

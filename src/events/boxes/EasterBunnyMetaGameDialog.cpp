@@ -106,7 +106,7 @@ void EasterBunnyMetaGameDialog::ShowRounds() {
         rounds->SetProgress(game->RoundsWon(), 0);
     }
     const int64_t round = std::min(game->RoundsWon() + 1, game->TotalRounds());
-    roundText->SetText(globalContext->localisation->GetFormattedTranslation("EasterBunny_RoundNumberFormat", round));
+    roundText->SetText(Translate("EasterBunny_RoundNumberFormat", round));
 }
 void EasterBunnyMetaGameDialog::ShowPrizeOfRound(int round, Vec2) {
     roundPrizes->Show(*globalContext, game->PrizeOf(round));

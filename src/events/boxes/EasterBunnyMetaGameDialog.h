@@ -36,7 +36,6 @@ class EasterBunnyMetaGameDialog final : public EventDialog, public ICurrencyChan
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/EasterBunnyMetaGameDialog";
 
-    std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
     void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override {
         if (!isBusy) Refresh();  // a won round's point would tell before the burrows do

@@ -6,6 +6,7 @@
 
 namespace {
 
+// All of them open the popup that says what they are about.
 template <class T>
 class CollectionOf : public MetaGameOf<T> {
 public:
@@ -13,67 +14,46 @@ public:
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowEventPopup(context, event, opening);
     }
-    MetaGame::Levels GetAllRewards() const override { return event.rewards; }
+    MetaGame::Levels GetAllRewards() const override {
+        if constexpr (requires { event.rewardsForCollectingCurrency; }) return event.rewardsForCollectingCurrency;
+        if constexpr (requires { event.rewards; }) return event.rewards;
+        return {};
+    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
                                                     const MetaGameProgress& progress) const override {
-        return MetaGame::NextLevel(GetAllRewards(), progress, MetaGame::Balance(player, event.associatedCurrency));
+        return MetaGame::NextLevel(GetAllRewards(), progress,
+                                   MetaGame::Balance(player, this->GetAssociatedCurrencyID()));
     }
 
 protected:
     using MetaGameOf<T>::event;
 };
 
-class StandardIdle final : public CollectionOf<StandardIdleMetaGameTemplate> {
+template <class T>
+class FightCollectionOf final : public CollectionOf<T> {  // fights bring its currency
 public:
-    using CollectionOf::CollectionOf;
+    using CollectionOf<T>::CollectionOf;
     protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
-        return FightRewards(event, state, isBlocked);
+        return FightRewards(this->event, state, isBlocked);
     }
 };
-
-class MergeGridEvent final : public MetaGameOf<MergeGridMetaGameTemplate> {
-public:
-    using MetaGameOf::MetaGameOf;
-    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowEventPopup(context, event, opening);
-    }
-    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
-        return FightRewards(event, state, isBlocked);
-    }
-    Levels GetAllRewards() const override { return event.rewardsForCollectingCurrency; }
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
-                                                    const MetaGameProgress& progress) const override {
-        return NextLevel(event.rewardsForCollectingCurrency, progress, Balance(player, event.associatedCurrency));
-    }
-};
+using StandardIdle = FightCollectionOf<StandardIdleMetaGameTemplate>;
+using MergeGridEvent = FightCollectionOf<MergeGridMetaGameTemplate>;
 
 class MoveLandIdle final : public CollectionOf<MoveLandIdleMetaGameTemplate> {
 public:
     using CollectionOf::CollectionOf;
     bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
 };
+using ChestRewards = CollectionOf<ChestRewardsMetaGameTemplate>;
+using CompleteCardSet = CollectionOf<CompleteCardSetMetaGameTemplate>;  // without levels: its bar is always full
 
-class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
+class ChestFlurry final : public CollectionOf<ChestFlurryMetaGameTemplate> {
+public:
     using CollectionOf::CollectionOf;
-};
-
-class ChestFlurry final : public MetaGameOf<ChestFlurryMetaGameTemplate> {
-public:
-    using MetaGameOf::MetaGameOf;
-    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowEventPopup(context, event, opening);
-    }
     std::string_view GetAssociatedCurrencyID() const override { return {}; }
-};
-
-class CompleteCardSet final : public MetaGameOf<CompleteCardSetMetaGameTemplate> {
-public:
-    using MetaGameOf::MetaGameOf;
-    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowEventPopup(context, event, opening);
-    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const override {
-        return {.progress = 1, .maxProgress = 1};  // it has no levels: always full
+        return {};
     }
 };
 

@@ -4,11 +4,11 @@
 #include "engine/motion/Character.h"
 #include "engine/motion/Interpolator.h"
 
-UI_TEMPLATE(CannonProjectile, actor, flightTime, burstTime)
+UI_TEMPLATE(CannonProjectile, actor)
 UI_TEMPLATE(PlatformBossCharacter, actor, attackAnimationDelay)
-UI_TEMPLATE(PlatformBossCannon, projectiles, endOfLevelProjectile, spawnPositionOffset, spawnEntryTime, fireTime)
-UI_TEMPLATE(PlatformBossCat, jumpDistance, jumpDuration)
-UI_TEMPLATE(PlatformBossDragon, depth, riseTime, riseAudio)
+UI_TEMPLATE(PlatformBossCannon, projectiles, endOfLevelProjectile, spawnPositionOffset)
+UI_TEMPLATE(PlatformBossCat)
+UI_TEMPLATE(PlatformBossDragon, riseAudio)
 
 // ---- A ball
 
@@ -16,10 +16,11 @@ void CannonProjectile::Fire(Action whenItHits) {
     flight = StartRoutine(Fly(std::move(whenItHits)));
 }
 Routine CannonProjectile::Fly(Action whenItHits) {
+    constexpr double kFlight = .5, kBurst = .3;  // as its clip has them
     actor->SetAnimation("Fire", false);
-    co_await Wait{flightTime};
+    co_await Wait{kFlight};
     whenItHits();
-    co_await Wait{burstTime};
+    co_await Wait{kBurst};
 }
 
 // ---- Who fights
@@ -55,10 +56,12 @@ Routine PlatformBossCharacter::AttackAgainAndAgain(int attacks, float interval) 
 
 // ---- The cannon
 
+static constexpr float kRollingSeconds = 1;
+
 Routine PlatformBossCannon::Enter(Vec2 place) {
     object->SetPosition(place - Vec2{spawnPositionOffset, 0});
     Play("Roll", true);
-    Routine rolling = MoveTo(place, spawnEntryTime);
+    Routine rolling = MoveTo(place, kRollingSeconds);
     co_await std::move(rolling);
     Play("Stand");
 }
@@ -67,7 +70,8 @@ void PlatformBossCannon::PlayAttackAnimation() {
     StartRoutine(FireProjectile());
 }
 Routine PlatformBossCannon::FireProjectile() {
-    co_await Wait{fireTime};
+    constexpr double kFire = .14;  // in its clip
+    co_await Wait{kFire};
     CannonProjectile& ball = endOfLevel ? *endOfLevelProjectile : NextProjectile();
     const Action hit(this, [this] { onHit(); });
     ball.Fire(hit);
@@ -89,7 +93,7 @@ Routine PlatformBossCannon::RollAway() {
     constexpr double kAfterTheShot = 1;
     co_await Wait{kAfterTheShot};
     Play("Roll", true);
-    Routine rolling = MoveTo(object->GetPlacement().position - Vec2{spawnPositionOffset, 0}, spawnEntryTime);
+    Routine rolling = MoveTo(object->GetPlacement().position - Vec2{spawnPositionOffset, 0}, kRollingSeconds);
     co_await std::move(rolling);
     object->SetActive(false);
 }
@@ -98,11 +102,12 @@ Routine PlatformBossCannon::RollAway() {
 
 Routine PlatformBossCat::Enter(Vec2 place) {
     constexpr int kJumps = 2;
-    object->SetPosition(place - Vec2{jumpDistance * kJumps, 0});
+    constexpr float kDistance = 420, kSeconds = .42f;  // of each
+    object->SetPosition(place - Vec2{kDistance * kJumps, 0});
     for (int jump = kJumps - 1; jump >= 0; --jump) {
         Play("Jump", true);
-        const Vec2 next = place - Vec2{jumpDistance * static_cast<float>(jump), 0};
-        Routine flying = MoveTo(next, jumpDuration);
+        const Vec2 next = place - Vec2{kDistance * static_cast<float>(jump), 0};
+        Routine flying = MoveTo(next, kSeconds);
         co_await std::move(flying);
     }
     Play("Land");
@@ -111,15 +116,13 @@ Routine PlatformBossCat::Enter(Vec2 place) {
 // ---- The dragon
 
 Routine PlatformBossDragon::Enter(Vec2 place) {
-    object->SetPosition(place - Vec2{0, depth});
+    constexpr float kDepth = 1150, kSeconds = .8f;
+    object->SetPosition(place - Vec2{0, kDepth});
     Sounds::Play(riseAudio);
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / riseTime);
-        object->SetPosition(place - Vec2{0, depth * (1 - Eased(Ease::Back, part))});
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / kSeconds);
+        object->SetPosition(place - Vec2{0, kDepth * (1 - Eased(Ease::Back, part))});
     }
     FightBack();
-}
-void PlatformBossDragon::ShowBossDestroyed() {
-    Play("Defeat");
 }

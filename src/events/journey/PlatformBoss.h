@@ -21,7 +21,6 @@ private:
     Routine Fly(Action whenItHits);
 
     Ref<Character> actor;
-    float flightTime = .5f, burstTime = .3f;  // seconds, as its clip has them
 
     RoutineHandle flight;
 };
@@ -33,8 +32,6 @@ public:
 
     void Init(bool withEntry);                 // to where its template has it
     void Attack(int attacks, float interval);  // seconds between two
-    virtual void ShowBossDestroyed() {}
-    virtual void ShowEndOfLevelAnimation() {}
     bool attackAnimationInProgress() const { return attack.Running() || entry.Running(); }
 
 protected:
@@ -57,7 +54,7 @@ private:
 class PlatformBossCannon final : public PlatformBossCharacter {
     UI_COMPONENT(PlatformBossCannon, PlatformBossCharacter)
 public:
-    void ShowEndOfLevelAnimation() override;  // the golden ball
+    void ShowEndOfLevelAnimation();  // the golden ball
 
 protected:
     Routine Enter(Vec2 place) override;
@@ -70,8 +67,7 @@ private:
 
     std::vector<Ref<CannonProjectile>> projectiles;
     Ref<CannonProjectile> endOfLevelProjectile;
-    float spawnPositionOffset = 0, spawnEntryTime = 1;  // units to the left, seconds
-    float fireTime = .14f;                              // in its clip
+    float spawnPositionOffset = 0;  // units to the left
 
     bool endOfLevel = false;
 };
@@ -79,16 +75,13 @@ private:
 class PlatformBossCat final : public PlatformBossCharacter {
     UI_COMPONENT(PlatformBossCat, PlatformBossCharacter)
 public:
-    void ShowEndOfLevelAnimation() override { Play("Celebrate", true); }
+    void ShowEndOfLevelAnimation() { Play("Celebrate", true); }
     void Shiver() { Play("Shiver"); }
 
 protected:
     Routine Enter(Vec2 place) override;
     int AttacksOf(int) const override { return 1; }
     void PlayAttackAnimation() override { Play("Attack"); }
-
-private:
-    float jumpDistance = 420, jumpDuration = .42f;
 };
 
 class PlatformBossDragon final : public PlatformBossCharacter {
@@ -96,7 +89,7 @@ class PlatformBossDragon final : public PlatformBossCharacter {
 public:
     void ShowHurt() const { Play("Hurt"); }
     void FightBack() const { Play("Attack"); }
-    void ShowBossDestroyed() override;
+    void ShowBossDestroyed() const { Play("Defeat"); }
 
 protected:
     Routine Enter(Vec2 place) override;
@@ -104,6 +97,5 @@ protected:
     void PlayAttackAnimation() override {}
 
 private:
-    float depth = 1150, riseTime = .8f;
     Sound riseAudio;
 };

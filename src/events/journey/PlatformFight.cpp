@@ -12,7 +12,7 @@ void PlatformGameView::StandForFight() {
     running.stage = Running::Fight;
     character->SetBoss(true);
     for (const auto& place : fightPlaces) {
-        place->SetPosition(Vec2{spaceBetweenPlatforms * static_cast<float>(platforms.size() - 1), 0} + fightingPlace);
+        place->SetPosition(Vec2{kBetweenPlatforms * static_cast<float>(platforms.size() - 1), 0} + fightingPlace);
     }
     globalContext->musicPlayer->PlayAudio(bossMusicClip, true);
 }
@@ -52,13 +52,14 @@ Routine PlatformGameView::EnterBossMode() {
 
 Routine PlatformGameView::AttackBoss(int attacks, Callback<int> onHit) {
     constexpr double kLongestFlight = 2;
+    constexpr float kInterval = .4f;
     running.hits = 0;
     running.onHit = std::move(onHit);
     character->Play("Attack");
-    cannon->Attack(attacks, bossMultiAttackInterval);
-    cat->Attack(attacks, bossMultiAttackInterval);
+    cannon->Attack(attacks, kInterval);
+    cat->Attack(attacks, kInterval);
     double waited = 0;
-    while (running.hits < attacks && waited < kLongestFlight + attacks * bossMultiAttackInterval) {
+    while (running.hits < attacks && waited < kLongestFlight + attacks * kInterval) {
         constexpr double kStep = .02;
         co_await Wait{kStep};
         waited += kStep;

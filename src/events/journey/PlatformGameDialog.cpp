@@ -25,11 +25,11 @@
 #include "ui/widgets/displays/TextBubble.h"
 
 UI_TEMPLATE(PassingBalance)
-UI_TEMPLATE(PlatformGameDialog, viewParent, stage, hurryButton, spinWheelButton, shopButton, spinPriceText, prizeWheel,
-            platformProgressBar, finalBossRewardButton, bossModeFinalBossRewardButton, progressBarRewards, finalRewards,
-            finalRewardTextBubble, bossHealthSlider, currencyDisplayList, visitors, winnings, winningsRow,
-            bossWheelSprites, finalSpinSprite, spinShop, completeDialog)
-UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI)
+UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, spinPriceText, prizeWheel,
+            platformProgressBar, bossModeFinalBossRewardButton, progressBarRewards, finalRewards, finalRewardTextBubble,
+            bossHealthSlider, currencyDisplayList, visitors, winnings, winningsRow, bossWheelSprites, finalSpinSprite,
+            spinShop, completeDialog)
+UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI, Hurry, ShowFinalReward)
 UI_TRIGGERS(PlatformGameDialog, stage, {"BossMode", {"InitBossMode"}}, {"EndOfLevel", {"InitEndOfLevelUI"}},
             {"Chest", {}})
 
@@ -62,11 +62,9 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     ShowEvent(event, std::move(whenClosed));
     wasQueueEnabled = globalContext->dialogQueue->queueEnabled() || wasQueueEnabled;
     globalContext->dialogQueue->SetQueueEnabled(false);
-    hurryButton->SetAction<&PlatformGameDialog::Hurry>(this);
     spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);
     spinWheelButton->onDisabledClick.Add<&PlatformGameDialog::Hurry>(this);
     shopButton->SetAction<&PlatformGameDialog::OpenShop>(this);
-    finalBossRewardButton->SetAction<&PlatformGameDialog::ShowFinalReward>(this);
     bossModeFinalBossRewardButton->SetAction<&TextBubble::ToggleTextBubble>(finalRewardTextBubble.get());
     if (event->finalBossReward)
         finalRewards->Show(*globalContext, {PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward)});
@@ -128,7 +126,7 @@ void PlatformGameDialog::RefreshButtons() {
     spinWheelButton->object->SetActive(spins > 0 || isPlaying);
     shopButton->object->SetActive(spins <= 0 && !isPlaying);
     spinWheelButton->SetInteractable(!isPlaying);
-    spinPriceText->SetText(globalContext->localisation->GetFormattedTranslation("Christmas_SpinPrice", spins));
+    spinPriceText->SetText(Translate("Christmas_SpinPrice", spins));
 }
 void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
     if (!event) return;

@@ -84,11 +84,11 @@ private:
 
     Ref<Object> viewParent;
     Ref<Animator> stage;  // which bars and buttons belong to the way, to the fight and to its end
-    Ref<CustomButton> hurryButton, spinWheelButton, shopButton;
+    Ref<CustomButton> spinWheelButton, shopButton;
     Ref<Text> spinPriceText;
     Ref<PrizeWheel> prizeWheel;
     Ref<MetaGameMarkerProgressBar> platformProgressBar;
-    Ref<CustomButton> finalBossRewardButton, bossModeFinalBossRewardButton;
+    Ref<CustomButton> bossModeFinalBossRewardButton;
     Ref<PrizeRow> progressBarRewards, finalRewards;
     Ref<TextBubble> finalRewardTextBubble;
     Ref<SliderController> bossHealthSlider;

@@ -14,9 +14,10 @@
 
 UI_TEMPLATE(PlatformGameView, scene, farLayer, nearLayer, surfLayer, board, platformParent, rays, fightPlaces,
             firstPlatform, platform, lastPlatform, prizeRewardView, giftRewardView, prizeLook, giftLook, character,
-            cannon, cat, dragon, seaSplash, hitText, hitMove, endOfLevelChest, spaceBetweenPlatforms, lookAhead, zoom,
-            bossCameraSize, endCameraSize, bossMultiAttackInterval, besideGift, fightingPlace, endPlace, levelMusicClip,
-            bossMusicClip)
+            cannon, cat, dragon, seaSplash, hitText, hitMove, endOfLevelChest, besideGift, fightingPlace, endPlace,
+            levelMusicClip, bossMusicClip)
+
+static constexpr float kLookAhead = 120, kZoom = .82f, kFightZoom = .88f, kEndZoom = 1.1f;
 
 // ---- The way
 
@@ -35,7 +36,7 @@ void PlatformGameView::Init(GlobalContext& context, const PlatformMetaGameTempla
     PlatformGamePlatform& here = *GetPlatform(PlatformGame::GetPlatformNumber(event, position));
     character->StandOn(here);
     // It begins one platform further on, and the first look goes back to the hero.
-    running.camera.UpdateWithoutSmoothing({here.Standing().x + lookAhead + spaceBetweenPlatforms, zoom});
+    running.camera.UpdateWithoutSmoothing({here.Standing().x + kLookAhead + kBetweenPlatforms, kZoom});
     if (PlatformGame::HasReachedBoss(event, position)) InitBossMode();
     PlaceCamera();
 }
@@ -48,7 +49,7 @@ void PlatformGameView::BuildPlatforms(const PlatformMetaGameTemplate& event, int
         const auto& kind = n == event.totalPlatformAmount ? lastPlatform : n == 0 ? firstPlatform : platform;
         const Ref made = kind.Instantiate(platformParent.get());
         platforms.emplace_back(made.get());
-        made->Init(n, {spaceBetweenPlatforms * static_cast<float>(n), 0},
+        made->Init(n, {kBetweenPlatforms * static_cast<float>(n), 0},
                    n == PlatformGame::GetPlatformNumber(event, position));
         const MetaGameReward* reward = event.passPlatformRewards.Find(n);
         if (reward && std::ranges::find(paid, n) == paid.end()) PutReward(*made, event, *reward);
@@ -89,11 +90,10 @@ void PlatformGameView::EndJump(bool isGlad) {
 
 PlatformGameView::Camera PlatformGameView::WantedCamera() const {
     const float hero = character->Place().x;
-    if (running.stage == Running::Way) return {hero + lookAhead, zoom};
+    if (running.stage == Running::Way) return {hero + kLookAhead, kZoom};
     const float last = platforms.back()->Standing().x;
     constexpr float kFight = 413, kChest = 151;  // what is in the middle, from where the last platform begins
-    return running.stage == Running::Fight ? Camera{last + kFight, bossCameraSize}
-                                           : Camera{last + kChest, endCameraSize};
+    return running.stage == Running::Fight ? Camera{last + kFight, kFightZoom} : Camera{last + kChest, kEndZoom};
 }
 
 void PlatformGameView::OnFrame(float seconds) {
@@ -114,13 +114,13 @@ void PlatformGameView::PlaceCamera() {
     const Vec2 shake{running.shake * std::sin(running.time * 71), running.shake * std::sin(running.time * 53)};
     board->SetScale(camera.y);
     board->SetPosition(Vec2{width / 2 - camera.x * camera.y, running.board.y} + shake);
-    const float way = camera.x * zoom;
+    const float way = camera.x * kZoom;
     const auto scroll = [&](Object& layer, Vec2 laidOut, float part) {
         layer.SetPosition({laidOut.x - std::fmod(way * part + kRepeat, kRepeat), laidOut.y + shake.y * part});
     };
     scroll(*farLayer, running.far, .1f);
     scroll(*nearLayer, running.near, .3f);
     scroll(*surfLayer, running.surf, 1);
-    const float seen = width / 2 / camera.y + 2 * spaceBetweenPlatforms;
+    const float seen = width / 2 / camera.y + 2 * kBetweenPlatforms;
     for (const auto& floe : platforms) floe->object->SetActive(std::abs(floe->Standing().x - camera.x) < seen);
 }

@@ -16,7 +16,6 @@ class PlatformGameView final : public Component {
 public:
     void Init(GlobalContext& context, const PlatformMetaGameTemplate& event);  // as the record has it
     PlatformGamePlatform* GetPlatform(int number) const;                       // null: there is none
-    PlatformGameCharacter& GetCharacter() const { return *character; }
     bool InteractionEnabled() const;
 
     Routine JumpTo(int platform);
@@ -35,6 +34,7 @@ protected:
     void OnLateFrame(float seconds) override;
 
 private:
+    static constexpr float kBetweenPlatforms = 420;
     struct Camera {
         float x = 0, zoom = 1;
     };
@@ -63,9 +63,6 @@ private:
     Ref<SimpleAnimation> hitMove;
     Ref<Character> endOfLevelChest;
 
-    float spaceBetweenPlatforms = 420, lookAhead = 120;
-    float zoom = .82f, bossCameraSize = .88f, endCameraSize = 1.1f;
-    float bossMultiAttackInterval = .4f;
     Vec2 besideGift;               // of the hero who stands where one lies
     Vec2 fightingPlace, endPlace;  // of the hero on the last platform: he makes room for others
     Sound levelMusicClip, bossMusicClip;

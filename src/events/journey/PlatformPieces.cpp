@@ -12,7 +12,7 @@
 
 UI_TEMPLATE(PlatformRewardView, actor, prize)
 UI_TEMPLATE(PlatformGamePlatform, picture, sprites, rewardParent, splash, landAudio)
-UI_TEMPLATE(PlatformGameCharacter, actor, platformJumpDuration, periodicAnimationKeys, periodicAnimationInterval)
+UI_TEMPLATE(PlatformGameCharacter, actor, periodicAnimationKeys, periodicAnimationInterval)
 
 // ---- A prize
 
@@ -98,13 +98,14 @@ Vec2 PlatformGameCharacter::Place() const {
 }
 
 Routine PlatformGameCharacter::Jump(Ref<PlatformGamePlatform> platform, Vec2 beside) {
+    constexpr float kSeconds = .42f;  // one round of the actor's clip Jump
     const Vec2 start = Place();
     running.isJumping = true;
     if (running.platform && running.platform != platform) running.platform->CharacterLeftPlatform();
     Play("Jump", true);
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / platformJumpDuration);
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / kSeconds);
         object->SetPosition(start + (platform->Standing() + beside - start) * part);
     }
     running.isJumping = false;

@@ -80,7 +80,6 @@ protected:
 
 private:
     Ref<Character> actor;
-    float platformJumpDuration = .42f;  // one round of the actor's clip Jump
     TriggerNames periodicAnimationKeys;
     RandomFloat periodicAnimationInterval;  // seconds
 

@@ -26,7 +26,6 @@ private:
 class JigsawGameDialog final : public EventDialog {
     UI_COMPONENT(JigsawGameDialog, EventDialog)
 public:
-    std::string GetDialogID() const override { return "JigsawGameDialog"; }
     void Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed);
     void ShowNewJigsawPieces(int32_t numNewPieces);
     void UpdateProgress();  // a stage was paid

@@ -25,8 +25,7 @@ UI_TEMPLATE(MiniGamePrizeDisplay, border, attackIcon, doubleAttackIcon, raidIcon
             chestDisplay, animator)
 UI_TRIGGERS(MiniGamePrizeDisplay, animator, {"Pulse", {}}, {"Rest", {}})
 UI_TEMPLATE(FruitMachineMiniGameUI, prizeDisplays, payForReplayButton, watchAdForReplayButton, claimRewardButton,
-            replayChargeDisplay, titleText, playInstructionText, playTextFormatter, autoPlayDelay,
-            initialAnimationDuration, timeout, nearMissTimeWait, speed)
+            replayChargeDisplay, titleText, playInstructionText, playTextFormatter, speed)
 
 // ---- A place of the ring
 
@@ -72,11 +71,8 @@ void FruitMachineMiniGameUI::Init(GlobalContext& context, const MiniGameTemplate
         const auto position = static_cast<size_t>(place.position);
         if (prize && position < prizeDisplays.size()) prizeDisplays[position]->Init(context, *prize);
     }
-    const LocalisationRepository& texts = *context.localisation;
-    titleText->SetText(texts.GetTranslation("MysteryBox_FruitMachine_Title"));
     payForReplayButton->SetAction<&FruitMachineMiniGameUI::ReplayByPaying>(this);
     watchAdForReplayButton->SetAction<&FruitMachineMiniGameUI::ReplayByWatchingAd>(this);
-    claimRewardButton->SetLabelText(texts.GetTranslation("Standard_Claim"));
     claimRewardButton->SetAction({this, [this] {
                                       ShowButtons(false);
                                       onComplete();
@@ -94,7 +90,8 @@ void FruitMachineMiniGameUI::Init(GlobalContext& context, const MiniGameTemplate
     StartRoutine(PlaySoon());
 }
 Routine FruitMachineMiniGameUI::PlaySoon() {
-    co_await Wait{autoPlayDelay};
+    constexpr double kDelay = .8;
+    co_await Wait{kDelay};
     Play();
 }
 
@@ -179,22 +176,24 @@ void FruitMachineMiniGameUI::MoveLight(size_t place) {
 
 // It slows down, and half the time hesitates just before the prize.
 Routine FruitMachineMiniGameUI::RunLight() {
+    constexpr float kRunSeconds = 4, kPatienceSeconds = 10;
+    constexpr double kHesitationSeconds = .75;
     float seconds = 0;
     const size_t count = prizeDisplays.size();
     const auto step = [&] {
         MoveLight(lit + 1);
         AudioService::Instance().PlaySoundEffect("token");
-        const float pause = 1 / speed.At(std::min(seconds / initialAnimationDuration, 1.0f));
+        const float pause = 1 / speed.At(std::min(seconds / kRunSeconds, 1.0f));
         seconds += pause;
         return Wait{pause};
     };
-    while (seconds < initialAnimationDuration || (!drawn && seconds < timeout)) co_await step();
+    while (seconds < kRunSeconds || (!drawn && seconds < kPatienceSeconds)) co_await step();
     if (!drawn) {
         onFail();
         co_return;
     }
     while ((lit + 1) % count != *drawn) co_await step();
-    if (Random::Below(2) == 0) co_await Wait{nearMissTimeWait};
+    if (Random::Below(2) == 0) co_await Wait{kHesitationSeconds};
     MoveLight(*drawn);
     AudioService::Instance().PlaySoundEffect("reward_medium");
     AllowPrizeClaim();

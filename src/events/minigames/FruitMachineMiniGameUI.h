@@ -55,7 +55,6 @@ private:
     Ref<CurrencyDisplay> replayChargeDisplay;
     Ref<Text> titleText, playInstructionText;
     RichTextFormatter playTextFormatter;
-    float autoPlayDelay = 0.8f, initialAnimationDuration = 4, timeout = 10, nearMissTimeWait = 0.75f;  // seconds
     Curve speed{{{0, 4}, {0.3f, 16}, {1, 5}}};  // places in a second, over that duration
 
     Ref<GlobalContext> globalContext;

@@ -27,8 +27,7 @@ UI_TEMPLATE(MiniGameListElement, openButton, miniGameTitle, graphicLock, backgro
             unlockConditionText, simpleAnimation, graphicsCanvasGroup)
 UI_TEMPLATE(PrizeWheelMiniGameElement)
 UI_TEMPLATE(MetaGameMiniGameListElement, infoButton, eventImage, timeDisplay)
-UI_TEMPLATE(MiniGameListDialog, miniGamesParent, closeButton, prizeWheelMiniGame, animator, timeBetweenFramesAppearing)
-UI_TRIGGERS(MiniGameListDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(MiniGameListDialog, miniGamesParent, closeButton, prizeWheelMiniGame)
 
 static const std::string kTipsPopup = "UI/MiniGames/MiniGameTipsPopup";
 
@@ -124,14 +123,11 @@ void MiniGameListDialog::Init() {
     StartRoutine(ShowOneByOne(std::move(miniGames)));
 }
 Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
+    constexpr double kGapSeconds = .08;
     for (const Ref<MiniGameListElement>& game : miniGames) {
-        co_await Wait{timeBetweenFramesAppearing};
+        co_await Wait{kGapSeconds};
         game->PlayAnimation();
     }
-}
-
-void MiniGameListDialog::Close() {
-    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
 }
 
 MENU_ENTRY(miniGamesButton,

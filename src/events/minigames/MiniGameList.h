@@ -62,15 +62,12 @@ private:
     bool locked = true;
 };
 
-class MiniGameListDialog final : public GameUIDialog {
-    UI_COMPONENT(MiniGameListDialog, GameUIDialog)
+class MiniGameListDialog final : public AnimatedDialog {
+    UI_COMPONENT(MiniGameListDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/MiniGamesList/MiniGameListDialog";
 
     void Init();
-    std::string GetDialogID() const override { return "MiniGameListDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-    void Close() override;
 
 private:
     Routine ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames);
@@ -78,8 +75,4 @@ private:
     Ref<Object> miniGamesParent;
     Ref<CustomButton> closeButton;
     Ref<PrizeWheelMiniGameElement> prizeWheelMiniGame;
-    Ref<Animator> animator;
-    float timeBetweenFramesAppearing = .08f;  // seconds
-
-    Ref<GlobalContext> globalContext;
 };

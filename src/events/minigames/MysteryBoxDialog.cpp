@@ -21,8 +21,7 @@
 #include "ui/main/Greetings.h"
 #include "ui/rewards/ShowRewards.h"
 
-UI_TEMPLATE(MysteryBoxDialog, animator, fruitMachine)
-UI_CALLS(MysteryBoxDialog, CloseImmediate)
+UI_TEMPLATE(MysteryBoxDialog, fruitMachine)
 UI_TRIGGERS(MysteryBoxDialog, animator, {"Open", {}}, {"Close", {"CloseImmediate"}})
 
 // ---- From the board, or after a restart
@@ -64,15 +63,12 @@ void MysteryBoxDialog::InitAndPlayMinigame(const MiniGameTicketInfo& ticket) {
     animator->SetTrigger("Open");
 }
 
-void MysteryBoxDialog::Close() {
-    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
-}
 void MysteryBoxDialog::OnClosed() {
     std::exchange(afterwards, {})();
     std::exchange(onClosed, {})();
 }
 void MysteryBoxDialog::OnFail() {
-    globalContext->rootUI->Say(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
+    globalContext->rootUI->Say(Translate("TimeOut_No_Reponse"));
     CloseImmediate();
 }
 

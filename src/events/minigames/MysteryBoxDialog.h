@@ -10,18 +10,15 @@
 class Animator;
 class FruitMachineMiniGameUI;
 
-class MysteryBoxDialog final : public GameUIDialog {
-    UI_COMPONENT(MysteryBoxDialog, GameUIDialog)
+class MysteryBoxDialog final : public AnimatedDialog {
+    UI_COMPONENT(MysteryBoxDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/MysteryBox/MysteryBoxDialog";
 
     static void Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed);
     static void Resume(GlobalContext& context, Action whenClosed);  // the game that was left; none: it closes at once
 
-    std::string GetDialogID() const override { return "MysteryBoxDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void InitAndPlayMinigame(const MiniGameTicketInfo& ticket);
-    void Close() override;
     void OnClosed() override;
 
 private:
@@ -29,10 +26,8 @@ private:
     void HandOut(const RespClaimMiniGameReward& prize);
     void OnFail();
 
-    Ref<Animator> animator;
     Ref<FruitMachineMiniGameUI> fruitMachine;
 
-    Ref<GlobalContext> globalContext;
     std::string miniGameId;
     Action afterwards, onClosed;
 };

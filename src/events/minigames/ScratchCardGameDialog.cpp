@@ -24,8 +24,8 @@ UI_CALLS(ScratchCardCoinScratcher, OnRevealed)
 UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRevealed"}},
             {"RevealMatched", {"OnRevealed"}})
 UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
-            resultObject, closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
-            purchaseCostCurrencyDisplay, timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers, music)
+            resultObject, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase, purchaseCostCurrencyDisplay,
+            music)
 UI_TEMPLATE(ScratchcardInfoPopup)
 
 // ---- The pieces of a card
@@ -73,7 +73,6 @@ void ScratchCardGameDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     numberViews = ScrollItemManager<ScratchCardWinningNumber>(winningNumbers);
     fieldViews = ScrollItemManager<ScratchCardCoinScratcher>(coinScratchers);
-    closeButton->SetAction<&ScratchCardGameDialog::Close>(this);
     infoButton->SetAction<&ScratchCardGameDialog::OnInfoButtonClicked>(this);
     replayConfirmButton->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
     replayConfirmButtonWithPurchase->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
@@ -131,10 +130,11 @@ void ScratchCardGameDialog::DealCard() {
 }
 
 Routine ScratchCardGameDialog::RevealWinningNumbers() {
-    co_await Wait{timeBeforeRevealingWinningNumbers};
+    constexpr double kDelay = .4, kGap = .3;
+    co_await Wait{kDelay};
     for (const auto& view : numberViews.activeItems()) {
         view->Reveal();
-        co_await Wait{timeBetweenRevealingWinningNumbers};
+        co_await Wait{kGap};
     }
 }
 
@@ -185,9 +185,7 @@ void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
     heldBack.LetGo();
     if (!main) return whenSeen();
     main->RefreshCurrencyWithBonus(
-        changes,
-        globalContext->localisation->GetFormattedTranslation("ScratchCardGameDialog_AllMatchedBonusTitle",
-                                                             int64_t{scratchCards->numberOfwinningNumbers}),
+        changes, Translate("ScratchCardGameDialog_AllMatchedBonusTitle", int64_t{scratchCards->numberOfwinningNumbers}),
         std::move(whenSeen));
 }
 

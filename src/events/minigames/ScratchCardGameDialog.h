@@ -54,7 +54,6 @@ class ScratchCardGameDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/ScratchCardGameDialog";
 
-    std::string GetDialogID() const override { return "ScratchCardGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
     // The prizes are the player's by now, and held back.
     void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
@@ -78,10 +77,9 @@ private:
     Sound music;
     Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
     Ref<Object> resultObject;
-    Ref<CustomButton> closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;
+    Ref<CustomButton> infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;
     Ref<CurrencyDisplay> purchaseCostCurrencyDisplay;
 
-    Ref<GlobalContext> globalContext;
     ScrollItemManager<ScratchCardWinningNumber> numberViews;
     ScrollItemManager<ScratchCardCoinScratcher> fieldViews;
     Shared<ScratchCardMetaGameTemplate> scratchCards;
@@ -90,15 +88,10 @@ private:
     Promise unseen;
     RoutineHandle revealing;
     int scratched = 0, guessed = 0;
-    float timeBeforeRevealingWinningNumbers = 0.4f, timeBetweenRevealingWinningNumbers = 0.3f;  // seconds
 };
 
 class ScratchcardInfoPopup final : public UIPopup {
     UI_COMPONENT(ScratchcardInfoPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/ScratchcardInfoPopup";
-
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-    bool AppearsAfterFrame() const override { return true; }
 };

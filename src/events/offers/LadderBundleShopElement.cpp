@@ -5,22 +5,22 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, endTimeDisplay, openButton)
+UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, endTimeDisplay)
+UI_CALLS(LadderBundleShopElement, OpenLadder)
 
 void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event) {
     globalContext = &context;
     ladder = event.Clone();
     context.uiService->SetSpriteImage(event.bundleSpritesheetName.str(), event.bundleSpriteName.str(), *bundleImage);
     nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId.str(), false));
-    openButton->SetAction<&LadderBundleShopElement::OpenLadder>(this);
-    endTimeDisplay->Init(
-        MetaGameService::GetEndTime(*context.player, context.Config(), event, context.serverTime->NowMs()), context);
+    endTimeDisplay->Init(EndOfRun(context, event), context);
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderBundleShopElement::Disappear>(this));
 }
 void LadderBundleShopElement::OpenLadder() {

@@ -21,7 +21,6 @@ private:
     Ref<Image> bundleImage;
     Ref<Text> nameText;
     Ref<EndTimeDisplay> endTimeDisplay;
-    Ref<CustomButton> openButton;
 
     Ref<GlobalContext> globalContext;
     Shared<LadderMetaGameTemplate> ladder;

@@ -4,16 +4,13 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/MetaGameService.h"
+#include "events/base/EventRun.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(LadderInfoPopup, endTimeDisplay, confirmButton)
+UI_TEMPLATE(LadderInfoPopup, endTimeDisplay)
 
 void LadderInfoPopup::Init(const LadderMetaGameTemplate& event) {
     title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
-    confirmButton->SetAction<&LadderInfoPopup::Close>(this);
-    endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
-                                                     globalContext->serverTime->NowMs()),
-                         *globalContext);
+    endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderInfoPopup::Close>(this));
 }

@@ -13,13 +13,6 @@ public:
 
     void Init(const LadderMetaGameTemplate& event);
 
-    PopupSize Size() const override { return kSmall; }
-    std::string GetTitleText() const override { return title; }
-    bool AppearsAfterFrame() const override { return true; }
-
 private:
     Ref<EndTimeDisplay> endTimeDisplay;
-    Ref<CustomButton> confirmButton;
-
-    std::string title;
 };

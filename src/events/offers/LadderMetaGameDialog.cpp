@@ -68,7 +68,7 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
                                                        ladder->id.str(), ladder->id.str());
     }
     const Callback<const char*> refused(this, [this, notBought](const char* why) {
-        globalContext->rootUI->Say(globalContext->localisation->GetTranslation(why));
+        globalContext->rootUI->Say(Translate(why));
         notBought();
     });
     const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(sold.bundleId);

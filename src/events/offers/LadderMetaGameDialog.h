@@ -53,7 +53,6 @@ public:
 
     static constexpr size_t NumStagesToShow = 3;
 
-    std::string GetDialogID() const override { return "LadderMetaGameDialog"; }
     void Init(const LadderMetaGameTemplate& event, Action whenClosed);
 
 protected:

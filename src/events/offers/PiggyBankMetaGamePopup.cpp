@@ -41,20 +41,16 @@ void PiggyBankGoalUI::Init(GlobalContext& context, const PiggyBankGoal& goal, in
     PlaceAt(*object, goal.pointsRequired, finalGoalValue);
 }
 
-std::string PiggyBankMetaGamePopup::GetTitleText() const {
-    return piggyBank ? globalContext->localisation->GetMetaGameName(piggyBank->nameTextId.str(), false) : "";
-}
 MetaGameProgress& PiggyBankMetaGamePopup::Progress() const {
     return ProgressOf(*globalContext, *piggyBank);
 }
 
 void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     piggyBank = event.Clone();
-    const int64_t now = globalContext->serverTime->NowMs();
-    PlayerTO& player = *globalContext->player;
-    const GameConfig& config = globalContext->Config();
-    endTimeDisplay->Init(MetaGameService::GetEndTime(player, config, event, now), *globalContext);
-    const int64_t saved = MetaGameService::GetProgressiveAmount(player, event, config, now);
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
+    endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
+    const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, event, globalContext->Config(),
+                                                                globalContext->serverTime->NowMs());
     piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBank(event).Capacity()}));
     ShowContents();
     ShowBar();

@@ -25,12 +25,8 @@ class PiggyBankMetaGamePopup final : public UIPopup {
 public:
     void Init(const PiggyBankMetaGameTemplate& event);
 
-    PopupSize Size() const override { return kOfEvents; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
-    std::string GetTitleText() const override;
     void OnBackgroundClicked() override { Close(); }
     bool CanBeClosed() const override { return !isBreaking; }
-    bool AppearsAfterFrame() const override { return true; }
 
     void OnBroken();  // by the clip
 

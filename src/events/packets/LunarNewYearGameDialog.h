@@ -34,7 +34,6 @@ public:
     static constexpr const char* kTemplate = "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog";
 
     void Init(const PacketRules::Game& game, Action whenClosed);
-    std::string GetDialogID() const override { return "LunarNewYearGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void PlayerCurrencyChanged(CurrencyType) override;
 

@@ -26,7 +26,8 @@ UI_TEMPLATE(TravelPassCollectInfoElement, infoText, amountText, divider, state)
 UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, passAnimator, travelPassText,
             tierNumberText, nextTierNumberText, nextTierRewardsText, additionalTextOnCompleted,
             graphicChangerForCompletion, progressBar, nextTierRewards, pointsImages, collectInfoTextBubble,
-            collectInfoElements, confetti, collectInfoButton, activateButton)
+            collectInfoElements, confetti, collectInfoButton)
+UI_CALLS(TravelPassDialog, Activate)
 UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}})
 
 void TravelPassCollectInfoElement::Init(const std::string& text, int32_t rewardAmount, bool useDivider) {
@@ -47,7 +48,6 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Action when
     passAnimator->SetTrigger(TravelPass::IsActivated(Progress()) ? "Activate" : "Deactivated");
     ShowProgress();
     ShowCollectInfo();
-    activateButton->SetAction<&TravelPassDialog::Activate>(this);
     CreateTiers();
 }
 
@@ -67,8 +67,7 @@ void TravelPassDialog::ShowProgress() {
     tierNumberText->SetText(std::to_string(last));
     nextTierNumberText->SetText(std::to_string(next));
     progressBar->Init(pass.GetProgressInCurrentGoalTier(core, next), pass.CostOf(next));
-    nextTierRewardsText->SetText(
-        globalContext->localisation->GetFormattedTranslation("TravelPassDialog_TierRewardsFormat", next));
+    nextTierRewardsText->SetText(Translate("TravelPassDialog_TierRewardsFormat", next));
     EventPrizes rewards = pass.RewardOf(next, config, core);
     if (isActivated) rewards.Add(pass.RewardOf(pass.PassRewardKey(next), config, core));
     nextTierRewards->Show(*globalContext, rewards);

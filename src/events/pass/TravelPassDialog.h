@@ -27,7 +27,6 @@ private:
 class TravelPassDialog final : public EventDialog {
     UI_COMPONENT(TravelPassDialog, EventDialog)
 public:
-    std::string GetDialogID() const override { return "TravelPassDialog"; }
     void Init(const TravelPassMetaGameTemplate& event, Action whenClosed);
 
 private:
@@ -55,7 +54,7 @@ private:
     Ref<TextBubble> collectInfoTextBubble;
     std::vector<Ref<TravelPassCollectInfoElement>> collectInfoElements;
     Ref<Particles> confetti;
-    Ref<CustomButton> collectInfoButton, activateButton;
+    Ref<CustomButton> collectInfoButton;
 
     Shared<TravelPassMetaGameTemplate> travelPass;  // the configuration may be replaced while this is open
     std::vector<Ref<TravelPassRewardElement>> rewardElements;

@@ -16,18 +16,14 @@
 
 UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, rewards, purchaseButton)
 
-std::string TravelPassPurchasePopup::GetTitleText() const {
-    return travelPass ? globalContext->localisation->GetMetaGameName(travelPass->nameTextId.str(), false) : "";
-}
-
 void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Action whenPurchased) {
     travelPass = event.Clone();
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
     onPurchased = std::move(whenPurchased);
     ShowRewards();
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     const std::string icon = points ? "<sprite name=" + points->iconName.str() + ">" : "";
-    descriptionText->SetText(
-        globalContext->localisation->GetFormattedTranslation("TravelPassPurchasePopup_Description", Markup{icon}));
+    descriptionText->SetText(Translate("TravelPassPurchasePopup_Description", Markup{icon}));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();
     StartLastingRoutine(ShowPriceWhenKnown());

@@ -13,11 +13,6 @@ public:
 
     void Init(const TravelPassMetaGameTemplate& event, Action whenPurchased);
 
-    PopupSize Size() const override { return {0.99f, 0.795f, 0.45f}; }
-    std::string GetPopupID() const override { return "TravelPassPurchasePopup"; }
-    std::string GetTitleText() const override;
-    bool AppearsAfterFrame() const override { return true; }
-
 private:
     protobuf::MessageList<CurrencyAmount> GivenAtOnce() const;  // by the product itself
     void ShowRewards();

@@ -7,12 +7,12 @@
 #include "events/pass/TravelPass.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(TravelPassReward, rewardButton, claimButton, prizes, aheadObject, lockObject, claimedObject, moves)
+UI_TEMPLATE(TravelPassReward, claimButton, prizes, aheadObject, lockObject, claimedObject, moves)
+UI_CALLS(TravelPassReward, OnClicked)
 UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, reachedLooks, appearanceAnimation)
 
 void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey) {
     prizes->Show(context, TravelPass(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo));
-    rewardButton->SetAction<&TravelPassReward::OnClicked>(this);
     claimButton->SetAction<&TravelPassReward::OnClicked>(this);
 }
 

@@ -24,7 +24,7 @@ public:
 private:
     void OnClicked();
 
-    Ref<CustomButton> rewardButton, claimButton;
+    Ref<CustomButton> claimButton;
     Ref<PrizeRow> prizes;
     Ref<Object> aheadObject, lockObject, claimedObject;  // the looks of these states
     Ref<SimpleAnimation> moves;

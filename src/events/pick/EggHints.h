@@ -12,8 +12,6 @@ class EggHintPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/EggHintPurchasePopup";
 
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-
 protected:
     std::string GetDescription() const override { return Translate("PickOrBankConfirmationPopup_AskToBuy"); }
 };

@@ -11,10 +11,7 @@
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardService.h"
 
-UI_TEMPLATE(PickOrBankCollectDialog, animator, currentRankText, roundProgressText, rewards, newGameButton, exitButton,
-            newGameImage)
-UI_CALLS(PickOrBankCollectDialog, CloseImmediate)
-UI_TRIGGERS(PickOrBankCollectDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(PickOrBankCollectDialog, currentRankText, roundProgressText, rewards, newGameButton, newGameImage)
 
 void PickOrBankCollectDialog::Init(const PickOrBankMetaGameTemplate& event, const CurrencyList& banked, int32_t rounds,
                                    Action whenNewGame, Action whenClosed) {
@@ -30,7 +27,6 @@ void PickOrBankCollectDialog::Init(const PickOrBankMetaGameTemplate& event, cons
     rewards->Show(*globalContext, {banked});
     InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, priceOfNewGame);
     newGameButton->SetAction<&PickOrBankCollectDialog::OnPlayNewGameSelected>(this);
-    exitButton->SetAction<&PickOrBankCollectDialog::Close>(this);
 }
 
 void PickOrBankCollectDialog::OnPlayNewGameSelected() {
@@ -44,7 +40,4 @@ void PickOrBankCollectDialog::OnPlayNewGameSelected() {
 void PickOrBankCollectDialog::OnClosed() {
     std::exchange(onClosed, {})();
     if (std::exchange(isNewGameWanted, false)) onNewGame();
-}
-void PickOrBankCollectDialog::Close() {
-    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
 }

@@ -13,28 +13,23 @@ class Image;
 class PrizeRow;
 class Text;
 
-class PickOrBankCollectDialog final : public GameUIDialog {
-    UI_COMPONENT(PickOrBankCollectDialog, GameUIDialog)
+class PickOrBankCollectDialog final : public AnimatedDialog {
+    UI_COMPONENT(PickOrBankCollectDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankCollectDialog";
 
-    std::string GetDialogID() const override { return "PickOrBankCollectDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Init(const PickOrBankMetaGameTemplate& event, const CurrencyList& banked, int32_t rounds, Action whenNewGame,
               Action whenClosed);
-    void Close() override;
     void OnClosed() override;
 
 private:
     void OnPlayNewGameSelected();
 
-    Ref<Animator> animator;
     Ref<Text> currentRankText, roundProgressText;
     Ref<PrizeRow> rewards;
-    Ref<CustomButton> newGameButton, exitButton;
+    Ref<CustomButton> newGameButton;
     Ref<Image> newGameImage;
 
-    Ref<GlobalContext> globalContext;
     GamePrice priceOfNewGame;
     Action onNewGame, onClosed;
     bool isNewGameWanted = false;

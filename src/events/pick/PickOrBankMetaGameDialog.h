@@ -35,7 +35,6 @@ class PickOrBankMetaGameDialog final : public EventDialog, public ICurrencyChang
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankMetaGameDialog";
 
-    std::string GetDialogID() const override { return "PickOrBankMetaGameDialog"; }
     void Init(const PickOrBankMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override;
 

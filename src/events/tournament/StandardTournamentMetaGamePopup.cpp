@@ -32,6 +32,7 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     behaviour = MetaGame::Of(*metaGameTemplate);
     tournament = behaviour->AsTournament();
     if (!tournament) return Close();
+    title = tournament->GetTournamentTitle(*globalContext->localisation);
     metaGamePopupUI->Init(event);
     ShowRewardsLine({});
     const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
@@ -40,9 +41,6 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     showsBoard ? ShowBoard(options) : ShowHowToJoin(isOnBoard);
 }
 
-std::string StandardTournamentMetaGamePopup::GetTitleText() const {
-    return tournament ? tournament->GetTournamentTitle(*globalContext->localisation) : "";
-}
 std::string StandardTournamentMetaGamePopup::PointsIcon() const {
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(tournament->GetTournamentCurrencyID());
     return points ? points->iconName.str() : "";

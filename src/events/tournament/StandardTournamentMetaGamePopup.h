@@ -26,8 +26,6 @@ public:
     void Init(const MetaGameTemplate& event, const TournamentPopupOptions& options);
 
     PopupSize Size() const override { return kOfEvents; }
-    std::string GetTitleText() const override;
-    std::string GetPopupID() const override { return "TournamentMetaGamePopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     void OnBackgroundClicked() override { Close(); }
 

@@ -19,9 +19,8 @@
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(TournamentRewardDialog, animator, currencyDisplays, rewardGraphicChanger, confirmButton, titleText,
-            positionText, alternativeText, positionTextColor, openAudioClip)
-UI_TRIGGERS(TournamentRewardDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(TournamentRewardDialog, currencyDisplays, rewardGraphicChanger, confirmButton, titleText, positionText,
+            alternativeText, positionTextColor, openAudioClip)
 
 void TournamentRewardDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -65,9 +64,7 @@ std::string TournamentRewardDialog::Title() const {
 
 void TournamentRewardDialog::Close() {
     confirmButton->SetInteractable(false);
-    if (closing) return;
-    closing = true;
-    animator ? animator.get()->SetTrigger("Close") : CloseImmediate();
+    AnimatedDialog::Close();
 }
 void TournamentRewardDialog::OnClosed() {
     if (std::exchange(isOwed, false)) ClaimRewards();

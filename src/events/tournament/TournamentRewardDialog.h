@@ -12,8 +12,8 @@
 class CurrencyDisplay;
 class GraphicChanger;
 
-class TournamentRewardDialog final : public GameUIDialog {
-    UI_COMPONENT(TournamentRewardDialog, GameUIDialog)
+class TournamentRewardDialog final : public AnimatedDialog {
+    UI_COMPONENT(TournamentRewardDialog, AnimatedDialog)
 public:
     struct Result {
         std::string metaGameId;
@@ -35,7 +35,6 @@ private:
     std::string Title() const;
     void ClaimRewards();
 
-    Optional<Animator> animator;
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     Ref<GraphicChanger> rewardGraphicChanger;  // active: there are rewards
     Ref<CustomButton> confirmButton;
@@ -47,5 +46,4 @@ private:
     Result shown;
     bool isOwed = false;
     Action onClosed;
-    Ref<GlobalContext> globalContext;
 };
