@@ -66,7 +66,7 @@ void Cards() {
     const CardSetTemplate& set = *run.Context().Config().GetSortedCardSets()[1];
     const double page = Median(11, [&] {
         return Milliseconds([&] {
-            rootUI.Open<CardSetPopup>(set, std::vector<std::string>(), CardSetPopup::Callbacks());
+            rootUI.Open<CardSetPopup>(set, std::vector<std::string>(), Action());
             run.GetApp().Step(kFrame);
         });
     });

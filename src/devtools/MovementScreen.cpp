@@ -3,17 +3,15 @@
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Button.h"
 
-UI_TEMPLATE(MovementScreen, crabButton, closeButton, crab, stars, dust)
+UI_TEMPLATE(MovementScreen, crab, stars, dust)
+UI_CALLS(MovementScreen, OnCrabClicked, OnCloseClicked)
 
 namespace {
 constexpr double kLandsAfterSeconds = 0.68;  // in the crab's clip Jump
 }
 
 void MovementScreen::OnCreated() {
-    crabButton->SetAction<&MovementScreen::OnCrabClicked>(this);
-    closeButton->SetAction<&MovementScreen::OnCloseClicked>(this);
     crab->SetAnimation("Wave", false);
     crab->AddAnimation("Idle", true);
 }

@@ -13,7 +13,6 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<CustomButton> crabButton, closeButton;
     Ref<Character> crab;
     Ref<Particles> stars, dust;
 

@@ -44,14 +44,10 @@ void GalleryLink::OnClicked() {
     }
 }
 
-UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, waveButton, crab, belt,
-            treasures, chest, dropCount, stars, dragLayer)
+UI_TEMPLATE(GalleryScreen, tapCount, confetti, crab, belt, treasures, chest, dropCount, stars, dragLayer)
+UI_CALLS(GalleryScreen, OnCloseClicked, OnTapped, OnConfettiClicked, OnWaveClicked)
 
 void GalleryScreen::OnCreated() {
-    closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
-    tapButton->SetAction<&GalleryScreen::OnTapped>(this);
-    confettiButton->SetAction<&GalleryScreen::OnConfettiClicked>(this);
-    waveButton->SetAction<&GalleryScreen::OnWaveClicked>(this);
     for (const auto& treasure : treasures) treasure->draggingParent = dragLayer;
     chest->onDrop.Add<&GalleryScreen::OnDropped>(this);
 }

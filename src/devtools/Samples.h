@@ -42,7 +42,6 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    Ref<CustomButton> closeButton, tapButton, confettiButton, waveButton;
     Ref<Character> crab;
     Ref<Particles> confetti, stars;
     Ref<Text> tapCount, dropCount;

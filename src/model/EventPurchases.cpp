@@ -4,7 +4,6 @@
 #include "model/BundleInfoTO.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/shop.h"
@@ -26,17 +25,14 @@ MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std
     return latest;
 }
 
-void BreakPiggyBank(MetaGameProgress& progress, int64_t nowMs) {
-    progress.lastClaimedTime = nowMs;
-    progress.lastClaimedLevel = -1;
-}
-
 void RecordProduct(PlayerTO& player, const GameConfig& config, std::string_view productId, int64_t nowMs) {
     MetaGameProgress* pass = ProgressOfPass(player, config, productId, nowMs);
     if (pass) NoteOf(*pass, "Progressive").boolValue = true;
     for (const auto* bank : MetaGameService::GetAllMetaGamesOfType<PiggyBankMetaGameTemplate>(config)) {
         if (bank->productId != productId) continue;
-        BreakPiggyBank(MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs), nowMs);
+        MetaGameProgress& broken = MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs);
+        broken.lastClaimedTime = nowMs;
+        broken.lastClaimedLevel = -1;
     }
 }
 

@@ -1,7 +1,6 @@
 #include "model/Fights.h"
 
 #include "model/CurrencyHelper.h"
-#include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"

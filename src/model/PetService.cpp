@@ -25,9 +25,6 @@ constexpr int64_t kMsInHour = 3'600'000;
 const PetsConfig& Settings(const GameConfig& config) {
     return *config.root->petsConfig;
 }
-int32_t Raised(int32_t mana, int64_t gain, const PetsConfig& settings) {
-    return static_cast<int32_t>(std::min<int64_t>(mana + gain, settings.maxMana));
-}
 }  // namespace
 
 // ---- Which there are
@@ -143,7 +140,8 @@ void PetService::SetActivePets(const PlayerTO& player, std::string_view added, s
 void PetService::RegainMana(PetTO& pet, const PetsConfig& settings, int64_t nowMs) {
     const int64_t elapsedMs = nowMs - pet.lastManaSync;
     if (elapsedMs <= kMsInHour) return;
-    pet.mana = Raised(pet.mana, elapsedMs / kMsInHour * settings.manaGainPerHour, settings);
+    const int64_t regained = elapsedMs / kMsInHour * settings.manaGainPerHour;
+    pet.mana = static_cast<int32_t>(std::min<int64_t>(pet.mana + regained, settings.maxMana));
     pet.lastManaSync = nowMs - elapsedMs % kMsInHour;  // the hour that has begun goes on
 }
 void PetService::UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const {

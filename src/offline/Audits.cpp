@@ -1,7 +1,6 @@
 #include "offline/Audits.h"
 
 #include "codec/Codec.h"
-#include "config/GameConfig.h"
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"

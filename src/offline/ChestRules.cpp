@@ -4,7 +4,6 @@
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
-#include "offline/BoardItems.h"
 #include "offline/CardRules.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"

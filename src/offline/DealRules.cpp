@@ -10,7 +10,6 @@
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "schema/shop.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "offline/InventedPlayers.h"
 #include "offline/Notifications.h"
 #include "offline/Replies.h"
-#include "offline/Unanswered.h"
 #include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"

@@ -38,10 +38,6 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Who has built the bakery already? Is it worth it?"};
 enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined, Talker, Pause, Card, Helpful };
 
-double PartOfDay(int64_t nowMs) {
-    return std::fmod(static_cast<double>(nowMs) / kMsInDay, 1.);
-}
-
 }  // namespace
 
 InventedTribes::InventedTribes(const GameConfig& config, int64_t nowMs)
@@ -131,7 +127,8 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     tree.startTime = TreeStartMs();
-    const double today = PartOfDay(nowMs), treeDays = static_cast<double>(nowMs - tree.startTime) / kMsInDay;
+    const double today = std::fmod(static_cast<double>(nowMs) / kMsInDay, 1.);
+    const double treeDays = static_cast<double>(nowMs - tree.startTime) / kMsInDay;
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);

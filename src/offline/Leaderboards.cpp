@@ -5,7 +5,6 @@
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "offline/InventedTribes.h"

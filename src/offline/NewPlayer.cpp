@@ -39,12 +39,6 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
     });
 }
 
-// Nobody is offered something for money in their first minutes.
-void AddBundles(OfflineGame& game) {
-    PurchaseRules::ListOffers(game);
-    for (BundleInfoTO& offer : game.player.gameData->bundles) offer.lastShowUpTime = game.nowMs;
-}
-
 // Of each set that is open, from none up to all, always its first ones.
 void AddCards(PlayerCoreTO& core, const GameConfig& config) {
     constexpr int kCopies = 5, kWildCards = 7;
@@ -91,7 +85,8 @@ void FillNewPlayer(OfflineGame& game) {
     if (hasPlayed) AddPastFights(game);
     player.social->targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
     WelcomeByMail(game);
-    AddBundles(game);
+    PurchaseRules::ListOffers(game);
+    for (BundleInfoTO& offer : gameData.bundles) offer.lastShowUpTime = game.nowMs;  // nobody buys in the first minutes
     AddCards(*player.coreInfo, config);
     AddScratchCards(game);
     RefillGenerators(gameData, config);

@@ -1,6 +1,5 @@
 #include "offline/Notifications.h"
 
-#include "config/CardSetTemplate.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

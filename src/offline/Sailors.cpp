@@ -4,7 +4,6 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "offline/InventedPlayers.h"
-#include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/lands.h"
 #include "schema/rewards.h"

@@ -1,7 +1,6 @@
 #include "offline/SpinRules.h"
 
 #include "codec/Codec.h"
-#include "engine/device/Random.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

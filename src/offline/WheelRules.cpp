@@ -4,7 +4,6 @@
 #include "model/Turns.h"
 #include "offline/Answers.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/spin.h"

@@ -1,7 +1,6 @@
 #include "shop/AdService.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GDPRHelper.h"
 #include "app/GlobalContext.h"

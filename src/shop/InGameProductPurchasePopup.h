@@ -17,7 +17,6 @@ public:
     // The callback comes when the popup closes; true: the player has bought it, or has gone for gems.
     void Init(const InGameProduct& product, Callback<bool> onClose);
 
-    PopupSize Size() const override { return kStandard; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
 
 protected:

@@ -1,10 +1,8 @@
 #include "shop/MiniGameShop.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "config/Products.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
@@ -17,16 +15,14 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(MiniGameShop, animator, bannerTitleText, closeShopButton, shopSection)
+UI_TEMPLATE(MiniGameShop, animator, shopSection)
+UI_CALLS(MiniGameShop, CloseShop)
 UI_TRIGGERS(MiniGameShop, animator, {"ShopVisible", {}}, {"!ShopVisible", {}})
 
 void MiniGameShop::Init(GlobalContext& context, CurrencyType soldCurrency, Action whenPurchased) {
     globalContext = &context;
     currency = soldCurrency;
     onPurchase = std::move(whenPurchased);
-    closeShopButton->SetAction<&MiniGameShop::CloseShop>(this);
-    closeShopButton->SetLabelText(context.localisation->GetTranslation("Standard_NoThanks"));
-    bannerTitleText->SetText(context.localisation->GetTranslation("SlotMachine_BuySpins"));
     shopSection->Clear();
     AddVideos();
     AddProducts();

@@ -30,8 +30,6 @@ private:
     void NotEnoughCurrency();
 
     Ref<Animator> animator;
-    Ref<Text> bannerTitleText;
-    Ref<CustomButton> closeShopButton;
     Ref<ShopSection> shopSection;
 
     Ref<GlobalContext> globalContext;

@@ -16,10 +16,6 @@ public:
 
     void Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen);
 
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-    std::string GetTitleText() const override { return Translate("Tribe_Market_MultiPurchasePopupTitle"); }
-
 private:
     void OnAmountChanged(int) { RefreshCost(); }
     void RefreshCost();

@@ -14,8 +14,6 @@ public:
 
     static void Show(GlobalContext& context, Action whenClosed);
 
-    std::string GetTitleText() const override { return Translate("NotEnoughCurrencyPopup_Coins"); }
-
 protected:
     std::string GetDescription() const override { return Translate("NotEnoughCurrencyPopup_CoinsDesc"); }
 };

@@ -20,10 +20,6 @@ public:
     static void Offer(GlobalContext& context, Callback<bool> onClosed);
     void Init(const IAPProduct& product, Callback<bool> onClosed);
 
-    PopupSize Size() const override { return kStandard; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
-    std::string GetTitleText() const override { return Translate("NotEnoughCurrencyPopup_Premium"); }
-
 private:
     void OnBought(const IAPProduct& product);
 

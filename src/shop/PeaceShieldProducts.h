@@ -15,6 +15,5 @@ class PeaceShieldPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/Shop/PeaceShieldPurchasePopup";
 
-    PopupSize Size() const override { return {0.8f, 0.46f}; }
     std::string GetTitleText() const override;
 };

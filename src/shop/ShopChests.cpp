@@ -9,7 +9,6 @@
 #include "shop/ChestShopElement.h"
 #include "shop/ShopPage.h"
 #include "shop/ShopSection.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 void ShopPage::AddChests() {

@@ -12,9 +12,7 @@ public:
 
     void Init(const InGameProduct& product, Action whenBought, Action whenTooDear);
 
-    PopupSize Size() const override { return {0.8f, 0.43f}; }
     std::string GetTitleText() const override;
-    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void OnPurchaseButtonPressed();

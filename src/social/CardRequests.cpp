@@ -11,7 +11,6 @@
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/social.h"
-#include "schema/tribe.h"
 #include "schema/tribes.h"
 
 static DailyCount Asked(GlobalContext& context, bool inTribe) {

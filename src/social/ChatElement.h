@@ -8,6 +8,7 @@
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/tribe.h"
+#include "ui/ContextUser.h"
 
 class CardElement;
 class FacebookPlayerDisplay;
@@ -53,10 +54,10 @@ private:
     std::string cardId;
 };
 
-class ChatElement final : public Component {
+class ChatElement final : public Component, public ContextUser {
     UI_COMPONENT(ChatElement, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void Init(const SocialChatTO& message, const Shared<PlayerInfoTO>& from);
     template <class T>
     T* ContentDisplay() const {
@@ -66,8 +67,6 @@ public:
 private:
     Optional<FacebookPlayerDisplay> playerDisplay;  // the player's own rows have none
     Ref<ChatElementContentDisplay> m_contentDisplay;
-
-    Ref<GlobalContext> globalContext;
 };
 
 // When the messages below it were written.

@@ -4,13 +4,14 @@
 #include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
 #include "services/OutsideServices.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
-class FacebookComponent : public Component {
+class FacebookComponent : public Component, public ContextUser {
     UI_COMPONENT(FacebookComponent, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void AwakeInit();
 
     // Somebody who has logged in there with another account than the one that this game belongs to is logged out again.
@@ -23,6 +24,4 @@ private:
     SocialNetwork& Network() const;
     void ActivateApp();
     void CheckAccount();
-
-    Ref<GlobalContext> globalContext;
 };

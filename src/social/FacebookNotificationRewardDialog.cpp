@@ -37,10 +37,6 @@ void FacebookNotificationRewardDialog::SetLocalisationText() {
     titleText->SetText(Translate("FacebookNotificationDialog_FriendJoinedTitle"));
     collectButton->SetLabelText(Translate("Standard_Collect"));
 }
-std::string FacebookNotificationRewardDialog::Translate(const std::string& key) const {
-    return globalContext->localisation->GetTranslation(key);
-}
-
 Routine FacebookNotificationRewardDialog::OpenAfterDelay(Action onNotificationDisplayed) {
     co_await Wait{waitTimeBeforeOpening};
     animator->SetTrigger("ReadyToOpen");
@@ -77,8 +73,7 @@ void FacebookNotificationRewardDialog::ShowPlayers() {
 void FacebookNotificationRewardDialog::SetPlayerNameText(const std::string& names) {
     std::string text = TextArgument::Literal(names);
     if (playerInfos.size() > MaxPlayersToShow) {
-        text += globalContext->localisation->GetFormattedTranslation("FacebookNotificationDialog_ExtraFriendCount",
-                                                                     playerInfos.size() - MaxPlayersToShow);
+        text += Translate("FacebookNotificationDialog_ExtraFriendCount", playerInfos.size() - MaxPlayersToShow);
     }
     playerNameText->SetText(text);
 }

@@ -27,7 +27,6 @@ public:
     using Players = std::vector<Shared<PlayerInfoTO>>;
 
     std::string GetDialogID() const override { return "FacebookNotificationRewardDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Close() override;
 
     // The action comes once the player sees who it is about: whoever arrives later needs another dialog.
@@ -41,12 +40,10 @@ protected:
     virtual void SetLocalisationText();
     virtual void SetPlayerNameText(const std::string& names);  // with a blank at the end
     virtual void ShowRewards();
-    std::string Translate(const std::string& key) const;
 
     Ref<CustomButton> collectButton;
     Ref<Text> titleText, playerNameText;
 
-    Ref<GlobalContext> globalContext;
     protobuf::MessageList<CurrencyAmount> rewardCurrencies;
     HeldBack heldBack;  // these, until they are shown
     Players playerInfos;

@@ -1,6 +1,5 @@
 #include "social/FacebookPopups.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
 #include "engine/core/Assured.h"

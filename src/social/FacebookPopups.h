@@ -15,11 +15,6 @@ public:
     // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; the other one follows when it has succeeded.
     void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
 
-    PopupSize Size() const override { return kOfEvents; }
-    std::string GetTitleText() const override { return Translate("FacebookLoginDialog_BannerText"); }
-    std::string GetPopupID() const override { return "FacebookLoginPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_Facebook"; }
-    bool CloseOnClickBehindPopup() const override { return false; }
     void Close() override;
 
 private:
@@ -40,12 +35,6 @@ public:
 
     void Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled);
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetPopupID() const override { return "FacebookConfirmationPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
-    bool HasCloseButton() const override { return false; }
-    bool CloseOnClickBehindPopup() const override { return false; }
-
 private:
     Ref<CustomButton> connectButton, cancelButton;
     Ref<CurrencyDisplay> rewardCurrencyDisplay;
@@ -60,8 +49,6 @@ public:
 
     void Init(const CurrencyList& rewards, Action onComplete);  // credited in this frame, or held back until now
 
-    std::string GetTitleText() const override { return Translate("FacebookNotificationDialog_ConnectedFacebookTitle"); }
-    std::string GetPopupID() const override { return "FacebookLoginRewardPopup"; }
     void Close() override;
 
 private:

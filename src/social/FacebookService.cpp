@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"

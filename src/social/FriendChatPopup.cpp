@@ -23,7 +23,8 @@
 #include "ui/widgets/controls/InputFieldController.h"
 
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab,
-            inputFieldController, sendButton, askForCardButton, emptyChat, emptyChatText, quickWordButtons)
+            inputFieldController, emptyChat, emptyChatText, quickWordButtons)
+UI_CALLS(FriendChatPopup, SendChatMessage, AskForCard)
 
 std::string FriendChatPopup::GetTitleText() const {
     if (!targetPlayer) return Translate("Friends_ChatPopupTitle");
@@ -35,7 +36,7 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     targetPlayer = friendInfo;
     chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
     ShowHistory();
-    emptyChatText->SetText(globalContext->localisation->GetFormattedTranslation("FriendChat_Begin", GetTitleText()));
+    emptyChatText->SetText(Translate("FriendChat_Begin", GetTitleText()));
     for (size_t i = 0; i < quickWordButtons.size(); ++i) {
         const std::string words = Translate("FriendChat_Words_" + std::to_string(i + 1));
         quickWordButtons[i]->SetLabelText(words);
@@ -43,8 +44,6 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     }
     inputFieldController->Input().SetCharacterLimit(
         globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
-    sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
-    askForCardButton->SetAction<&FriendChatPopup::AskForCard>(this);
     globalContext->friendsService->onNewChatNotification.Add<&FriendChatPopup::OnNewChatNotification>(this);
     StartRoutine(SendReadMessageAuditLoopRoutine());
     const Action markAsRead(globalContext.get(), [context = globalContext, id = targetPlayer->playerId.str()] {

@@ -16,8 +16,6 @@ public:
 
     void Init(const Shared<PlayerInfoTO>& friendInfo);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "FriendChatPopup"; }
     std::string GetTitleText() const override;
 
 private:
@@ -35,7 +33,6 @@ private:
     Ref<ChatList> chatList;
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
     Ref<InputFieldController> inputFieldController;
-    Ref<CustomButton> sendButton, askForCardButton;
     Ref<Object> emptyChat;  // who has not talked yet finds words to begin with
     Ref<Text> emptyChatText;
     std::vector<Ref<CustomButton>> quickWordButtons;

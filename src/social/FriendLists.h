@@ -18,6 +18,7 @@
 #include "engine/template/Fields.h"
 #include "schema/player.h"
 #include "schema/profiles.h"
+#include "ui/ContextUser.h"
 
 class FacebookPlayerDisplay;
 class GlobalContext;
@@ -26,10 +27,9 @@ class LongList;
 class ToggleButton;
 struct StyleRef;
 
-class FriendListView : public Component {
+class FriendListView : public Component, public ContextUser {
     UI_COMPONENT(FriendListView, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const Shared<PlayerInfoTO>& player, bool showAddButton);  // may be called again for somebody else
 
     Event<const std::string&> OnInvitePressed, OnViewPressed;  // with the player's id
@@ -38,8 +38,6 @@ public:
 
 protected:
     virtual void PostInit(bool showAddButton);
-
-    Ref<GlobalContext> globalContext;
 
 private:
     void SetLastSeenTime(int64_t timeMs);
@@ -73,11 +71,9 @@ private:
     Optional<Object> indicatorObject;
 };
 
-class FriendListBase : public Component {
+class FriendListBase : public Component, public ContextUser {
     UI_COMPONENT(FriendListBase, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
-
     void ShowFriends();  // asks the server; when it does not answer, the list offers to ask again
     void ShowPlayers(std::vector<Shared<PlayerInfoTO>> players);
     const std::vector<Shared<PlayerInfoTO>>& Players() const { return all; }  // hidden ones too
@@ -92,8 +88,6 @@ protected:
     // A row has come into view, or shows somebody else.
     virtual void PostFriendViewCreation(FriendListView&, const PlayerInfoTO&) {}
     virtual void OnFriendsLoaded() {}
-
-    Ref<GlobalContext> globalContext;
 
 private:
     void ShowFiltered();

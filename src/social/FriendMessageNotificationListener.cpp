@@ -1,7 +1,6 @@
 #include "social/FriendMessageNotificationListener.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"

@@ -1,6 +1,5 @@
 // What friends bring: hugs, the gift for coming by a link, and how much may be given away in a day.
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"

@@ -71,7 +71,7 @@ void MessageView::OnChecked(bool isOn) {
     OnToggleChanged(told, isOn);
 }
 void MessageView::OnHugsOver() {
-    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Hugs_Over"));
+    globalContext->rootUI->ShowTopNotification(Translate("Hugs_Over"));
 }
 
 // ---- The list

@@ -12,19 +12,18 @@
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "social/FriendMessages.h"
+#include "ui/ContextUser.h"
 
 class FacebookPlayerDisplay;
 class GlobalContext;
 class ListStates;
 class LongList;
 class ToggleButton;
-struct FriendNotification;
 
 // A row: who it is from, what it is about, and the button that answers it.
-class MessageView final : public Component {
+class MessageView final : public Component, public ContextUser {
     UI_COMPONENT(MessageView, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const FriendMessage& shown, bool isChecked);  // may be called again for another one
     void HideCheckbox();
 
@@ -45,7 +44,6 @@ private:
     Ref<FacebookPlayerDisplay> profilePictureDisplay;
     Ref<CustomButton> acceptInviteButton, viewButton, hugAcceptButton;
 
-    Ref<GlobalContext> globalContext;
     FriendMessage message;
 };
 

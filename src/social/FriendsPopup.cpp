@@ -1,6 +1,5 @@
 #include "social/FriendsPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
@@ -21,10 +20,11 @@
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
-UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, searchResultAreaParent, emptySearchNotify,
-            searchWaiting, friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
+UI_TEMPLATE(FriendsPopup, searchField, inviteFriendsButton, searchResultAreaParent, emptySearchNotify, searchWaiting,
+            friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
             friendsNumberAmountText, maxFriendsTextMaterial, connectToFacebookButton, tabs, messagesTab,
             messagesNotificationDot, messageDisplayer)
+UI_CALLS(FriendsPopup, SearchForPlayerId)
 
 void FriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
@@ -32,7 +32,6 @@ void FriendsPopup::Init() {
     friends.onNewFriend.Add<&FriendsPopup::ShowFriends>(this);
     suggestions = ScrollItemManager<FriendListView>(friendSuggestionElements);
     friendList->InitDependencies(*globalContext);
-    searchButton->SetAction<&FriendsPopup::SearchForPlayerId>(this);
     searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
     OnSearchTextChanged({});
     messagesTab->Init(*globalContext);

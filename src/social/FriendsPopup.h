@@ -25,10 +25,6 @@ public:
     void SetFriendsTabDirty() { ShowFriends(); }  // somebody has come or gone
     FriendListView* FirstSuggestion() const;      // null: there is none, or not yet
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetTitleText() const override { return Translate("FriendsDialog_Friends"); }
-    std::string GetPopupID() const override { return "FriendsPopup"; }
-
 private:
     void ShowFriends();
     void ShowUnread();
@@ -48,7 +44,7 @@ private:
     void OpenInvitePopup();
 
     Ref<RichTextInputFieldController> searchField;
-    Ref<CustomButton> searchButton, inviteFriendsButton;
+    Ref<CustomButton> inviteFriendsButton;
     Ref<Object> searchResultAreaParent, emptySearchNotify, searchWaiting, friendsArea, suggestionsArea;
     Ref<FriendListView> searchResultView;
     std::vector<Ref<FriendListView>> friendSuggestionElements;

@@ -1,7 +1,6 @@
 #include "social/FriendsService.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "game/maps/WorldMapDialog.h"

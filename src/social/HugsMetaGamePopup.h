@@ -64,11 +64,6 @@ class HugsMetaGamePopup final : public UIPopup {
 public:
     void Init(const FriendMessageMetaGameTemplate& event);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
-    std::string GetPopupID() const override { return "HugsMetaGamePopup"; }
-    std::string GetTitleText() const override { return Translate("Hugs_MetaTitle"); }
-
 private:
     void RefreshProgressBar();
     void RewardSpriteClicked(int rewardIndex, Vec2 position);
@@ -99,7 +94,4 @@ class HugsInfoPopup final : public BaseMetaGamePopup {
     UI_COMPONENT(HugsInfoPopup, BaseMetaGamePopup)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/HugsInfoPopup";
-
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
-    std::string GetTitleText() const override { return Translate("Hugs_Info_Title"); }
 };

@@ -30,12 +30,13 @@
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, progressSlider, rewardDisplay,
-            allRewardedText, facebookInviteButton, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
-UI_TEMPLATE(InvitePopup, inviteButton, guideText, rewardAmountDisplay)
+            allRewardedText, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
+UI_CALLS(InviteFriendsPopup, OnFacebookInviteClicked)
+UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
+UI_CALLS(InvitePopup, OnInviteClicked)
 
 void InviteFriendsPopup::Init() {
     rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplay);
-    facebookInviteButton->SetAction<&InviteFriendsPopup::OnFacebookInviteClicked>(this);
     linkInviteButton->SetAction<&InviteFriendsPopup::OnLinkInviteClicked>(this);
     friendsButton->SetAction<&InviteFriendsPopup::ShowFriends>(this);
     Refresh();
@@ -159,7 +160,6 @@ void InviteFriendsPopup::ShowFriends() {
 
 void InvitePopup::Init(Callback<bool> onClose) {
     invited = false;
-    inviteButton->SetAction<&InvitePopup::OnInviteClicked>(this);
     const CurrencyAmount& reward = globalContext->Config().root->newPlayerConfig->rewardForInvitingFriend[0];
     const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward.currencyTemplateId);
     const LocalisationRepository& texts = *globalContext->localisation;

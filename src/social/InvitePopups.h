@@ -21,12 +21,6 @@ public:
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
     CustomButton& FriendsButton() const { return *friendsButton; }
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
-    std::string GetPopupID() const override { return "InviteFriendsPopup"; }
-    bool CloseOnClickBehindPopup() const override { return false; }
-    bool AppearsAfterFrame() const override { return true; }
-
     Ref<Object> detailsSection, progressSection, buttonsSection;  // lessons point at them
 
 private:
@@ -44,7 +38,7 @@ private:
     Ref<SliderController> progressSlider;
     std::vector<Ref<CurrencyDisplay>> rewardDisplay;
     Ref<Text> allRewardedText;
-    Ref<CustomButton> facebookInviteButton, linkInviteButton, friendsButton;
+    Ref<CustomButton> linkInviteButton, friendsButton;
     Ref<Text> friendsNumberText;
     Ref<MessageDisplayer> messageDisplayer;
 
@@ -60,15 +54,9 @@ public:
 
     void Init(Callback<bool> onClose);  // whether the player has begun to invite
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
-    std::string GetPopupID() const override { return "InvitePopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
-
 private:
     void OnInviteClicked();
 
-    Ref<CustomButton> inviteButton;
     Ref<Text> guideText;
     Ref<CurrencyDisplay> rewardAmountDisplay;
 

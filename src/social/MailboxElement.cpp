@@ -16,8 +16,9 @@
 #include "ui/widgets/lists/ListItemAnimator.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(MailboxElement, expandMailButton, claimButton, mailTitleText, mailReceivedTimeText, mailContentText,
-            mailExpireTimeText, graphicChanger, expandArrow, rewardAndClaimButtonParent, contentPanel, rewardDisplays)
+UI_TEMPLATE(MailboxElement, claimButton, mailTitleText, mailReceivedTimeText, mailContentText, mailExpireTimeText,
+            graphicChanger, expandArrow, rewardAndClaimButtonParent, contentPanel, rewardDisplays)
+UI_CALLS(MailboxElement, ToggleExpand)
 
 void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, Action refreshNotifications) {
     globalContext = &context;
@@ -42,7 +43,6 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
         rewardDisplays[i]->InitDependencies(context);
         rewardDisplays[i]->ShowCurrency(gifts[i], {.showSingleAmount = true});
     }
-    expandMailButton->SetAction<&MailboxElement::ToggleExpand>(this);
     claimButton->SetAction<&MailboxElement::ClaimReward>(this);
     contentPanel->DisappearImmediate();
     RefreshMailIcon();

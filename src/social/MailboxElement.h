@@ -22,7 +22,7 @@ private:
     void RefreshMailIcon();
     Routine StayInView();
 
-    Ref<CustomButton> expandMailButton, claimButton;
+    Ref<CustomButton> claimButton;
     Ref<Text> mailTitleText, mailReceivedTimeText, mailContentText, mailExpireTimeText;
     Ref<GraphicChanger> graphicChanger;  // new or known
     Ref<Object> expandArrow, rewardAndClaimButtonParent;

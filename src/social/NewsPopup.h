@@ -46,11 +46,6 @@ public:
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
     static void ShowWhatIsNew(GlobalContext& context);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "NewsPopup"; }
-    std::string GetTitleText() const override { return Translate("NewsPopup_Title"); }
-    bool AppearsAfterFrame() const override { return true; }
-
 private:
     void ShowNews();
     void ShowFights(bool revengeWarrantOnly);
@@ -74,12 +69,8 @@ class NewsPromptDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/News/NewsPromptDialog";
 
-    std::string GetDialogID() const override { return "NewsPromptDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Init(const EventInfo& event) { newsElement->ShowEventNews(*globalContext, event); }
 
 private:
     Ref<NewsElement> newsElement;
-
-    Ref<GlobalContext> globalContext;
 };

@@ -1,6 +1,5 @@
 #include "social/NewsPrompt.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -16,7 +16,8 @@
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, tribeInfoDisplay, starSignText, landText, starSignImage,
-            visitLandButton, addButton, messageButton, removeFriendButton)
+            addButton, messageButton, removeFriendButton)
+UI_CALLS(OtherPlayerProfilePopup, VisitLand)
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);
@@ -29,7 +30,6 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     const std::string sign = player->stats->starSign.empty() ? "Secret" : player->stats->starSign.str();
     starSignText->SetText(texts.GetTranslation(sign));
     starSignImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", sign, *starSignImage));
-    visitLandButton->SetAction<&OtherPlayerProfilePopup::VisitLand>(this);
     addButton->SetAction<&OtherPlayerProfilePopup::AddPlayerAsFriend>(this);
     messageButton->SetAction<&OtherPlayerProfilePopup::SendMessageToPlayer>(this);
     removeFriendButton->SetAction<&OtherPlayerProfilePopup::RemovePlayerAsFriend>(this);

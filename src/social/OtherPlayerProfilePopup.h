@@ -26,5 +26,5 @@ private:
     Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<Text> starSignText, landText;
     Ref<Image> starSignImage;
-    Ref<CustomButton> visitLandButton, addButton, messageButton, removeFriendButton;
+    Ref<CustomButton> addButton, messageButton, removeFriendButton;
 };

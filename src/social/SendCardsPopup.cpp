@@ -1,6 +1,5 @@
 #include "social/SendCardsPopup.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
@@ -14,7 +13,8 @@
 #include "social/FriendLists.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(SendCardElement, card, copiesText, selectedImage, button)
+UI_TEMPLATE(SendCardElement, card, copiesText, selectedImage)
+UI_CALLS(SendCardElement, OnClicked)
 UI_TEMPLATE(ChosenCard, card)
 UI_TEMPLATE(SendCardsPopup, cardSectionContainer, friendSelectionContainer, cardSelectionParent, cardTemplate,
             chosenCards, sendButton, friendList, friendSearchField, selectCardsText)
@@ -29,7 +29,6 @@ void SendCardElement::Init(GlobalContext& context, const CurrencyTemplate& shown
     card->SetCard(shown);
     card->EnableInteractable(0, {});
     copiesText->SetText("x" + std::to_string(context.cardCache->Copies(shown.id)));
-    button->SetAction<&SendCardElement::OnClicked>(this);
     SetSelected(isSelected);
 }
 void SendCardElement::SetSelected(bool isSelected) {

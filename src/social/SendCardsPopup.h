@@ -28,7 +28,6 @@ private:
     Ref<CardElement> card;
     Ref<Text> copiesText;
     Ref<Object> selectedImage;
-    Ref<CustomButton> button;
 
     const CurrencyTemplate* cardTemplate = nullptr;
     CanSelect pressed;
@@ -51,11 +50,6 @@ public:
     static constexpr const char* kTemplate = "UI/Card/SendCardsPopup";
 
     void Init(const std::string& preSelectedCard = {}, const std::string& preSelectedPlayerId = {});
-
-    PopupSize Size() const override { return kLarge; }
-    std::string GetTitleText() const override { return Translate("SendGift_TitleCard"); }
-    std::string GetPopupID() const override { return "SendCardsPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
 
 private:
     void OnCardAdded(SendCardElement& element);

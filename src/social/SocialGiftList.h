@@ -6,6 +6,7 @@
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/profiles.h"
+#include "ui/ContextUser.h"
 
 class CurrencyDisplay;
 class FacebookPlayerDisplay;
@@ -15,7 +16,7 @@ class LongList;
 class TextBubble;
 
 // Somebody, what they sent or can be sent, and the button for it.
-class SocialGiftView final : public Component {
+class SocialGiftView final : public Component, public ContextUser {
     UI_COMPONENT(SocialGiftView, Component)
 public:
     struct Gift {
@@ -26,7 +27,6 @@ public:
     Event<const Gift&> onPressed;
     Event<> onShowBubble;  // why it cannot be pressed
 
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const Gift& shown, CurrencyType kind);
 
 private:
@@ -40,7 +40,6 @@ private:
     Ref<FacebookPlayerDisplay> facebookDisplay;
     Optional<Object> facebookIndicator;
 
-    Ref<GlobalContext> globalContext;
     Gift gift;
 };
 

@@ -1,6 +1,5 @@
 #include "social/SocialGiftNotificationListener.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "model/PlayerService.h"
 #include "schema/model_types.h"

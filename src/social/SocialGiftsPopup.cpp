@@ -19,8 +19,8 @@
 #include "ui/widgets/displays/CountBadge.h"
 
 UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGifts, energyGiftNotificationObject,
-            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
-            infoButton, noFriendsGraphic)
+            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, noFriendsGraphic)
+UI_CALLS(SocialGiftsPopup, OnAddFriendsClicked, ShowTips)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
     const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
@@ -55,8 +55,6 @@ void SocialGiftsPopup::Init() {
     sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
     sendCardsShorcutButton->onDisabledClick.Set(
         {this, [this] { globalContext->rootUI->ShowTopNotification(Translate("SocialGift_SendCardCooldownInfo")); }});
-    addFriendsButton->SetAction<&SocialGiftsPopup::OnAddFriendsClicked>(this);
-    infoButton->SetAction<&SocialGiftsPopup::ShowTips>(this);
     tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
 
     const bool hasPumpkins = GiftRules::ArePumpkinsGiven(*globalContext);

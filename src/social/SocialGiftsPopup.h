@@ -20,10 +20,6 @@ public:
     void SetTabToPumpkin();
     void ShowTips();
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "SocialGiftsPopup"; }
-    std::string GetTitleText() const override { return Translate("SocialGift_Title"); }
-
 protected:
     void OnFrame(float seconds) override;
 
@@ -40,7 +36,7 @@ private:
     Ref<ToggleButtonGroup> tabButtonGroup;
     Ref<SocialGiftList> energyGifts, cardGifts, pumpkinGifts;
     Ref<CountBadge> energyGiftNotificationObject, cardGiftNotificationObject, pumpkinGiftNotificationObject;
-    Ref<CustomButton> sendCardsShorcutButton, addFriendsButton, infoButton;
+    Ref<CustomButton> sendCardsShorcutButton;
     Ref<Object> noFriendsGraphic;
 
     Ref<ToggleButton> pumpkinGiftsToggle, energyGiftsToggle, cardGiftsToggle;  // in this order

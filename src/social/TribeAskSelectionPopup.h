@@ -49,10 +49,6 @@ public:
     void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
               std::vector<EventRequests::Offer> items);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "TribeAskSelectionPopup"; }
-    std::string GetTitleText() const override { return Translate("Tribe_Chat_RequestCard_Title"); }
-
 private:
     void InitKinds();
     CountBadge& BadgeOf(size_t kind) const;  // so many requests are left

@@ -1,6 +1,5 @@
 #include "social/TribeReplies.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
 #include "game/board/MergePage.h"

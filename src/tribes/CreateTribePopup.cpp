@@ -26,9 +26,10 @@
 #include "ui/settings/IconSelectionPopup.h"
 #include "ui/widgets/controls/Spinners.h"
 
-UI_TEMPLATE(CreateTribePopup, nameInput, sloganInput, chooseTribeIconButton, createTribeButton, editTribeButton,
-            tribeIconImage, visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay, playerCurrencyDisplay)
-UI_TEMPLATE(TribeNameSuggestionPopup, suggestedNameText, confirmButton, cancelButton)
+UI_TEMPLATE(CreateTribePopup, nameInput, sloganInput, createTribeButton, editTribeButton, tribeIconImage,
+            visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay, playerCurrencyDisplay)
+UI_CALLS(CreateTribePopup, OpenTribeIconSelectionPopup)
+UI_TEMPLATE(TribeNameSuggestionPopup, suggestedNameText, confirmButton)
 
 namespace {
 
@@ -51,7 +52,6 @@ void CreateTribePopup::Init(Action whenTribeCreated) {
     nameInput->SetCharacterLimit(rules.maxNameLength);
     sloganInput->SetCharacterLimit(rules.maxSloganLength);
     nameInput->onChanged.Add<&CreateTribePopup::OnNameChanged>(this);
-    chooseTribeIconButton->SetAction<&CreateTribePopup::OpenTribeIconSelectionPopup>(this);
     std::vector<std::string> visibilities, requirements;
     for (const TribeVisibilityType type : kVisibilities) {
         visibilities.push_back(Translate(LocalisationRepository::GetEnum(type)));
@@ -213,7 +213,6 @@ void TribeNameSuggestionPopup::Init(const std::string& suggestion, Action whenCh
                                   Close();
                                   whenChosen();
                               }});
-    cancelButton->SetAction<&TribeNameSuggestionPopup::Close>(this);
 }
 
 // ---- Changes

@@ -18,13 +18,9 @@ public:
     void Init(Action whenTribeCreated);
     void Init(Shared<TribeTO> tribe, Action whenTribeModified);  // to change it
 
-    PopupSize Size() const override { return {1, 0.7f}; }
-    std::string GetPopupID() const override { return "CreateTribePopup"; }
     std::string GetTitleText() const override {
         return Translate(editingTribeTO ? "CreateTribe_EditTitle" : "CreateTribe_Title");
     }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-    bool CloseOnClickBehindPopup() const override { return false; }
     void PlayerCurrencyChanged(CurrencyType) override { ShowPlayerCurrency(); }
 
 private:
@@ -41,7 +37,7 @@ private:
     void SendEditTribeAudit();
 
     Ref<TextInput> nameInput, sloganInput;
-    Ref<CustomButton> chooseTribeIconButton, createTribeButton, editTribeButton;
+    Ref<CustomButton> createTribeButton, editTribeButton;
     Ref<Image> tribeIconImage;
     Ref<TextSpinner> visibilitySpinner, requiredPointsSpinner;
     Ref<CurrencyDisplay> createCostCurrencyDisplay, playerCurrencyDisplay;
@@ -60,10 +56,7 @@ public:
 
     void Init(const std::string& suggestion, Action whenChosen);
 
-    PopupSize Size() const override { return kSmall; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
-
 private:
     Ref<Text> suggestedNameText;
-    Ref<CustomButton> confirmButton, cancelButton;
+    Ref<CustomButton> confirmButton;
 };

@@ -18,8 +18,10 @@
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 
-UI_TEMPLATE(TribeListElement, tribeInfoDisplay, joinButton, tribeInfoButton, appliedText, starRequirementText)
-UI_TEMPLATE(FindTribeScreen, searchInput, searchButton, createTribeButton, refreshButton, states, tribeElements)
+UI_TEMPLATE(TribeListElement, tribeInfoDisplay, joinButton, appliedText, starRequirementText)
+UI_CALLS(TribeListElement, ShowInfo)
+UI_TEMPLATE(FindTribeScreen, searchInput, states, tribeElements)
+UI_CALLS(FindTribeScreen, SearchTribes, OpenCreateTribePopup, RefreshCachedTribes)
 
 // ---- A tribe
 
@@ -32,7 +34,6 @@ void TribeListElement::Init(GlobalContext& context, const Shared<TribeTO>& tribe
     tribeInfoDisplay->Init(info);
     starRequirementText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(info.minStarToJoin));
     joinButton->SetAction<&TribeListElement::OnJoinTribeClicked>(this);
-    tribeInfoButton->SetAction<&TribeListElement::ShowInfo>(this);
     RefreshButtons();
 }
 
@@ -68,10 +69,7 @@ void TribeListElement::ShowInfo() {
 void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged) {
     globalContext = &context;
     onTribeMembershipModified = std::move(whenMembershipChanged);
-    searchButton->SetAction<&FindTribeScreen::SearchTribes>(this);
     searchInput->Input().onChanged.Add<&FindTribeScreen::OnSearchTextChanged>(this);
-    createTribeButton->SetAction<&FindTribeScreen::OpenCreateTribePopup>(this);
-    refreshButton->SetAction<&FindTribeScreen::RefreshCachedTribes>(this);
 }
 
 void FindTribeScreen::ShowTribes() {

@@ -22,7 +22,7 @@ private:
     void ShowInfo();
 
     Ref<TribeInfoDisplay> tribeInfoDisplay;
-    Ref<CustomButton> joinButton, tribeInfoButton;
+    Ref<CustomButton> joinButton;
     Ref<Text> appliedText, starRequirementText;
 
     Ref<GlobalContext> globalContext;
@@ -47,7 +47,6 @@ private:
     void FillRow(Object& row, int index);
 
     Ref<RichTextInputFieldController> searchInput;
-    Ref<CustomButton> searchButton, createTribeButton, refreshButton;
     Ref<ListStates> states;
     Ref<LongList> tribeElements;
 

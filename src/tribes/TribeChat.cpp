@@ -34,7 +34,8 @@
 UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item,
             progress, answerButton, fulfilledMark)
 UI_TEMPLATE(TribeChat, chatList, theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest,
-            ownItemRequest, checkInButton, askButton, askNotificationObject, sendButton, chatInput, emptyChat)
+            ownItemRequest, checkInButton, askNotificationObject, chatInput, emptyChat)
+UI_CALLS(TribeChat, AskForCard, SendChatMessage)
 
 // ---- A row
 
@@ -123,8 +124,6 @@ void TribeChat::Init(GlobalContext& context) {
     chatList->Init(context, rules.minsBetweenChatTimeMarkers, ChatList::MakeRow::To<&TribeChat::AddRow>(this));
     chatInput->SetCharacterLimit(rules.maxMessageLength);
     checkInButton->SetAction<&TribeChat::CheckIn>(this);
-    askButton->SetAction<&TribeChat::AskForCard>(this);
-    sendButton->SetAction<&TribeChat::SendChatMessage>(this);
     context.chatCache->onNewChatMessage.Add<&TribeChat::OnNewChatMessage>(this);
 }
 

@@ -62,7 +62,7 @@ private:
 
     Ref<ChatList> chatList;
     Template<TribeChatElement> theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest, ownItemRequest;
-    Ref<CustomButton> checkInButton, askButton, sendButton;
+    Ref<CustomButton> checkInButton;
     Ref<TextInput> chatInput;
     Ref<CountBadge> askNotificationObject;
     Ref<Object> emptyChat;

@@ -1,7 +1,6 @@
 #include "tribes/TribeDialog.h"
 
 #include "app/LocalisationRepository.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -12,13 +11,13 @@
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeTipsPopup.h"
 
-UI_TEMPLATE(TribeDialog, infoButton, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
+UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
+UI_CALLS(TribeDialog, OpenTipsPopup)
 
 void TribeDialog::InitPage() {
     const auto refresh = Action::To<&TribeDialog::RefreshPages>(this);
     findTribeScreen->Init(*globalContext, refresh);
     playerTribeScreen->Init(*globalContext, refresh);
-    infoButton->SetAction<&TribeDialog::OpenTipsPopup>(this);
 }
 
 void TribeDialog::OpenTipsPopup() {

@@ -21,7 +21,6 @@ protected:
 private:
     void OpenTipsPopup();
 
-    Ref<CustomButton> infoButton;
     Ref<FindTribeScreen> findTribeScreen;
     Ref<PlayerTribeScreen> playerTribeScreen;
     Ref<Object> lockedScreen;

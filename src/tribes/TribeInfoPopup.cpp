@@ -30,8 +30,9 @@
 #include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(TribeInfoPopup, tribeInfoDisplay, leaderboardPositionText, tribeSloganText, tribeVisibilityText,
-            tribeStarRequirementText, appliedText, membersButton, recruitButton, joinButton, leaveButton,
-            editTribeButton, memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
+            tribeStarRequirementText, appliedText, recruitButton, joinButton, leaveButton, editTribeButton,
+            memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
+UI_CALLS(TribeInfoPopup, OpenTribeMemberLeaderboard)
 UI_TEMPLATE(TribeJoinRequestElement, playerDisplay, acceptButton, rejectButton, listItemAnimator)
 UI_TEMPLATE(TribeMemberApprovalPopup, requestTemplate, tribeJoinRequestParent, requests)
 
@@ -45,7 +46,6 @@ void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
     tribeInfoDisplay->InitDependencies(*globalContext);
     joinButton->SetAction<&TribeInfoPopup::OnJoinTribeClicked>(this);
     leaveButton->SetAction<&TribeInfoPopup::OnLeaveTribeClicked>(this);
-    membersButton->SetAction<&TribeInfoPopup::OpenTribeMemberLeaderboard>(this);
     editTribeButton->SetAction<&TribeInfoPopup::OnEditTribeClicked>(this);
     recruitButton->SetAction<&TribeInfoPopup::OnRecruitClicked>(this);
     memberApplicationButton->SetAction<&TribeInfoPopup::OnApproveMembersClicked>(this);

@@ -21,11 +21,6 @@ public:
     // The action runs when the player has joined or left, and when members have come or gone.
     void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "TribeInfoPopup"; }
-    std::string GetTitleText() const override { return Translate("TribeInfo_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-
 private:
     void ShowTribe();
     void RefreshButtons();
@@ -46,7 +41,7 @@ private:
 
     Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<Text> leaderboardPositionText, tribeSloganText, tribeVisibilityText, tribeStarRequirementText, appliedText;
-    Ref<CustomButton> membersButton, recruitButton, joinButton, leaveButton, editTribeButton, memberApplicationButton;
+    Ref<CustomButton> recruitButton, joinButton, leaveButton, editTribeButton, memberApplicationButton;
     Ref<CountBadge> applicationCount;
     Ref<ToggleButtonGroup> sortingMethods;
     Ref<LongList> tribeMembers;
@@ -79,10 +74,6 @@ public:
     static constexpr const char* kTemplate = "UI/Tribe/TribeMemberApprovalPopup";
 
     void Init(Shared<TribeTO> tribe, Action whenChanged);  // runs once, after it has closed
-
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("TribeApproval_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
 
 private:
     void Answer(const std::string& playerId, bool isAccepted);

@@ -24,11 +24,6 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "TribeInviteFriendsPopup"; }
-    std::string GetTitleText() const override { return Translate("TribeInviteFriends_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-
 private:
     void OnSelectionChanged(int count);
     void Invite();

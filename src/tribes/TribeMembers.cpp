@@ -24,8 +24,9 @@
 
 UI_TEMPLATE(TribeMemberElement, noteText)
 UI_TEMPLATE(TribeMemberLeaderBoardPopup, members)
-UI_TEMPLATE(TribeUserContributionPopup, profileButton, promoteButton, demoteButton, removeMemberButton, playerDisplay,
-            tribeRoleText, infoText)
+UI_TEMPLATE(TribeUserContributionPopup, promoteButton, demoteButton, removeMemberButton, playerDisplay, tribeRoleText,
+            infoText)
+UI_CALLS(TribeUserContributionPopup, ViewProfile)
 
 std::string TribeRoleOf(const LocalisationRepository& texts, const TribeTO& tribe, const TribeMemberTO& member) {
     if (tribe.IsPlayerLeader(member.playerId)) return texts.GetTranslation("Tribe_Leader");
@@ -95,7 +96,6 @@ void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const Trib
                       texts.GetFormattedTranslation("Tribe_Leaderboard_XpFormat",
                                                     CurrencyHelper::FormatCurrencyAmountLongForm(member.xpTotal)) +
                       "\n" + texts.GetFormattedTranslation("Tribe_Leaderboard_JoinTimeFormat", joined));
-    profileButton->SetAction<&TribeUserContributionPopup::ViewProfile>(this);
     promoteButton->SetAction<&TribeUserContributionPopup::OnPromoteClicked>(this);
     demoteButton->SetAction<&TribeUserContributionPopup::OnDemoteClicked>(this);
     removeMemberButton->SetAction<&TribeUserContributionPopup::OnRemoveMemberClicked>(this);

@@ -27,11 +27,6 @@ public:
 
     void Init(Shared<TribeTO> tribe);
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "TribeMemberLeaderBoardPopup"; }
-    std::string GetTitleText() const override { return Translate("Tribe_MemberLeaderboard_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-
 private:
     void ShowMembers();
     void FillRow(Object& row, int index);
@@ -50,10 +45,6 @@ public:
     // The action runs after somebody was promoted, demoted or removed.
     void Init(int rank, const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged = {});
 
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-    std::string GetPopupID() const override { return "TribeUserContributionPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
-
 private:
     void InitButtons(const TribeMemberTO& member);
     Shared<TribeTO> OwnTribe() const;       // empty: the player is in none
@@ -66,7 +57,7 @@ private:
     void Remove();
     void TellAndClose();
 
-    Ref<CustomButton> profileButton, promoteButton, demoteButton, removeMemberButton;
+    Ref<CustomButton> promoteButton, demoteButton, removeMemberButton;
     Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<Text> tribeRoleText, infoText;
 

@@ -1,10 +1,8 @@
 #include "tribes/TribeNotificationListener.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
-#include "model/PlayerHelper.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -16,9 +16,6 @@ public:
     void Init();
     void ShowWishTreeTab();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-
 private:
     using Tips = std::vector<Ref<TipListItemWithTitle>>;
     void ShowTips(const Tips& tips, const std::string& titles, const std::string& contents) const;

@@ -12,8 +12,9 @@
 
 UI_TEMPLATE(CharacterTutorialMessageElement, animator, animatedCharacterParent, speakerNameText, messageTextDisplay)
 UI_TRIGGERS(CharacterTutorialMessageElement, animator, {"Disappear", {}})
-UI_TEMPLATE(CharacterConversationDialog, background, closeButton, nextMessageIndicator, scroller, messageParent,
+UI_TEMPLATE(CharacterConversationDialog, closeButton, nextMessageIndicator, scroller, messageParent,
             firstSpeakerRowTemplate, otherSpeakerRowTemplate, minTimeBeforeClose, timeBetweenRemovingMessages)
+UI_CALLS(CharacterConversationDialog, OnClick)
 
 // ---- A row
 
@@ -30,15 +31,9 @@ void CharacterTutorialMessageElement::HideMessage() {
 // ---- The dialog
 
 void CharacterConversationDialog::OnCreated() {
-    background->SetAction<&CharacterConversationDialog::OnClick>(this);
     closeButton->SetAction<&CharacterConversationDialog::Close>(this);
     closeButton->object->SetActive(false);
 }
-void CharacterConversationDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-    closeButton->SetLabelText(context.localisation->GetTranslation("Standard_Continue"));
-}
-
 void CharacterConversationDialog::Init(const Conversation& conversation, Action whenClosed,
                                        const std::string& formatArg) {
     std::vector<CharacterMessage> said;

@@ -35,7 +35,6 @@ public:
     static constexpr const char* kTemplate = "UI/CharacterConversationDialog/CharacterConversationDialog";
 
     std::string GetDialogID() const override { return "TutorialMessageDialog"; }
-    void InitDependencies(GlobalContext& context) override;
     void Close() override;
     void OnClosed() override;
 
@@ -52,13 +51,12 @@ private:
     void ShowNextMessage();
     Routine CloseWithAnimation();
 
-    Ref<CustomButton> background, closeButton;
+    Ref<CustomButton> closeButton;
     Ref<AutoScroller> scroller;
     Ref<Object> messageParent, nextMessageIndicator;
     Template<CharacterTutorialMessageElement> firstSpeakerRowTemplate, otherSpeakerRowTemplate;
     float minTimeBeforeClose = 0.2f, timeBetweenRemovingMessages = 0.1f;  // seconds
 
-    Ref<GlobalContext> globalContext;
     std::vector<CharacterMessage> messages;  // still to come
     std::vector<Ref<CharacterTutorialMessageElement>> messageElements;
     std::string firstSpeakerName;

@@ -69,13 +69,11 @@ void CharacterMessageBubble::SetSpeaker(const std::string& speakerName) {
     nameSign->SetActive(hasName);
     speakerImage->object->SetActive(!hasName);
     animatedCharacterParent->DestroyChildren();
-    questGiverCharacter = nullptr;
     if (!hasName) return;
     speakerNameText->SetText(globalContext->localisation->GetCharacterName(speakerName));
     const Object* figure = globalContext->prefabPool->LoadPrefab("QuestGivers/" + speakerName);
-    questGiverCharacter =
-        figure ? Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get()) : nullptr;
-    if (questGiverCharacter) questGiverCharacter->Init();
+    auto* character = figure ? Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get()) : nullptr;
+    if (character) character->Init();
 }
 
 void CharacterMessageBubble::Arrange(const MessageLook& look) {

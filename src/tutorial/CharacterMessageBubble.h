@@ -7,8 +7,8 @@
 #include "engine/core/Assured.h"
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
-class AnimatedQuestCharacter;
 class GlobalContext;
 
 enum class SpeakerPosition { Left, Right };
@@ -20,12 +20,11 @@ struct MessageLook {
     bool showBackground = false;  // the screen is dark, and a tap anywhere counts
 };
 
-class CharacterMessageBubble final : public Component {
+class CharacterMessageBubble final : public Component, public ContextUser {
     UI_COMPONENT(CharacterMessageBubble, Component)
 public:
     static CharacterMessageBubble* Create(GlobalContext& context, Object& parent,
                                           const char* path = "CharacterMessageBubble");
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
 
     // In place of what is being said; the callback of that is dropped.
     void ShowMessage(const std::string& message, const std::string& speakerName, MessageLook look = {},
@@ -61,10 +60,8 @@ private:
     Ref<Text> speakerNameText, messageText;
     float minTimeBeforeClose = 0.2f;  // seconds in which a tap was meant for what was there before
 
-    Ref<GlobalContext> globalContext;
     std::vector<std::string> messages;  // still to come
     std::string speaker;
-    Ref<AnimatedQuestCharacter> questGiverCharacter;
     BubblePosition position = BubblePosition::Top;
     Promise onMessageHidden;
     double timeMessageShown = 0;

@@ -30,7 +30,6 @@ public:
     // The callback is dropped when another login closes all screens.
     static void Show(GlobalContext& context, bool isShort, Action whenClosed);
 
-    std::string GetDialogID() const override { return "IntroDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(Action whenClosed, bool isShort);
 
@@ -52,7 +51,6 @@ private:
     float introLength = 4;  // seconds that the ending is seen by who has skipped the rest
     int lineNumberIncludingPlayerName = 18;
 
-    Ref<GlobalContext> globalContext;
     Ref<CharacterMessageBubble> defaultTextMessageBubble;
     Action onScreenTransitionedToClose;
     std::string messageSuffix;

@@ -8,9 +8,6 @@ class TutorialTipsPopup final : public UIPopup {
 public:
     void Init(const std::string& title, const std::string& tipKeys);
 
-    PopupSize Size() const override { return {1, 0.891f}; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-
 private:
     Ref<Text> titleText;
     std::vector<Ref<Text>> tipTexts;

@@ -29,7 +29,6 @@ class TutorialUIDialog final : public GameUIDialog {
     UI_COMPONENT(TutorialUIDialog, GameUIDialog)
 public:
     static constexpr const char* kTemplate = "Tutorial/TutorialUIDialog";
-    std::string GetDialogID() const override { return "TutorialUIDialog"; }
     void InitDependencies(GlobalContext& context) override;
 
     void ShowGuide(Guide shown);  // it follows its targets, wherever they go
@@ -61,7 +60,6 @@ private:
     Ref<Image> carriedItem;
     Ref<TutorialPointer> pointer, doubleClickPointer;
 
-    Ref<GlobalContext> globalContext;
     Ref<CharacterMessageBubble> messageBubble;
     Ref<MergeSuggestionAnimationController> mergeSuggestionController;  // hints of the board pause meanwhile
     Guide guide;

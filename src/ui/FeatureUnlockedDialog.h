@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "ui/SimpleDialog.h"
 
+class FeatureDialogOpener;
 class SpecialIconUI;
 
 class FeatureUnlockedDialog : public SimpleDialog {
@@ -16,10 +17,12 @@ public:
 
 protected:
     void OnInit() override;
+    virtual FeatureDialogOpener* NewButton() const { return nullptr; }  // a button that appears with the news
     virtual Object* FeatureButton() const;  // the side menu's, unless a class knows better; null: there is none now
     virtual void OnIconArrived() {}
 
 private:
+    FeatureDialogOpener* VisibleOpener() const;  // null: the page that has it is not shown
     void End();
 
     Ref<SpecialIconUI> iconAnimator;

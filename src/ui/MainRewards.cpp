@@ -1,5 +1,4 @@
 // How the main screen shows what a feature has given: cards, an amount that flies past, a shield that finds its place.
-#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"

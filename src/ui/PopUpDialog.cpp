@@ -216,10 +216,6 @@ void PopUpDialog::OnDestroyed() {
     if (globalContext && globalContext->rootUI) globalContext->rootUI->DarkenOnce();
 }
 
-PopUpDialog* PopUpDialog::parentPopupDialog() const {
-    return object->Parent() ? object->Parent()->GetInParents<PopUpDialog>() : nullptr;
-}
-
 void PopUpDialog::DisableUserClose() {
     for (const auto& button : {closeButton, btnBehindPopup, popupBackground}) button->onClick.Clear();
 }

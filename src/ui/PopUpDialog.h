@@ -30,7 +30,6 @@ public:
 
     UIPopup* currentPopup() const { return popup.get(); }
 
-    PopUpDialog* parentPopupDialog() const;  // null: it is not above another popup
     Object& ChildLayer() const { return *childPopupDialogParent; }
 
     // Of the screen below, from 0 to 1. RootUI darkens it once, however many popups are open.

@@ -1,6 +1,5 @@
 #include "ui/ProfilePicture.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"

@@ -21,7 +21,6 @@
 #include "ui/AbstractRootUI.h"
 #include "ui/PopUpDialog.h"
 
-class ConfirmationPopup;
 class MainDialog;
 class MessageDisplayer;
 class ScreenTransitionDialog;

@@ -1,7 +1,6 @@
 #include "ui/ScreenTransitionDialog.h"
 
 #include "engine/scene/Scene.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(ScreenTransitionEvents)

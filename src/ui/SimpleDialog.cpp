@@ -1,9 +1,7 @@
 #include "ui/SimpleDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/device/Time.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 
 UI_TEMPLATE(SimpleDialog, closeButton, titleText, dialogText)

@@ -137,38 +137,29 @@ TEST_F(TextTest, JustifiedLinesFillTheBox) {
     EXPECT_NEAR(flush.at(1), 300, 1);
 }
 
-// Letters can be moved and turned, and read back.
-TEST_F(TextTest, LettersGoWhereTheirCornersAreWritten) {
+TEST_F(TextTest, LettersTurnAroundTheirMiddle) {
     request.box = {600, 100};
     TextLayout layout = LayOut("ab cd#");
     const auto words = layout.Words();
     ASSERT_EQ(words, (std::vector<std::pair<size_t, size_t>>{{0, 2}, {3, 6}}));
-    EXPECT_EQ(layout.Find(U'#'), &layout.items[5]);
-    EXPECT_EQ(layout.Find(U'x'), nullptr);
 
     TextItem& letter = layout.items[0];
     const auto before = letter.Corners();
     EXPECT_NEAR(before[3].x - before[0].x, letter.advance, 0.01f);
-    auto moved = before;
-    for (Vec2& corner : moved) corner = {100 - corner.y, corner.x};  // a quarter turn, and away
-    letter.SetCorners(moved);
-    letter.Turn(-90);
+    const Vec2 middle = letter.origin + letter.across * (letter.advance / 2);
+    letter.Turn(90);
     const auto after = letter.Corners();
     for (size_t i = 0; i < 4; ++i) {
-        EXPECT_NEAR(after[i].x - after[0].x, before[i].x - before[0].x, 0.01f) << i;
-        EXPECT_NEAR(after[i].y - after[0].y, before[i].y - before[0].y, 0.01f) << i;
+        const Vec2 from = before[i] - middle, to = after[i] - middle;
+        EXPECT_NEAR(to.x, -from.y, 0.01f) << i;
+        EXPECT_NEAR(to.y, from.x, 0.01f) << i;
     }
 }
 
-TEST_F(TextTest, LabelsTellTheirHeightAndWhereALetterIs) {
+TEST_F(TextTest, LabelsTellWhetherTheyFit) {
     Object* shown = Show("text \"one two three # four\" at=bottomleft 200x400 wrap valign=top\n");
     app->Step(0.1);
     auto* text = shown->Get<Text>();
-    const float high = text->PreferredHeight(200), low = text->PreferredHeight(2000);
-    EXPECT_NEAR(high, low * static_cast<float>(text->Layout().lines), 3);
-    const Vec2 place = *text->WorldPositionOf(U'#') / app->GetScene().CanvasScale();
-    EXPECT_GT(place.y, 400 - high);
-    EXPECT_LT(place.y, 400 - low);
     EXPECT_TRUE(text->Fits());
 
     text->FreshLayout().items[0].origin = {-50, 0};

@@ -137,14 +137,10 @@ TEST_F(PointerTest, EachFingerDragsItsOwnAndACancelledOneDropsNothing) {
     EXPECT_EQ(heard, "item.up item.end free.exit page.up page.end");
 }
 
-TEST_F(PointerTest, TheThresholdFollowsTheScreenUntilItIsSet) {
+TEST_F(PointerTest, TheThresholdFollowsTheScreen) {
     EXPECT_EQ(pointer.DragThreshold(), 22);
     scene.SetScreen({1000, 1920});
     EXPECT_EQ(pointer.DragThreshold(), 20);  // 20.37 cut off
-    scene.SetScreen({1080, 1920});
-    pointer.SetDragThreshold(60);
-    Play("down 250 move 300 up");
-    EXPECT_EQ(heard, "button.down list.potential button.up");  // released beside it
 }
 
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {

@@ -180,27 +180,4 @@ TEST_F(RoutineTest, AnExceptionEndsItsPartAndTheWholeHearsOfIt) {
     EXPECT_EQ(alive, 0);
 }
 
-Yielding<float> Load() {
-    const Local local;
-    for (int i = 1; i <= 3; ++i) {
-        co_await NextFrame{};
-        co_yield static_cast<float>(i) / 4;
-    }
-}
-Routine Watch(std::vector<float>* progress, size_t enough) {
-    Yielding<float> load = Load();
-    while (progress->size() < enough && co_await load.Next()) progress->push_back(load.Value());
-}
-
-TEST_F(RoutineTest, ValuesComeOnTheWayAndALeftLoaderGoes) {
-    for (const size_t enough : {2u, 9u}) {
-        std::vector<float> progress;
-        owner.StartRoutine(Watch(&progress, enough));
-        for (int i = 0; i < 6; ++i) Frame();
-        EXPECT_EQ(progress.size(), std::min<size_t>(enough, 3));
-        EXPECT_EQ(progress[1], 0.5f);
-        EXPECT_EQ(alive, 0);
-    }
-}
-
 }  // namespace

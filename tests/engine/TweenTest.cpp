@@ -57,16 +57,14 @@ TEST_F(TweenTest, EndsWithoutCompletionWhenStoppedReplacedOrLeftAlone) {
     EXPECT_FLOAT_EQ(volume, 0.25f * 0.75f);
 }
 
-TEST_F(TweenTest, OnlyUnscaledOnesMoveWhileTheGameStandsStill) {
-    float game = 0, real = 0;
+TEST_F(TweenTest, TheyFollowTheTimeOfTheGame) {
+    float game = 0;
     Tweens::Value(0, 1, 1, Unowned([&](float value) { game = value; }), {.ease = Ease::Linear});
-    Tweens::Value(0, 1, 1, Unowned([&](float value) { real = value; }), {.ease = Ease::Linear, .unscaled = true});
     Time::SetScale(0);
     Steps(4);
     Time::SetScale(0.5);
     Steps(2);
     EXPECT_FLOAT_EQ(game, 0.125f);
-    EXPECT_FLOAT_EQ(real, 0.75f);
 }
 
 TEST_F(TweenTest, ASetterMayStartAndStopOthers) {

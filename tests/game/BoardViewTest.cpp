@@ -88,13 +88,25 @@ TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {
 }
 
 TEST_F(BoardViewTest, AMergeUncoversWhatLiesBesideIt) {
-    Lay("b-1 b-1 b-3~");
+    const auto dropOnNext = [this](int from) {
+        Fingers().Down(0, MiddleOf(from));
+        Fingers().Move(0, MiddleOf(from + 1));
+        Frame();
+        Fingers().Up(0, MiddleOf(from + 1));
+        Frame();
+    };
+    Lay("b-1 b-1 b-2~");
     EXPECT_FALSE(CellAt(2).ItemViewParent().IsActive());
-    EXPECT_EQ(run.Drag("Cell 0, 0", "Cell 1, 0"), "");
+    dropOnNext(0);
+    run.Advance(0.3);
+    dropOnNext(1);
+    EXPECT_EQ(Shown(3), ". b-2 b-2") << "the sand is still flying";
     run.Advance(1);
     EXPECT_TRUE(CellAt(2).ItemViewParent().IsActive());
     EXPECT_EQ(CellAt(2).mergeItemView()->mergeItemTO()->mergeItemStatus, MergeItemStatus::Locked);
     ExpectAllAtHome();
+    dropOnNext(1);
+    EXPECT_EQ(Shown(3), ". . b-3");
 }
 
 // Who sees it has them open at once; who comes back later sees stars fly there first.

@@ -173,7 +173,7 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         run.Advance(0.5);
         const int64_t wildCards = WildCards();
         Server().trouble = trouble;
-        run.Context().rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), CardSetPopup::Callbacks());
+        run.Context().rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), Action());
         run.Advance(0.5);
         for (int i = 0; i < 2 && Cards() == 0; ++i) {
             ASSERT_EQ(run.Tap("unlockButton"), "");

@@ -14,9 +14,9 @@
 
 UI_TEMPLATE(ConsoleEntryRow, button, folderMark)
 UI_TEMPLATE(ConsoleLineRow, button)
-UI_TEMPLATE(ConsoleScreen, sheet, menuPage, logPage, detailArea, backButton, logButton, closeButton, newestLine,
-            levelButton, copyButton, clearButton, onErrorButton, toast, searchInput, folderText, detailText, toastText,
-            entryList, lineList)
+UI_TEMPLATE(ConsoleScreen, sheet, menuPage, logPage, detailArea, logButton, newestLine, levelButton, copyButton,
+            onErrorButton, toast, searchInput, folderText, detailText, toastText, entryList, lineList)
+UI_CALLS(ConsoleScreen, GoBack, Close, ClearLog)
 
 // ---- Rows
 
@@ -50,12 +50,9 @@ DebugConsole& ConsoleScreen::Console() const {
 }
 
 void ConsoleScreen::OnStart() {
-    backButton->SetAction<&ConsoleScreen::GoBack>(this);
     logButton->SetAction<&ConsoleScreen::SwitchPage>(this);
-    closeButton->SetAction<&ConsoleScreen::Close>(this);
     levelButton->SetAction<&ConsoleScreen::NextLevel>(this);
     copyButton->SetAction<&ConsoleScreen::CopyLog>(this);
-    clearButton->SetAction<&ConsoleScreen::ClearLog>(this);
     onErrorButton->SetAction<&ConsoleScreen::NextOnError>(this);
     toast->SetAction({this, [this] { toastEnd = 0; }});
     searchInput->onChanged.Add<&ConsoleScreen::OnSearched>(this);

@@ -43,8 +43,7 @@ protected:
 
 private:
     Ref<Object> sheet, menuPage, logPage, detailArea;
-    Ref<CustomButton> backButton, logButton, closeButton, newestLine, levelButton, copyButton, clearButton,
-        onErrorButton, toast;
+    Ref<CustomButton> logButton, newestLine, levelButton, copyButton, onErrorButton, toast;
     Ref<TextInput> searchInput;
     Ref<Text> folderText, detailText, toastText;
     Ref<LongList> entryList, lineList;

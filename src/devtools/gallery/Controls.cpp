@@ -29,20 +29,22 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(GallerySection)
-UI_TEMPLATE(ControlsGallery, closeButton, noticeButton, windowButton, blockButton, guideTarget, noticeCount,
-            messageDisplayer, highlight, blocker, guide)
+UI_TEMPLATE(ControlsGallery, windowButton, blockButton, guideTarget, noticeCount, messageDisplayer, highlight, blocker,
+            guide)
+UI_CALLS(ControlsGallery, OnNoticeClicked)
 UI_TEMPLATE(TogglesSample, group, changes, lockable, lockButton)
 UI_TEMPLATE(ButtonsSample, held, off, hintButton, heldText, hint)
-UI_TEMPLATE(BarsSample, markers, progress, rounds, ring, stretch, count, pulsing, lessButton, moreButton)
-UI_TEMPLATE(TimesSample, endTime, ago, timer, startButton)
+UI_TEMPLATE(BarsSample, markers, progress, rounds, ring, stretch, count, pulsing)
+UI_CALLS(BarsSample, OnLessClicked, OnMoreClicked)
+UI_TEMPLATE(TimesSample, endTime, timer)
+UI_CALLS(TimesSample, Start)
 UI_TEMPLATE(ChoicesSample, texts, dropdown, copy)
 UI_TEMPLATE(CurrencySample, chest, display)
-UI_TEMPLATE(TipsSample, tip, tipMoves, nextButton)
+UI_TEMPLATE(TipsSample, tip, tipMoves)
+UI_CALLS(TipsSample, OnNextClicked)
 UI_TEMPLATE(LooksSample, claimed, locked, colors)
 
 void ControlsGallery::OnCreated() {
-    closeButton->SetAction<&ControlsGallery::Close>(this);
-    noticeButton->SetAction<&ControlsGallery::OnNoticeClicked>(this);
     windowButton->SetAction<&ControlsGallery::OnWindowClicked>(this);
     blockButton->SetAction<&ControlsGallery::OnBlockClicked>(this);
     guideTarget->SetAction<&ControlsGallery::OnGuideTargetClicked>(this);
@@ -137,8 +139,6 @@ void BarsSample::OnCreated() {
     ShowPulse(4);
     stretch->SetValue(4, false);
     count->SetValue(1);
-    lessButton->SetAction<&BarsSample::OnLessClicked>(this);
-    moreButton->SetAction<&BarsSample::OnMoreClicked>(this);
 }
 void BarsSample::Change(int amount) {
     progress->Add(amount, {.onComplete = Action::To<&BarsSample::ClaimReached>(this)});
@@ -164,13 +164,11 @@ void BarsSample::ClaimReached() {
 void TimesSample::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     timer->InitDependencies(context);
-    startButton->SetAction<&TimesSample::Start>(this);
     Start();
 }
 void TimesSample::Start() {
     const int64_t now = globalContext->serverTime->NowMs();
     endTime->Init(now + 15'000, *globalContext);
-    ago->Init(now - 7'300'000, *globalContext);
     timer->Reset(now, now + 15'000);
 }
 
@@ -213,7 +211,6 @@ constexpr const char* kTips[][2] = {{"Three of a kind", "bring the most."},
 }
 
 void TipsSample::OnCreated() {
-    nextButton->SetAction<&TipsSample::OnNextClicked>(this);
     Show(0);
 }
 void TipsSample::OnNextClicked() {

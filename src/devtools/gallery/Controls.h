@@ -27,7 +27,6 @@ class SpriteItemCounter;
 class SpriteSlider;
 class TextBubble;
 class TextSpinner;
-class TimeAgoDisplay;
 class TimerSlider;
 class TipListItemWithTitle;
 class ToggleButtonGroup;
@@ -41,7 +40,6 @@ public:
 class ControlsGallery final : public GameUIDialog {
     UI_COMPONENT(ControlsGallery, GameUIDialog)
 public:
-    std::string GetDialogID() const override { return "ControlsGallery"; }
     void InitDependencies(GlobalContext& context) override;
 
 protected:
@@ -49,7 +47,7 @@ protected:
     void OnLateFrame(float seconds) override;
 
 private:
-    Ref<CustomButton> closeButton, noticeButton, windowButton, blockButton, guideTarget;
+    Ref<CustomButton> windowButton, blockButton, guideTarget;
     Ref<CountBadge> noticeCount;
     Ref<MessageDisplayer> messageDisplayer;
     Ref<HighlightWindow> highlight;
@@ -112,7 +110,6 @@ private:
     Ref<SpriteSlider> stretch;
     Ref<SpriteItemCounter> count;
     Ref<SliderAnimator> pulsing;
-    Ref<CustomButton> lessButton, moreButton;
 
     void OnLessClicked() { Change(-4); }
     void OnMoreClicked() { Change(4); }
@@ -128,9 +125,7 @@ public:
 
 private:
     Ref<EndTimeDisplay> endTime;
-    Ref<TimeAgoDisplay> ago;
     Ref<TimerSlider> timer;
-    Ref<CustomButton> startButton;
 
     void Start();
 
@@ -171,7 +166,6 @@ protected:
 private:
     Ref<TipListItemWithTitle> tip;
     Ref<SimpleAnimation> tipMoves;
-    Ref<CustomButton> nextButton;
 
     void OnNextClicked();
     void Show(size_t number);

@@ -11,16 +11,15 @@
 #include "ui/widgets/lists/ScrollRectNested.h"
 #include "ui/widgets/looks/ColorChangers.h"
 
-UI_TEMPLATE(HelpersGallery, closeButton)
+UI_TEMPLATE(HelpersGallery)
+UI_CALLS(HelpersGallery, OnCloseClicked)
 UI_TEMPLATE(SizesExhibit, breathing, matcher, restrictor, card, sizeText)
-UI_TEMPLATE(RowsExhibit, page, itemTemplate, moreButton, fewerButton)
+UI_TEMPLATE(RowsExhibit, page, itemTemplate)
+UI_CALLS(RowsExhibit, OnMoreClicked, OnFewerClicked)
 UI_TEMPLATE(PaintExhibit, changers, label)
-UI_TEMPLATE(FleetExhibit, fleet, ships, harbour, sailButton, placeText)
+UI_TEMPLATE(FleetExhibit, fleet, ships, harbour, placeText)
+UI_CALLS(FleetExhibit, OnSailClicked)
 UI_TEMPLATE(SkyExhibit, sky, clearButton)
-
-void HelpersGallery::OnCreated() {
-    closeButton->SetAction<&HelpersGallery::OnCloseClicked>(this);
-}
 
 void SizesExhibit::OnCreated() {
     matcher->referenceObject = card;
@@ -34,8 +33,6 @@ void SizesExhibit::OnSizeChanged() {
 }
 
 void RowsExhibit::OnCreated() {
-    moreButton->SetAction<&RowsExhibit::OnMoreClicked>(this);
-    fewerButton->SetAction<&RowsExhibit::OnFewerClicked>(this);
     OnMoreClicked();
 }
 void RowsExhibit::OnMoreClicked() {
@@ -62,7 +59,6 @@ void PaintExhibit::OnTapped(Ref<ObjectColorChanger> changer) {
 void FleetExhibit::OnCreated() {
     constexpr const char* kCargo[] = {"coin", "gem", "star"};
     for (size_t i = 0; i < ships.size(); ++i) ships[i]->image->SetSprite(Sprites::Find(kCargo[i]));
-    sailButton->SetAction<&FleetExhibit::OnSailClicked>(this);
 }
 void FleetExhibit::OnFrame(float) {
     const float way = ships[0]->object->GetInChildren<UIPositionReporter>()->localPosition.x;

@@ -15,12 +15,8 @@ class UISizeMatcher;
 
 class HelpersGallery final : public Component {
     UI_COMPONENT(HelpersGallery, Component)
-protected:
-    void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton;
-
     void OnCloseClicked() { object->Destroy(); }
 };
 
@@ -48,7 +44,6 @@ protected:
 private:
     Ref<ScrollableItemSelectionPage> page;
     Template<Object> itemTemplate;
-    Ref<CustomButton> moreButton, fewerButton;
 
     void OnMoreClicked();
     void OnFewerClicked();
@@ -78,7 +73,6 @@ private:
     Ref<MultiUIPositionAnimator> fleet;
     std::vector<Ref<IconPositionAnimator>> ships;
     Ref<Object> harbour;
-    Ref<CustomButton> sailButton;
     Ref<Text> placeText;
 
     void OnSailClicked();

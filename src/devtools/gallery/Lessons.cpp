@@ -4,7 +4,8 @@
 #include "tutorial/TutorialSteps.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(LessonsGallery, closeButton, startButton, flagButton, bellButton, crab, outcome)
+UI_TEMPLATE(LessonsGallery, startButton, flagButton, bellButton, crab, outcome)
+UI_CALLS(LessonsGallery, OnCloseClicked)
 
 namespace {
 
@@ -25,7 +26,6 @@ public:
 }  // namespace
 
 void LessonsGallery::OnCreated() {
-    closeButton->SetAction<&LessonsGallery::OnCloseClicked>(this);
     startButton->SetAction<&LessonsGallery::OnStartClicked>(this);
 }
 void LessonsGallery::OnStartClicked() {

@@ -11,7 +11,7 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton, startButton, flagButton, bellButton;
+    Ref<CustomButton> startButton, flagButton, bellButton;
     Ref<Object> crab;
     Ref<Text> outcome;
 

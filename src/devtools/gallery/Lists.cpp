@@ -10,9 +10,9 @@
 
 UI_TEMPLATE(GalleryPlayerRow, portrait, rankText, starsText)
 UI_TEMPLATE(GalleryPrize, icon)
-UI_TEMPLATE(ListsGallery, closeButton, loadButton, emptyButton, failButton, topButton, ownButton, endButton, addButton,
-            removeButton, players, playerRows, clickedText, prizeParent, comingRows, prizeTemplate, comingRowTemplate,
-            icons)
+UI_TEMPLATE(ListsGallery, topButton, endButton, players, playerRows, clickedText, prizeParent, comingRows,
+            prizeTemplate, comingRowTemplate, icons)
+UI_CALLS(ListsGallery, OnCloseClicked, Load, OnEmptyClicked, OnFailClicked, OnOwnClicked, OnAddClicked, OnRemoveClicked)
 
 namespace {
 constexpr int kPlayers = 1000, kOwnRank = 512, kPrizes = 200, kPrizesAtOnce = 4;
@@ -45,16 +45,9 @@ void GalleryPrize::OnInit() {
 }
 
 void ListsGallery::OnCreated() {
-    closeButton->SetAction<&ListsGallery::OnCloseClicked>(this);
-    loadButton->SetAction<&ListsGallery::Load>(this);
-    emptyButton->SetAction<&ListsGallery::OnEmptyClicked>(this);
-    failButton->SetAction<&ListsGallery::OnFailClicked>(this);
     auto* scroller = playerRows->object->Get<AutoScroller>();
     topButton->SetAction<&AutoScroller::ScrollToTop>(scroller);
-    ownButton->SetAction<&ListsGallery::OnOwnClicked>(this);
     endButton->SetAction<&AutoScroller::ScrollToBottom>(scroller);
-    addButton->SetAction<&ListsGallery::OnAddClicked>(this);
-    removeButton->SetAction<&ListsGallery::OnRemoveClicked>(this);
     for (int i = 0; i < 2; ++i) OnAddClicked();
     icons->RefreshSize();
     run.prizes = std::make_unique<DelayedListElementAdder<GalleryPrize>>(

@@ -50,8 +50,7 @@ protected:
     void OnStart() override { Load(); }
 
 private:
-    Ref<CustomButton> closeButton, loadButton, emptyButton, failButton, topButton, ownButton, endButton;
-    Ref<CustomButton> addButton, removeButton;
+    Ref<CustomButton> topButton, endButton;
     Ref<ListStates> players;
     Ref<LongList> playerRows;
     Ref<Text> clickedText;

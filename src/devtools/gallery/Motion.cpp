@@ -17,7 +17,8 @@
 #include "ui/effects/UIPositionAnimator.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(MotionGallery, closeButton)
+UI_TEMPLATE(MotionGallery)
+UI_CALLS(MotionGallery, OnCloseClicked)
 UI_TEMPLATE(FlightExhibit, chest, boat, count, countMoves, coinTemplate)
 UI_TEMPLATE(EasingLane, runner, interpolationMode)
 UI_TEMPLATE(SizeExhibit, places, marker)
@@ -39,9 +40,6 @@ void SetLabel(const CustomButton& button, const std::string& text) {
 }
 }  // namespace
 
-void MotionGallery::OnCreated() {
-    closeButton->SetAction<&MotionGallery::OnCloseClicked>(this);
-}
 void MotionGallery::OnCloseClicked() {
     object->Destroy();
 }

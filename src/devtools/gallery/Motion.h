@@ -21,12 +21,8 @@ class UIPositionAnimator;
 
 class MotionGallery final : public Component {
     UI_COMPONENT(MotionGallery, Component)
-protected:
-    void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton;
-
     void OnCloseClicked();
 };
 

@@ -7,11 +7,10 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 #include "ui/widgets/layout/SwipeControls.h"
 
-UI_TEMPLATE(PagesGallery, closeButton, previousButton, nextButton, pageHandler, pageStock, pageText, swipeField,
-            swipeArrow)
+UI_TEMPLATE(PagesGallery, previousButton, nextButton, pageHandler, pageStock, pageText, swipeField, swipeArrow)
+UI_CALLS(PagesGallery, OnCloseClicked)
 
 void PagesGallery::OnCreated() {
-    closeButton->SetAction<&PagesGallery::OnCloseClicked>(this);
     previousButton->SetAction<&PagesGallery::OnPreviousClicked>(this);
     nextButton->SetAction<&PagesGallery::OnNextClicked>(this);
     pageHandler->onPageChangeTriggered.Add<&PagesGallery::OnPageChanged>(this);

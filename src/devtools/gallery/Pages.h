@@ -14,7 +14,7 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton, previousButton, nextButton;
+    Ref<CustomButton> previousButton, nextButton;
     Ref<PageScrollHandler> pageHandler;
     Ref<Object> pageStock;  // where the pages lie in the template
     Ref<Text> pageText;

@@ -8,16 +8,11 @@
 #include "ui/widgets/layout/DynamicGridLayout.h"
 #include "ui/widgets/layout/Followers.h"
 
-UI_TEMPLATE(PlacesGallery, closeButton, refillButton, moreButton, fewerButton, cells, lights, treasures, chest,
-            chestText, chestMoves, dragLayer, boat, boatPath, boatName, balloon, treasureMap, lookingGlass, tiles,
-            tileTemplate)
+UI_TEMPLATE(PlacesGallery, cells, lights, treasures, chest, chestText, chestMoves, dragLayer, boat, boatPath, boatName,
+            balloon, treasureMap, lookingGlass, tiles, tileTemplate)
+UI_CALLS(PlacesGallery, OnCloseClicked, OnRefillClicked, OnMoreClicked, OnFewerClicked)
 
 void PlacesGallery::OnCreated() {
-    closeButton->SetAction<&PlacesGallery::OnCloseClicked>(this);
-    refillButton->SetAction<&PlacesGallery::OnRefillClicked>(this);
-    moreButton->SetAction<&PlacesGallery::OnMoreClicked>(this);
-    fewerButton->SetAction<&PlacesGallery::OnFewerClicked>(this);
-
     for (const auto& treasure : treasures) {
         treasure->draggingParent = dragLayer;
         treasure->onDraggingEnded.Add<&PlacesGallery::Darken>(this);

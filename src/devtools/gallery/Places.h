@@ -16,7 +16,6 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton, refillButton, moreButton, fewerButton;
     std::vector<Ref<UIDropArea>> cells;
     std::vector<Ref<Object>> lights;  // one on each cell
     std::vector<Ref<DraggableUIElement>> treasures;

@@ -8,21 +8,12 @@
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/SimpleDialog.h"
 
-UI_TEMPLATE(PopupsGallery, closeButton, popupButton, largeButton, queueButton, lastingButton, messageButton,
-            loadingButton, waveButton, closedCount)
+UI_TEMPLATE(PopupsGallery, closedCount)
+UI_CALLS(PopupsGallery, OnPopupClicked, OnLargeClicked, OnQueueClicked, OnLastingClicked, OnMessageClicked,
+         OnLoadingClicked, OnWaveClicked)
 UI_TEMPLATE(FrameSample, frame)
-UI_TEMPLATE(GalleryPopup, aboveButton, insteadButton, questionButton, doneButton, answer)
-
-void PopupsGallery::OnCreated() {
-    closeButton->SetAction<&PopupsGallery::Close>(this);
-    popupButton->SetAction<&PopupsGallery::OnPopupClicked>(this);
-    largeButton->SetAction<&PopupsGallery::OnLargeClicked>(this);
-    queueButton->SetAction<&PopupsGallery::OnQueueClicked>(this);
-    lastingButton->SetAction<&PopupsGallery::OnLastingClicked>(this);
-    messageButton->SetAction<&PopupsGallery::OnMessageClicked>(this);
-    loadingButton->SetAction<&PopupsGallery::OnLoadingClicked>(this);
-    waveButton->SetAction<&PopupsGallery::OnWaveClicked>(this);
-}
+UI_TEMPLATE(GalleryPopup, answer)
+UI_CALLS(GalleryPopup, OnAboveClicked, OnInsteadClicked, OnQuestionClicked)
 
 void PopupsGallery::CountClosed() {
     closedCount->SetText(std::to_string(++closed));
@@ -77,13 +68,6 @@ void FrameSample::OnClicked() {
 }
 
 // ---- The popup
-
-void GalleryPopup::OnCreated() {
-    aboveButton->SetAction<&GalleryPopup::OnAboveClicked>(this);
-    insteadButton->SetAction<&GalleryPopup::OnInsteadClicked>(this);
-    questionButton->SetAction<&GalleryPopup::OnQuestionClicked>(this);
-    doneButton->SetAction<&GalleryPopup::Close>(this);
-}
 
 void GalleryPopup::Init(const std::string& text) {
     if (!text.empty()) title = text;

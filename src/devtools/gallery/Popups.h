@@ -8,16 +8,9 @@
 
 class PopupsGallery final : public GameUIDialog {
     UI_COMPONENT(PopupsGallery, GameUIDialog)
-public:
-    std::string GetDialogID() const override { return "PopupsGallery"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
 
 protected:
-    void OnCreated() override;
-
 private:
-    Ref<CustomButton> closeButton, popupButton, largeButton, queueButton, lastingButton;
-    Ref<CustomButton> messageButton, loadingButton, waveButton;
     Ref<Text> closedCount;
 
     void OnPopupClicked() { Open("Samples/Gallery/Popup"); }
@@ -31,7 +24,6 @@ private:
     void CountClosed();
     Routine ShowLoading();
 
-    Ref<GlobalContext> globalContext;
     int closed = 0;
 };
 
@@ -54,11 +46,7 @@ public:
 
     void Init(const std::string& text = {});  // its title; empty: the template's
 
-protected:
-    void OnCreated() override;
-
 private:
-    Ref<CustomButton> aboveButton, insteadButton, questionButton, doneButton;
     Ref<Text> answer;
 
     void OnAboveClicked();

@@ -67,9 +67,8 @@ LOOK_SAMPLE(Album, "UI/Card/CollectionDialog", [](GlobalContext& context, const 
 })
 LOOK_SAMPLE(CardSet, "UI/Card/CardSetPopup", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.rootUI->Open<CardSetPopup>(SecondSet(context),
-                                       std::vector<std::string>{SecondSet(context).currencyTemplateIds[2].str()},
-                                       CardSetPopup::Callbacks());
+    context.rootUI->Open<CardSetPopup>(
+        SecondSet(context), std::vector<std::string>{SecondSet(context).currencyTemplateIds[2].str()}, Action());
 })
 LOOK_SAMPLE(CardInfo, "UI/Card/CardInfoPopup",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<CardInfoPopup>(); })

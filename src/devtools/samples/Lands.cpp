@@ -7,7 +7,7 @@
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
-#include "game/pets/NewPetMessageDialog.h"
+#include "game/pets/PetDialogs.h"
 #include "game/pets/PetView.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

@@ -6,7 +6,6 @@
 #include "game/pets/PetInfoPopup.h"
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetSelectionDialog.h"
-#include "game/pets/PetShopItemsTutorialDialog.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"

@@ -51,23 +51,17 @@ RoutineState* TakeFirst(RoutineLink& queue) {
 
 bool Resume(RoutineState& s) {  // the only place that resumes; true: it has reached its end
     const RoutineHandle self = s.handle;
-    s.yielded = false;
     {
         Hold hold(s);
         s.frame.resume();
     }
     if (!self.Running()) return false;  // stopped on the way
-    const bool ended = s.frame.done(), reachedEnd = ended && !s.failed;
-    if (!ended && !s.yielded) return false;
-    if (!ended && !s.whole)
-        return s.yielded = false, s.Sleep(0), false;  // started by itself: nobody asks for its values
-    s.whole = nullptr;
+    if (!s.frame.done()) return false;
+    const bool reachedEnd = !s.failed;
     RoutineLink woken;
     woken.TakeAll(s.waiters);
-    if (ended) {
-        Forget(s);
-        s.frame.destroy();
-    }
+    Forget(s);
+    s.frame.destroy();
     while (RoutineState* waiter = TakeFirst(woken)) {
         waiter->partEnded = reachedEnd;
         Resume(*waiter);
@@ -171,11 +165,8 @@ bool Routine::Part::Suspend(RoutineState& self) const {
         s->lasting = self.lasting;
         self.owned.Append(s->owned);
         self.partEnded = Resume(*s);
-    } else if (s->yielded) {
-        Resume(*s);
     }
-    s = part.Find();
-    return s && !s->yielded && part.Suspend(self);
+    return part.Suspend(self);
 }
 
 RoutineHandle RoutineOwner::StartRoutine(Routine routine) {

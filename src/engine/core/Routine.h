@@ -81,7 +81,7 @@ struct RoutineState {  // head of every coroutine frame
     std::uint64_t wakeFrame = 0;
     RoutinePlace place;  // of the latest wait
     int busy = 0;        // above 0: it, or a part of it, is on the stack and must not be destroyed
-    bool stopped = false, failed = false, yielded = false, partEnded = false, lasting = false;
+    bool stopped = false, failed = false, partEnded = false, lasting = false;
 };
 
 template <class W>
@@ -136,26 +136,8 @@ public:
     };
     Part AsWait() { return {handle}; }
 
-protected:
+private:
     RoutineHandle handle;
-};
-
-// A routine that reports values on its way with co_yield:  while (co_await load.Next()) bar->Show(load.Value());
-template <class T>
-class [[nodiscard]] Yielding : public Routine {
-public:
-    struct promise_type : RoutinePromise<Yielding> {
-        std::optional<T> value;
-        std::suspend_always yield_value(T v) {
-            return value = std::move(v), this->yielded = true, std::suspend_always{};
-        }
-    };
-    using Routine::Routine;
-    struct Step : Part {
-        bool Result(RoutineState&) const { return part.Running(); }
-    };
-    Step Next() { return {{handle}}; }
-    T& Value() { return *static_cast<promise_type*>(handle.Find())->value; }
 };
 
 // Refused at compile time: parameters that can name a temporary, which is gone after the first wait, and lambdas (their
@@ -165,11 +147,10 @@ template <class T>
 constexpr bool routineParameterIsSafe =
     !std::is_rvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>> &&
     !std::is_same_v<T, std::string_view>;
-template <class R, class... Args>
-requires std::is_base_of_v<Routine, R>
-struct std::coroutine_traits<R, Args...> {
+template <class... Args>
+struct std::coroutine_traits<Routine, Args...> {
     static_assert((routineParameterIsSafe<Args> && ...), "routine: parameters by value; no lambda, no const member");
-    using promise_type = typename R::promise_type;
+    using promise_type = Routine::promise_type;
 };
 
 // Base of Component and of the shared runner. The engine stops a component's routines when it is hidden, and all of

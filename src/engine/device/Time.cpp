@@ -3,7 +3,7 @@
 #include <chrono>
 
 namespace {
-double seconds = 0, frameSeconds = 0, realFrameSeconds = 0, scale = 1;
+double seconds = 0, frameSeconds = 0, scale = 1;
 std::function<int64_t()> deviceClock;
 }  // namespace
 
@@ -13,9 +13,6 @@ double Time::Seconds() {
 double Time::FrameSeconds() {
     return frameSeconds;
 }
-double Time::RealFrameSeconds() {
-    return realFrameSeconds;
-}
 void Time::SetScale(double factor) {
     scale = factor;
 }
@@ -23,7 +20,6 @@ double Time::Scale() {
     return scale;
 }
 void Time::Advance(double step) {
-    realFrameSeconds = step;
     frameSeconds = step * scale;
     seconds += frameSeconds;
 }

@@ -7,7 +7,6 @@
 namespace Time {
 double Seconds();              // of game time since the start
 double FrameSeconds();         // length of this frame
-double RealFrameSeconds();     // the same, however fast the game's time runs
 void SetScale(double factor);  // how fast it runs; 0: it stands still
 double Scale();
 int64_t DeviceUtcMs();  // the device's clock

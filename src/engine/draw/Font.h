@@ -50,10 +50,8 @@ struct TextItem {
     std::shared_ptr<const TextStyle> style;
     bool visible = true;  // spaces are not
 
-    // Of its cell: lower left, upper left, upper right, lower right. Written back they take the glyph along; the fourth
-    // follows from the others.
+    // Of its cell: lower left, upper left, upper right, lower right.
     std::array<Vec2, 4> Corners() const;
-    void SetCorners(const std::array<Vec2, 4>& corners);
     void Turn(float degrees);  // counter-clockwise, around the middle of its baseline
 };
 
@@ -65,7 +63,6 @@ struct TextLayout {
     bool splitsWord = false;  // one is longer than a line
 
     std::vector<std::pair<size_t, size_t>> Words() const;  // each the first item and the one after its last
-    const TextItem* Find(char32_t letter) const;           // the first; null: it does not occur
 };
 
 struct TextRequest {

@@ -6,7 +6,6 @@
 #include <GLES3/gl3.h>
 
 #define GL_FUNCTIONS(X)                                          \
-    X(PFNGLACTIVETEXTUREPROC, ActiveTexture)                     \
     X(PFNGLATTACHSHADERPROC, AttachShader)                       \
     X(PFNGLBINDBUFFERPROC, BindBuffer)                           \
     X(PFNGLBINDTEXTUREPROC, BindTexture)                         \
@@ -28,11 +27,9 @@
     X(PFNGLENABLEPROC, Enable)                                   \
     X(PFNGLENABLEVERTEXATTRIBARRAYPROC, EnableVertexAttribArray) \
     X(PFNGLGENBUFFERSPROC, GenBuffers)                           \
-    X(PFNGLGENERATEMIPMAPPROC, GenerateMipmap)                   \
     X(PFNGLGENTEXTURESPROC, GenTextures)                         \
     X(PFNGLGENVERTEXARRAYSPROC, GenVertexArrays)                 \
     X(PFNGLGETPROGRAMIVPROC, GetProgramiv)                       \
-    X(PFNGLGETPROGRAMINFOLOGPROC, GetProgramInfoLog)             \
     X(PFNGLGETSHADERIVPROC, GetShaderiv)                         \
     X(PFNGLGETSHADERINFOLOGPROC, GetShaderInfoLog)               \
     X(PFNGLGETSTRINGPROC, GetString)                             \

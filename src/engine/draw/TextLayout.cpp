@@ -124,13 +124,6 @@ std::array<Vec2, 4> TextItem::Corners() const {
     return {low, high, high + across * advance, low + across * advance};
 }
 
-void TextItem::SetCorners(const std::array<Vec2, 4>& corners) {
-    const auto& [lowerLeft, upperLeft, upperRight, lowerRight] = corners;
-    up = (upperLeft - lowerLeft) / (size * kLineHeight);
-    if (advance > 0) across = (lowerRight - lowerLeft) / advance;  // marks have no width of their own
-    origin = lowerLeft - up * (size * (kAscent - kLineHeight));
-}
-
 void TextItem::Turn(float degrees) {
     const float angle = degrees * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
     const auto turned = [&](Vec2 side) {
@@ -150,11 +143,6 @@ std::vector<std::pair<size_t, size_t>> TextLayout::Words() const {
         words.back().second = i + 1;
     }
     return words;
-}
-
-const TextItem* TextLayout::Find(char32_t letter) const {
-    const auto found = std::find_if(items.begin(), items.end(), [letter](auto& item) { return item.letter == letter; });
-    return found == items.end() ? nullptr : &*found;
 }
 
 TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {

@@ -12,21 +12,7 @@ float WrapTime(WrapMode mode, double seconds, float length) {
     return time > length ? 2 * length - time : time;
 }
 
-bool Vector2AnimationTrack::HasKeys() const {
-    return !ignore && (!xCurve.keys.empty() || (!lockAxes && !yCurve.keys.empty()));
-}
-
-Vec2 Vector2AnimationTrack::Evaluate(float time, float animationLength) const {
-    const float part = time / animationLength, x = xCurve.At(part);
-    return {x, lockAxes ? x : yCurve.At(part)};
-}
-
-float SimpleAnimationClip::AnimationLength() const {
-    return std::max(length - (holdAtStartTime + holdAtEndTime), 0.001f);
-}
-
-float SimpleAnimationClip::GetAnimationTimePoint(float totalTime) const {
+float SimpleAnimationClip::PartAt(float time) const {
     const float begin = holdAtStartTime, end = length - holdAtEndTime;
-    const float part = end == begin ? 0 : std::clamp((totalTime - begin) / (end - begin), 0.f, 1.f);
-    return part * AnimationLength();
+    return end == begin ? 0 : std::clamp((time - begin) / (end - begin), 0.f, 1.f);
 }

@@ -11,29 +11,17 @@ enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, C
 // The time within a clip of that length after so many seconds. Default and Once go on beyond the end.
 float WrapTime(WrapMode mode, double seconds, float length);
 
-// A property over the moving part of a clip, on an axis from 0 to 1 whatever the clip's length.
-template <class T>
-class AnimationTrack {
-public:
-    virtual ~AnimationTrack() = default;
-    virtual bool HasKeys() const { return !ignore; }
-    virtual T Evaluate(float time, float animationLength) const = 0;
-
-    bool ignore = false;
-};
-
-class FloatAnimationTrack final : public AnimationTrack<float> {
-public:
-    bool HasKeys() const override { return !ignore && !animationCurve.keys.empty(); }
-    float Evaluate(float time, float length) const override { return animationCurve.At(time / length); }
+// Properties over the moving part of a clip, on an axis from 0 to 1 whatever the clip's length.
+struct FloatAnimationTrack {
+    bool HasKeys() const { return !animationCurve.keys.empty(); }
+    float Evaluate(float part) const { return animationCurve.At(part); }
 
     Curve animationCurve;
 };
 
-class Vector2AnimationTrack final : public AnimationTrack<Vec2> {
-public:
-    bool HasKeys() const override;
-    Vec2 Evaluate(float time, float animationLength) const override;
+struct Vector2AnimationTrack {
+    bool HasKeys() const { return !xCurve.keys.empty() || (!lockAxes && !yCurve.keys.empty()); }
+    Vec2 Evaluate(float part) const { return {xCurve.At(part), (lockAxes ? xCurve : yCurve).At(part)}; }
 
     Curve xCurve, yCurve;
     bool lockAxes = false;  // xCurve stands for both
@@ -47,16 +35,11 @@ struct SimpleAnimationClip {
     Vector2AnimationTrack positionTrack, scaleTrack;
     FloatAnimationTrack rotationTrack, opacityTrack;  // degrees; 0 to 1
 
-    float AnimationLength() const;  // of the moving part
-    float GetAnimationTimePoint(float totalTime) const;
-    Vec2 GetPosition(float time) const { return At(positionTrack, time); }
-    float GetRotation(float time) const { return At(rotationTrack, time); }
-    Vec2 GetScale(float time) const { return At(scaleTrack, time); }
-    float GetOpacity(float time) const { return At(opacityTrack, time); }
+    Vec2 GetPosition(float time) const { return positionTrack.Evaluate(PartAt(time)); }
+    float GetRotation(float time) const { return rotationTrack.Evaluate(PartAt(time)); }
+    Vec2 GetScale(float time) const { return scaleTrack.Evaluate(PartAt(time)); }
+    float GetOpacity(float time) const { return opacityTrack.Evaluate(PartAt(time)); }
 
 private:
-    template <class T>
-    T At(const AnimationTrack<T>& track, float time) const {
-        return track.Evaluate(GetAnimationTimePoint(time), AnimationLength());
-    }
+    float PartAt(float time) const;  // 0 to 1 between the still periods
 };

@@ -89,7 +89,7 @@ void Tweens::Advance() {
     for (size_t i = 0; i < count; ++i) {
         Tween& tween = *All()[i];
         if (tween.ended) continue;
-        tween.time += static_cast<float>(tween.options.unscaled ? Time::RealFrameSeconds() : Time::FrameSeconds());
+        tween.time += static_cast<float>(Time::FrameSeconds());
         if (tween.time < 0) continue;
         const bool arrives = tween.time >= tween.seconds;
         const float part = arrives ? 1 : Eased(tween.options.ease, tween.time / tween.seconds);

@@ -22,7 +22,6 @@ struct TweenOptions {
     std::string id = {};
     Ease ease = Ease::Out;
     float delaySeconds = 0;
-    bool unscaled = false;  // goes on while the game's time stands still
     Action whenDone = {};
 };
 

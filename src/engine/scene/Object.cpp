@@ -252,26 +252,6 @@ Component* Object::AddComponent(std::unique_ptr<Component> added) {
     return component;
 }
 
-void Object::RemoveComponent(Component& component) {
-    const auto place =
-        std::find_if(components.begin(), components.end(), [&](auto& c) { return c.get() == &component; });
-    if (place == components.end()) return;
-    if (group == &component) group = nullptr;
-    if (mask == &component) mask = nullptr;
-    if (subCanvas == &component) subCanvas = nullptr;
-    if (control == &component) control = nullptr;
-    if (layout == &component) layout = nullptr;
-    if (aspect == &component) aspect = nullptr;
-    std::unique_ptr<Component> removed = std::move(*place);
-    components.erase(place);
-    ContentChanged();
-    MarkForLayout();
-    if (!scene) return;
-    scene->destroyedComponents.push_back(std::move(removed));
-    component.SetDestroyed(true);
-    component.StopAllRoutines();
-}
-
 // ---- Components
 
 void Component::SetEnabled(bool on) {

@@ -134,7 +134,6 @@ public:
         return static_cast<T*>(AddComponent(std::make_unique<T>()));
     }
     Component* AddComponent(std::unique_ptr<Component> component);  // OnCreated has run when it returns
-    void RemoveComponent(Component& component);                     // destroys it, as Destroy does an object
     Snapshot<Component> Components() { return Snapshot<Component>(components); }
     Snapshot<const Component> Components() const { return Snapshot<const Component>(components); }
 

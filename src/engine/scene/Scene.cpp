@@ -112,15 +112,8 @@ void Scene::Step(double seconds) {
 
 void Scene::EndFrame() {
     std::deque<std::vector<std::unique_ptr<Object>>> goneObjects;  // all stay until the last hook has run
-    std::deque<std::vector<std::unique_ptr<Component>>> goneComponents;
-    while (!destroyedObjects.empty() || !destroyedComponents.empty()) {  // hooks may destroy more
+    while (!destroyedObjects.empty()) {  // hooks may destroy more
         const auto& objects = goneObjects.emplace_back(std::exchange(destroyedObjects, {}));
-        const auto& removed = goneComponents.emplace_back(std::exchange(destroyedComponents, {}));
-        for (const auto& component : removed) {
-            if (component->running) RunGuarded("OnDisabled", component.get(), [&] { component->OnDisabled(); });
-            component->running = false;
-            TellDestroyed(*component);
-        }
         for (const auto& object : objects) {
             object->UpdateRunning();
             std::vector<Component*> all;

@@ -50,7 +50,6 @@ private:
     PointerInput* pointer = nullptr;
     std::vector<Ref<Component>> notStarted, frame, animate, lateFrame, application;
     std::vector<std::unique_ptr<Object>> destroyedObjects;
-    std::vector<std::unique_ptr<Component>> destroyedComponents;
     float canvasScale = 1;
     Vec2 screen = ReferenceResolution;
 };

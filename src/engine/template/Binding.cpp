@@ -99,7 +99,7 @@ private:
 void TemplateBuilder::BindFields(Object& object, const Node& node, std::vector<Name>& names) {
     for (size_t i = 0; i < object.components.size(); ++i) {
         Component& component = *object.components[i];
-        if (dynamic_cast<Animator*>(&component)) continue;
+        if (component.IsA(Animator::kTypeName)) continue;
         FieldBinder binder(*this, object, component, node, names);
         component.BindTemplate(binder);
         FindClickReceivers(component, names);
@@ -213,12 +213,11 @@ void TemplateBuilder::ReportUnused(const std::vector<Name>& names, const Object&
 }
 
 // Each animator shows its own clip in every frame, so of two that move the same the last one would win.
-void TemplateBuilder::CheckAnimators(const Object& tree) {
-    std::vector<const Animator*> animators;
-    tree.CollectInChildren(animators, true);
+void TemplateBuilder::CheckAnimators() {
     std::map<std::pair<const Object*, ClipProperty>, const Animator*> movedBy;
-    for (const Animator* animator : animators) {
-        if (!animator->clips) continue;
+    for (const Ref<const Animator>& built : animators) {
+        const Animator* animator = built.get();
+        if (!animator || !animator->clips) continue;
         for (const Clip& clip : animator->clips->all) {
             for (const ClipTrack& track : clip.tracks) {
                 for (const int target : track.targets) {

@@ -24,7 +24,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     if (object) ReportUnused(names, *object);
     ReportOpenCalls();
     ReportOpenClicks(0);
-    if (object) CheckAnimators(*object);
+    CheckAnimators();
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
     }
@@ -47,6 +47,9 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
             return nullptr;
         }
         object = CopyTree(*other);
+        std::vector<const Animator*> within;
+        std::as_const(*object).CollectInChildren(within, true);
+        animators.insert(animators.end(), within.begin(), within.end());
         object->name = node.name;
         const Length width = object->width, height = object->height;
         PlaceElement(*object, node, inLayout);
@@ -111,10 +114,9 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         ReportOpenClicks(clicksAround);
         if (!tree) return;
         ReportUnused(inside, *tree);
-        CheckAnimators(*tree);
         subTemplates.push_back({&child, std::move(tree)});
     } else {
-        std::unique_ptr<Object> built = BuildElement(child, object.Get<LayoutGroup>() != nullptr, names);
+        std::unique_ptr<Object> built = BuildElement(child, object.layout != nullptr, names);
         Object* placed = built ? object.AddChild(std::move(built)) : nullptr;
         if (!child.name.empty()) names.push_back({child.name, placed, &child, false, false});
     }
@@ -179,10 +181,9 @@ void TemplateBuilder::SetText(Object& object, const Node& node) {
 
 // Inside a layout an element without content or size would collapse to nothing.
 void TemplateBuilder::CheckSize(const Object& object, const Node& node) {
-    const Image* image = object.Get<Image>();
-    const bool hasContent = object.Get<LayoutGroup>() || object.Get<Text>() || (image && image->GetSprite());
     const bool asksContent = object.Width().mode == Length::Content || object.Height().mode == Length::Content;
-    if (!hasContent && asksContent && !object.IgnoresLayout()) {
-        Report(node, Quoted(node.kind) + " has no content of its own: inside a row, column or grid it needs a size");
-    }
+    if (!asksContent || object.IgnoresLayout() || object.layout || object.Get<Text>()) return;
+    const Image* image = object.Get<Image>();
+    if (image && image->GetSprite()) return;
+    Report(node, Quoted(node.kind) + " has no content of its own: inside a row, column or grid it needs a size");
 }

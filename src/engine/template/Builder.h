@@ -61,7 +61,7 @@ private:
     void BindAnimator(Animator& animator, Component& component, const char* field, const Node& node);
     void CheckCalls(const std::vector<TriggerContract>& contract, const Component& component, const Node& node);
     void CheckContract(const Animator& animator, const Component& component, const char* field, const Node& node);
-    void CheckAnimators(const Object& tree);
+    void CheckAnimators();
     void ReportUnused(const std::vector<Name>& names, const Object& root);
     struct OpenClick {  // of a button, as long as no component above it has the operation
         CustomButton* button;
@@ -102,6 +102,7 @@ private:
     Mistakes& mistakes;
     std::deque<Node> expanded;  // names point into them
     std::vector<SubTemplate> subTemplates;
+    std::vector<Ref<const Animator>> animators;  // all that were built
     std::vector<OpenCall> openCalls;
     std::vector<OpenClick> openClicks;
     std::vector<std::string> animatedNames;  // used by a clip, so they need no field

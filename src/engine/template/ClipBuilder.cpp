@@ -40,6 +40,7 @@ void CollectNames(const Object& object, std::vector<std::string>& names) {
 }  // namespace
 
 void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node& node) {
+    animators.push_back(&animator);
     for (const auto& [key, value, column] : node.attributes) {
         if (key == "start") {
             animator.start = value;

@@ -27,11 +27,6 @@ void Animator::SetBool(const std::string& name, bool on) {
     SetTrigger(on ? name : "!" + name);
 }
 
-bool Animator::GetBool(std::string_view name) const {
-    const auto known = running.bools.find(name);
-    return known != running.bools.end() && known->second;
-}
-
 std::string_view Animator::CurrentClip() const {
     return running.clip < 0 ? std::string_view() : std::string_view(clips->all[static_cast<size_t>(running.clip)].name);
 }

@@ -30,7 +30,6 @@ public:
     void SetTrigger(std::string name);  // waits for its clip's from= as long as it takes
     void ResetTrigger(std::string_view name);
     void SetBool(const std::string& name, bool on);  // a clip waits for it with on=name or on=!name
-    bool GetBool(std::string_view name) const;
     void SetSpeed(float factor) { speed = factor; }  // 0: held still
     float Speed() const { return speed; }
 

@@ -116,17 +116,9 @@ void PointerInput::Tell(Object* object, void (Handler::*operation)(PointerEvent&
     }
 }
 
-template <class Handler>
-void PointerInput::TellAllAbove(Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
-    std::vector<Ref<Object>> above;
-    for (Object* parent = object.Parent(); parent; parent = parent->Parent()) above.push_back(parent);
-    for (const Ref<Object>& parent : above) Tell(parent.get(), operation, event);
-}
-
-#define POINTER_HANDLER(Handler)                                                                        \
-    template Object* PointerInput::HandlerOf<Handler>(Object*);                                         \
-    template void PointerInput::Tell<Handler>(Object*, void(Handler::*)(PointerEvent&), PointerEvent&); \
-    template void PointerInput::TellAllAbove<Handler>(Object&, void(Handler::*)(PointerEvent&), PointerEvent&);
+#define POINTER_HANDLER(Handler)                                \
+    template Object* PointerInput::HandlerOf<Handler>(Object*); \
+    template void PointerInput::Tell<Handler>(Object*, void(Handler::*)(PointerEvent&), PointerEvent&);
 POINTER_HANDLER(PointerHandler)
 POINTER_HANDLER(HoverHandler)
 POINTER_HANDLER(DragHandler)
@@ -144,7 +136,7 @@ PointerInput::~PointerInput() {
 }
 
 int PointerInput::DragThreshold() const {
-    return threshold >= 0 ? threshold : static_cast<int>(scene.CanvasScale() * kThreshold);
+    return static_cast<int>(scene.CanvasScale() * kThreshold);
 }
 
 const Object* PointerInput::Carried(const PointerEvent& event) {

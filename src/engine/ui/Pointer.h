@@ -83,8 +83,7 @@ public:
     void Wheel(Vec2 world, Vec2 movement);
     void Cancel();  // all presses end, without a click or a drop: the game went into the background
 
-    int DragThreshold() const;  // screen pixels; 22 canvas units until set
-    void SetDragThreshold(int pixels) { threshold = pixels; }
+    int DragThreshold() const;  // screen pixels
 
     // The topmost element there that catches touches: the order is that of drawing.
     static Object* ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough = nullptr) {
@@ -97,13 +96,10 @@ public:
     template <class Handler>
     static Object* HandlerOf(Object* object);
 
-    // Hands an event to the handlers of one object, or to those of every object above it, from the parent up to the
-    // root:
+    // Hands an event to the handlers of one object:
     //     PointerInput::Tell(outerScroll, &DragHandler::OnDrag, event);
     template <class Handler>
     static void Tell(Object* object, void (Handler::*operation)(PointerEvent&), PointerEvent& event);
-    template <class Handler>
-    static void TellAllAbove(Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event);
 
     // The press was the start of something else: its object hears of the release now and gets no click.
     static void EndPress(PointerEvent& event);
@@ -126,7 +122,6 @@ private:
 
     Scene& scene;
     std::map<int, Pointer> pointers;
-    int threshold = -1;
 };
 
 // Takes everything that is done to its element and does nothing with it.

@@ -118,7 +118,6 @@ void ScrollView::MoveTo(Vec2 position) {
     if (position == run.placed) return;
     run.placed = position;
     SetContentPosition(position);
-    onScrolled();
 }
 
 void ScrollView::OnPotentialDrag(PointerEvent& event) {

@@ -14,7 +14,6 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
 public:
     bool horizontal = false, vertical = true;  // may change at any time
     bool inertia = true, elastic = true;
-    Event<> onScrolled;
 
     Object* Content() const;
     Vec2 ContentPosition() const;

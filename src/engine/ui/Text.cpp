@@ -94,17 +94,6 @@ TextLayout& Text::FreshLayout() {
     return layout;
 }
 
-float Text::PreferredHeight(float width) {
-    return std::ceil(Fonts::LayOut(Shaped(), Request({wrap ? width : -1, -1})).size.y);
-}
-
-std::optional<Vec2> Text::WorldPositionOf(char32_t letter) {
-    const TextItem* item = Layout().Find(letter);
-    if (!item) return std::nullopt;
-    const auto corners = item->Corners();
-    return object->ToWorld()((corners[0] + corners[2]) * 0.5f);
-}
-
 bool Text::Fits() {
     constexpr float kTolerance = 2.5f;
     const Vec2 room = object->Size(), taken = Layout().size;

@@ -63,13 +63,11 @@ public:
     void SetWrap(bool on);
     void SetTags(bool on);  // off: tags are shown as written, for what players wrote
 
-    float PreferredHeight(float width);
     const TextLayout& Layout();  // for the current size of the element
-    // The same, laid out anew, for code that moves single letters or words (TextItem::SetCorners). They stay there
+    // The same, laid out anew, for code that moves single letters or words. They stay there
     // until the text, its look or its size changes, or this is called again.
     TextLayout& FreshLayout();
-    std::optional<Vec2> WorldPositionOf(char32_t letter);  // the middle of the first such letter
-    bool Fits();                                           // into its element, with whole words
+    bool Fits();  // into its element, with whole words
 
 protected:
     void OnCreated() override;  // a text "@Key" of a template becomes its translation

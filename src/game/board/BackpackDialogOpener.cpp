@@ -1,7 +1,6 @@
 #include "game/board/BackpackDialogOpener.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -46,8 +45,7 @@ void BackpackDialogOpener::OnDropped(Component* dropped) {
     if (!view) return;
     MergeItemService& rules = *globalContext->mergeItemService;
     if (rules.InventoryFull()) {
-        globalContext->rootUI->GetMainDialog()->ShowMessage(
-            globalContext->localisation->GetTranslation("Inventory_Full"));
+        globalContext->rootUI->GetMainDialog()->ShowMessage(Translate("Inventory_Full"));
         return;
     }
     rules.MoveItemFromGridToInventory(view->mergeItemTO());

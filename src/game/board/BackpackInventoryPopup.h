@@ -33,11 +33,6 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("MainMenu_Backpack"); }
-    std::string GetPopupID() const override { return "BackpackInventoryPopup"; }
-    std::string popupDialogPrefabPath() const override { return "UI/InventoryBackpack/PopUpDialog_Backpack"; }
-
     CustomButton* GetFirstSlotWithItemButton() const;  // null: it is empty
 
 private:

@@ -22,7 +22,7 @@ UI_TEMPLATE(BackpackLuckySpinElement)
 UI_TEMPLATE(BackpackMetaGameElement)
 
 void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item, int64_t amount, Action close) {
-    globalContext = &context;
+    InitDependencies(context);
     currencyTemplateId = item.currencyId.str();
     closeParentAction = std::move(close);
     const LocalisationRepository& texts = *context.localisation;
@@ -34,57 +34,50 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     ShowCurrencyOptions look;
     if (!item.spriteSheetName.empty()) look.spritesheetName = item.spriteSheetName.str();
     currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount), look);
-    itemNameText->SetText(Name());
+    itemNameText->SetText(texts.GetCurrencyName(currencyTemplateId, 1));
     amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
 }
 
-std::string BackpackListElement::Name() const {
-    return globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);
-}
-void BackpackListElement::AskToUse(const std::string& question, Action use) {
-    const Action confirmed(&*globalContext, [close = closeParentAction, use] {
+void BackpackListElement::AskToUse(std::function<void(GlobalContext&)> use, const std::string& where) {
+    const std::string name = globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);
+    const Action confirmed(&*globalContext, [context = globalContext, close = closeParentAction, use] {
         close();
-        use();
+        use(*context);
     });
-    globalContext->rootUI->OpenAbove<ConfirmationPopup>(question, confirmed, Action());
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        where.empty() ? Translate("Backpack_ItemUseConfirmation", name)
+                      : Translate("Backpack_MetaGameUseConfirmation", name, where),
+        confirmed, Action());
 }
 
 void BackpackPeaceShieldElement::UseItem() {
-    AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
-             {&*globalContext,
-              [context = globalContext, id = currencyTemplateId] { PeaceShieldStatusUI::Activate(*context, id, {}); }});
+    AskToUse([id = currencyTemplateId](GlobalContext& context) { PeaceShieldStatusUI::Activate(context, id, {}); });
 }
 
 void BackpackRevengeWarrantElement::UseItem() {
-    AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
-             {&*globalContext, [context = globalContext] {
-                  context->rootUI->Open<NewsPopup>(
-                      NewsPopup::Options{.revengeWarrantOnly = true, .defaultTab = NewsPopupTab::AttackAndRaid});
-              }});
+    AskToUse([](GlobalContext& context) {
+        context.rootUI->Open<NewsPopup>(
+            NewsPopup::Options{.revengeWarrantOnly = true, .defaultTab = NewsPopupTab::AttackAndRaid});
+    });
 }
 
 void BackpackLuckySpinElement::UseItem() {
     if (!PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config())) return;
-    const LocalisationRepository& texts = *globalContext->localisation;
-    AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),
-                                           texts.GetTranslation("MainMenu_DailySpin")),
-             {&*globalContext, [context = globalContext] { context->rootUI->Open<Wheel>(); }});
+    AskToUse([](GlobalContext& context) { context.rootUI->Open<Wheel>(); }, Translate("MainMenu_DailySpin"));
 }
 
 void BackpackMetaGameElement::UseItem() {
-    const LocalisationRepository& texts = *globalContext->localisation;
     const GameConfig& config = globalContext->Config();
     const BackpackItem* item = config.backpackItems.Find(currencyTemplateId);
     const MetaGameTemplate* event = item ? config.GetMetaGameById(item->assignedMetaGameId) : nullptr;
     if (!event ||
         !MetaGameService::IsInProgress(*globalContext->player, config, *event, globalContext->serverTime->NowMs())) {
-        globalContext->rootUI->Say(texts.GetTranslation("Backpack_MetaGameUnavailable"));
+        globalContext->rootUI->Say(Translate("Backpack_MetaGameUnavailable"));
         return;
     }
-    AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),
-                                           texts.GetMetaGameName(event->nameTextId.str(), false)),
-             {&*globalContext, [context = globalContext, id = event->id.str()] {
-                  const MetaGameTemplate* now = context->Config().GetMetaGameById(id);
-                  if (now) MetaGame::Of(*now)->ShowMetaGameDialog(*context, {});
-              }});
+    const auto open = [id = event->id.str()](GlobalContext& context) {
+        const MetaGameTemplate* now = context.Config().GetMetaGameById(id);
+        if (now) MetaGame::Of(*now)->ShowMetaGameDialog(context, {});
+    };
+    AskToUse(open, globalContext->localisation->GetMetaGameName(event->nameTextId.str(), false));
 }

@@ -5,12 +5,12 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
+#include "ui/ContextUser.h"
 
 class CurrencyDisplay;
-class GlobalContext;
 class TextBubble;
 
-class BackpackListElement : public Component {
+class BackpackListElement : public Component, public ContextUser {
     UI_COMPONENT(BackpackListElement, Component)
 public:
     // `close` closes the backpack.
@@ -19,11 +19,9 @@ public:
 
 protected:
     virtual void UseItem() {}
-    // Asks first; a yes closes the backpack and runs the action.
-    void AskToUse(const std::string& question, Action use);
-    std::string Name() const;
+    // Asks first; a yes closes the backpack and uses the item, `where` names the screen for that.
+    void AskToUse(std::function<void(GlobalContext&)> use, const std::string& where = {});
 
-    Ref<GlobalContext> globalContext;
     std::string currencyTemplateId;
 
 private:

@@ -2,22 +2,20 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/ui/Button.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/CountBadge.h"
 
-UI_TEMPLATE(CrateHolderDisplay, releaseCrateButton, crateImage, notificationObj)
+UI_TEMPLATE(CrateHolderDisplay, crateImage, notificationObj)
+UI_CALLS(CrateHolderDisplay, ReleaseCrate)
 
 void CrateHolderDisplay::Init(GlobalContext& context, MergeGrid& board) {
     globalContext = &context;
     grid = &board;
-    releaseCrateButton->SetAction<&CrateHolderDisplay::ReleaseCrate>(this);
     Refresh();
 }
 

@@ -19,7 +19,6 @@ public:
     void SetCrateImageVisibility(bool visible);  // while another one flies there
 
 private:
-    Ref<CustomButton> releaseCrateButton;
     Ref<Image> crateImage;
     Ref<CountBadge> notificationObj;
 

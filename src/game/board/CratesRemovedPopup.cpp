@@ -1,16 +1,18 @@
 #include "game/board/CratesRemovedPopup.h"
 
+#include <ranges>
+
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CratesRemovedPopupIcon, image)
-UI_TEMPLATE(CratesRemovedPopup, metaGameIcons, metaGamesEndedText, cratesRemovedText, closeButton, maxMetaGameIcons)
+UI_TEMPLATE(CratesRemovedPopup, metaGameIcons, metaGamesEndedText, cratesRemovedText, maxMetaGameIcons)
 
 void CratesRemovedPopup::AddToQueue(GlobalContext& context, Shared<CrateCleanResult> result) {
     if (!result || result->removedCrateAmount <= 0) return;
@@ -22,16 +24,12 @@ void CratesRemovedPopup::AddToQueue(GlobalContext& context, Shared<CrateCleanRes
 }
 
 void CratesRemovedPopup::Init(const CrateCleanResult& result) {
-    closeButton->SetAction<&CratesRemovedPopup::Close>(this);
     const auto& events = result.affectedInactiveMetaGameIds;
-    metaGameIconManager = ScrollItemManager<CratesRemovedPopupIcon>(metaGameIcons);
-    metaGameIconManager.GetScrollItems(std::min(static_cast<int>(events.size()), maxMetaGameIcons));
-    for (int i = 0; i < metaGameIconManager.numActiveItems(); ++i) {
-        const auto number = static_cast<size_t>(i);
-        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(events[number]);
-        Image& icon = *metaGameIcons[number]->image;
-        icon.object->SetActive(event && globalContext->uiService->SetMetaGameIcon(*event, icon));
-    }
+    const auto shown = events | std::views::take(maxMetaGameIcons);
+    ShowEach(metaGameIcons, shown, [this](CratesRemovedPopupIcon& icon, std::string_view eventId) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
+        icon.image->object->SetActive(event && globalContext->uiService->SetMetaGameIcon(*event, *icon.image));
+    });
     const LocalisationRepository& texts = *globalContext->localisation;
     const auto ended = static_cast<int64_t>(events.size());
     const int64_t removed = result.removedCrateAmount;

@@ -3,7 +3,6 @@
 
 #include "schema/board_requests.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CratesRemovedPopupIcon final : public Component {
     UI_COMPONENT(CratesRemovedPopupIcon, Component)
@@ -20,15 +19,8 @@ public:
 
     void Init(const CrateCleanResult& result);
 
-    PopupSize Size() const override { return kSmall; }
-    std::string GetTitleText() const override { return Translate("CrateCleanPopup_Title"); }
-    std::string GetPopupID() const override { return "CratesRemovedPopup"; }
-
 private:
     std::vector<Ref<CratesRemovedPopupIcon>> metaGameIcons;
     Ref<Text> metaGamesEndedText, cratesRemovedText;
-    Ref<CustomButton> closeButton;
     int maxMetaGameIcons = 4;
-
-    ScrollItemManager<CratesRemovedPopupIcon> metaGameIconManager;
 };

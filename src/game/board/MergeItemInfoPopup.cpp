@@ -7,6 +7,7 @@
 #include "schema/config.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/MergeItemDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(MergeItemInfoElement, mergeItemDisplay, stageNumberText, arrowImage, selectedGraphicChanger)
@@ -22,15 +23,13 @@ void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
     const MergeItemService& board = *globalContext->mergeItemService;
     const auto chain = board.GetAllItemLevelsInGroup(groupId);
     if (!chain.empty()) chainNameText->SetText(globalContext->localisation->GetMergeItemName(*chain[0]));
-    mergeItemDisplayManager = ScrollItemManager<MergeItemInfoElement>(levels);
-    mergeItemDisplayManager.GetScrollItems(static_cast<int>(chain.size()));
-    for (size_t i = 0; i < chain.size(); ++i) {
-        MergeItemInfoElement& element = *levels[i];
-        element.mergeItemDisplay->ShowMergeItem(chain[i], *globalContext);
-        element.stageNumberText.get()->SetText(std::to_string(i + 1));
-        element.arrowImage.get()->SetActive(i + 1 < chain.size());
-        element.selectedGraphicChanger.get()->SetActive(chain[i]->GetLevel() == level);
-    }
+    int stage = 0;
+    ShowEach(levels, chain, [&](MergeItemInfoElement& element, const ItemLevelTemplate* item) {
+        element.mergeItemDisplay->ShowMergeItem(item, *globalContext);
+        element.stageNumberText.get()->SetText(std::to_string(++stage));
+        element.arrowImage.get()->SetActive(item != chain.back());
+        element.selectedGraphicChanger.get()->SetActive(item->GetLevel() == level);
+    });
     const ItemLevelTemplate* generator = board.FindGeneratorForGroup(groupId);
     generatorArea->SetActive(generator);
     generatorItemViewElement->mergeItemDisplay->ShowMergeItem(generator, *globalContext);

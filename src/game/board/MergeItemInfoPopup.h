@@ -3,7 +3,6 @@
 
 #include "engine/template/Fields.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class GraphicChanger;
 class MergeItemDisplay;
@@ -26,9 +25,7 @@ public:
     static void Show(GlobalContext& context, std::string_view groupIdAndLevel);
     void Init(std::string_view groupId, int32_t level);
 
-    PopupSize Size() const override { return kStandard; }
     void OnBackgroundClicked() override { Close(); }
-    std::string GetTitleText() const override { return Translate("ItemInfoPopup_Title"); }
     Object& progressionArea() const { return *templateDisplayParent; }
 
 private:
@@ -36,6 +33,4 @@ private:
     Ref<Text> chainNameText;
     std::vector<Ref<MergeItemInfoElement>> levels;
     Ref<MergeItemInfoElement> generatorItemViewElement;
-
-    ScrollItemManager<MergeItemInfoElement> mergeItemDisplayManager;
 };

@@ -7,11 +7,11 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "schema/board.h"
-#include "schema/config.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/TextBubble.h"
 
-UI_TEMPLATE(MergeItemUnlockBubble, textBubble, mainText, currencyDisplay, unlockButton)
+UI_TEMPLATE(MergeItemUnlockBubble, textBubble, mainText, currencyDisplay)
+UI_CALLS(MergeItemUnlockBubble, OnUnlockClicked)
 
 void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& view) {
     mergeGrid = &board;
@@ -23,7 +23,6 @@ void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& 
     if (!level) return;
     currencyDisplay->InitDependencies(context);
     currencyDisplay->ShowCurrency(*level->costToRemoveCooldown, {.iconPrefix = {}, .showSingleAmount = true});
-    unlockButton->SetAction<&MergeItemUnlockBubble::OnUnlockClicked>(this);
     textBubble->SetTextBubbleActive(true);
     OnLateFrame(0);
 }

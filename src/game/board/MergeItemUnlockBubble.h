@@ -31,7 +31,6 @@ private:
     Ref<TextBubble> textBubble;
     Ref<Text> mainText;
     Ref<CurrencyDisplay> currencyDisplay;
-    Ref<CustomButton> unlockButton;
 
     Ref<MergeGrid> mergeGrid;
     Shared<MergeItemTO> mergeItemTO;

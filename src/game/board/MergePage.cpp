@@ -1,7 +1,6 @@
 #include "game/board/MergePage.h"
 
 #include "app/LocalisationRepository.h"
-#include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "config/ScheduleHelper.h"

@@ -1,8 +1,6 @@
 #include "game/board/OutOfEnergyGiftPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "engine/core/Assured.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -12,7 +10,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, claimRewardButton, freeGiftText)
+UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, freeGiftText)
 
 void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
     if (!PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config())) return;
@@ -30,15 +28,10 @@ void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
 }
 
 void OutOfEnergyGiftPopup::Init() {
-    claimRewardButton->SetAction<&OutOfEnergyGiftPopup::Close>(this);
     const CurrencyList& gift = std::as_const(*globalContext).Config().root->firstTimeEmptyEnergyReward;
-    rewardManager = ScrollItemManager<CurrencyDisplay>(rewards);
-    rewardManager.GetScrollItems(static_cast<int>(gift.size()));
+    ShowCurrencies(*globalContext, rewards, gift, {.showSingleAmount = true});
     int64_t energy = 0;
-    for (size_t i = 0; i < gift.size(); ++i) {
-        rewards[i]->InitDependencies(*globalContext);
-        rewards[i]->ShowCurrency(gift[i], {.iconPrefix = {}, .showSingleAmount = true});
-        if (gift[i].currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy))) energy = gift[i].amount;
-    }
-    freeGiftText->SetText(globalContext->localisation->GetFormattedTranslation("OutOfEnergy_RewardTextFormat", energy));
+    for (const CurrencyAmount& amount : gift)
+        if (amount.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy))) energy = amount.amount;
+    freeGiftText->SetText(Translate("OutOfEnergy_RewardTextFormat", energy));
 }

@@ -23,11 +23,7 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
 
-UI_TEMPLATE(CardDisplayDialog, cardSlot, closeButton, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble)
-
-void CardDisplayDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
+UI_TEMPLATE(CardDisplayDialog, cardSlot, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble)
 
 void CardDisplayDialog::Init(const CurrencyTemplate& card) {
     currencyTemplate = &card;
@@ -35,7 +31,6 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card) {
     cardSlot->SetCard(card, {});
     cardSlot->ShowCard();
     globalContext->analyticsHelper->LogUIEvent("album_view_card", card.id.str());
-    closeButton->SetAction<&CardDisplayDialog::Close>(this);
     const int64_t copies = globalContext->cardCache->Copies(card.id);
     sendButton->object->SetActive(copies > 0);
     tribeAskButton->object->SetActive(copies < 1);
@@ -43,8 +38,8 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card) {
     if (copies > 1) {
         OfferToSend();
     } else if (copies == 1) {
-        ShowInfo(globalContext->localisation->GetTranslation("SocialGift_SendCardInfo"));
-        sendButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
+        ShowInfo(Translate("SocialGift_SendCardInfo"));
+        sendButton->SetLabelText(Translate("Standard_OK"));
         sendButton->SetAction<&CardDisplayDialog::Close>(this);
     } else {
         OfferToAsk();
@@ -58,17 +53,15 @@ void CardDisplayDialog::ShowInfo(const std::string& text) {
 }
 
 void CardDisplayDialog::OfferToSend() {
-    sendButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Send"));
+    sendButton->SetLabelText(Translate("Standard_Send"));
     sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
     const bool mayGo = globalContext->friendsService->CanSendCards();
     sendButton->SetInteractable(mayGo);
-    if (!mayGo) ShowInfo(globalContext->localisation->GetTranslation("SocialGift_SendCardCooldownInfo"));
+    if (!mayGo) ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
 }
 
 void CardDisplayDialog::OfferToAsk() {
-    facebookAskButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Ask"));
     facebookAskButton->SetAction<&CardDisplayDialog::AskOnFacebook>(this);
-    tribeAskButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Ask"));
     tribeAskButton->SetInteractable(
         PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config()));
     tribeAskButton->SetAction<&CardDisplayDialog::OnTribeRequestClicked>(this);

@@ -14,9 +14,6 @@ class CardDisplayDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/Card/CardDisplayDialog";
 
-    std::string GetDialogID() const override { return "CardDisplayDialog"; }
-    void InitDependencies(GlobalContext& context) override;
-
     void Init(const CurrencyTemplate& card);
 
 private:
@@ -29,9 +26,8 @@ private:
     void OpenSendCardsPopup();
 
     Ref<CardSlot> cardSlot;
-    Ref<CustomButton> closeButton, sendButton, tribeAskButton, facebookAskButton;
+    Ref<CustomButton> sendButton, tribeAskButton, facebookAskButton;
     Ref<TextBubble> sendCardInfoBubble;
 
-    Ref<GlobalContext> globalContext;
     const CurrencyTemplate* currencyTemplate = nullptr;
 };

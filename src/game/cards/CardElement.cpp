@@ -2,7 +2,6 @@
 
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
@@ -20,18 +19,15 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(CardElement, stars, frames, cardImage, faceDown, cardName, button, newCardBannerObj, duplicateObject,
-            duplicateText, animator, starTrailParent, starAnimInterval)
+            duplicateText, animator, starTrailParent)
 UI_TRIGGERS(CardElement, animator, {"FadeIn", {}})
 UI_TEMPLATE(UnknownCard, stars, frames)
 
-void CardElement::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
 void CardElement::OnCreated() {
     ToggleStars(0, false);
     newCardBannerObj->SetActive(false);
     button->object->SetActive(false);  // until there is something that it does
-    if (duplicateObject) duplicateObject.get()->SetActive(false);
+    duplicateObject->SetActive(false);
 }
 
 void CardElement::SetCard(int rarity, const std::string& name, const std::string& cardIcon,
@@ -51,8 +47,7 @@ void CardElement::SetCard(const CurrencyTemplate& card) {
     if (!set) return;
     const std::string sheet = set->spriteSheetName.str();
     globalContext->landSpritesheetService->LoadCardSetSpritesheet(sheet, globalContext->Config());
-    SetCard(static_cast<int>(card.rarity), globalContext->localisation->GetTranslation(card.id.str()),
-            card.iconName.str(), sheet);
+    SetCard(static_cast<int>(card.rarity), Translate(card.id.str()), card.iconName.str(), sheet);
 }
 
 void CardElement::SetReward(const CurrencyTemplate& reward, int64_t amount) {
@@ -70,14 +65,14 @@ void CardElement::ToggleStars(int maxStarIndex, bool emptyCard) {
 }
 
 void CardElement::ShowCard() {
-    if (animator) animator.get()->SetTrigger("FadeIn");
+    animator->SetTrigger("FadeIn");
 }
 
 void CardElement::EnableInteractable(int64_t copies, Action onClick) {
     button->object->SetActive(static_cast<bool>(onClick));
     button->SetAction(std::move(onClick));
-    if (duplicateObject) duplicateObject.get()->SetActive(copies > 1);
-    if (duplicateText) duplicateText.get()->SetText("+" + std::to_string(copies));
+    duplicateObject->SetActive(copies > 1);
+    duplicateText->SetText("+" + std::to_string(copies));
 }
 
 void CardElement::ShowNewCardBanner() {
@@ -85,16 +80,16 @@ void CardElement::ShowNewCardBanner() {
 }
 
 void CardElement::ShowNewCardCollectAnimation() {
-    if (!starTrailParent) return;
     ShowNewCardBanner();
     if (globalContext->Config().root->starRewards->rewardStarOnGainCard) StartRoutine(AnimateStarFlying());
 }
 
 Routine CardElement::AnimateStarFlying() {
+    constexpr double kInterval = 0.1;
     const Object* trail = globalContext->prefabPool->LoadPrefab("UI/Stars/StarTrailUI");
     for (int i = 0; trail && i < numOfStars; ++i) {
         Instantiate<StarTrail>(*trail, starTrailParent.get())->Animate({});
-        co_await Wait{starAnimInterval};
+        co_await Wait{kInterval};
     }
 }
 

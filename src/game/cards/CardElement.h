@@ -11,15 +11,14 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 class SpriteOverrider;
 
-class CardElement : public Component {
+class CardElement : public Component, public ContextUser {
     UI_COMPONENT(CardElement, Component)
 public:
-    void InitDependencies(GlobalContext& context);
-
     // Without a picture it lies face down.
     void SetCard(int rarity, const std::string& cardName, const std::string& cardIcon = {},
                  const std::string& cardSetSheetName = {});
@@ -28,10 +27,10 @@ public:
     void SetUnknownCard(int rarity) { SetCard(rarity, "???"); }
     int Stars() const { return numOfStars; }  // what it is worth
 
-    void ShowCard();  // fades in when it can
+    void ShowCard();  // it fades in
     void EnableInteractable(int64_t copies, Action onClick);
     void ShowNewCardBanner();
-    void ShowNewCardCollectAnimation();  // for those that have room for the stars that it brings
+    void ShowNewCardCollectAnimation();  // with the stars that it brings
 
 protected:
     void OnCreated() override;
@@ -47,13 +46,11 @@ private:
     Ref<Text> cardName;
     Ref<CustomButton> button;
     Ref<Object> newCardBannerObj;
-    Optional<Object> duplicateObject;
-    Optional<Text> duplicateText;
-    Optional<Animator> animator;
-    Optional<Object> starTrailParent;
-    float starAnimInterval = 0.1f;
+    Ref<Object> duplicateObject;
+    Ref<Text> duplicateText;
+    Ref<Animator> animator;
+    Ref<Object> starTrailParent;
 
-    Ref<GlobalContext> globalContext;
     int numOfStars = 0;
 };
 

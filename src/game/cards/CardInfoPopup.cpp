@@ -1,6 +1,5 @@
 #include "game/cards/CardInfoPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "schema/config.h"
@@ -11,10 +10,10 @@ UI_TEMPLATE(CardInfoPopup, pages, pageIndicators, infoTexts, leftButton, rightBu
 void CardInfoPopup::Init() {
     for (size_t i = 0; i < infoTexts.size(); ++i) {
         const std::string key = "CardInfo_Text_" + std::to_string(i);
-        infoTexts[i]->SetText(i == dailyMaxCardSendTextIndex
-                                  ? globalContext->localisation->GetFormattedTranslation(
-                                        key, globalContext->Config().root->socialGiftConfig->giftCard->maxSendPerDay)
-                                  : Translate(key));
+        infoTexts[i]->SetText(
+            i == dailyMaxCardSendTextIndex
+                ? Translate(key, globalContext->Config().root->socialGiftConfig->giftCard->maxSendPerDay)
+                : Translate(key));
     }
     leftButton->SetAction<&CardInfoPopup::OnLeftClicked>(this);
     rightButton->SetAction<&CardInfoPopup::OnRightClicked>(this);

@@ -11,9 +11,6 @@ public:
     void Init();
     void ChangePage(int change);
 
-    PopupSize Size() const override { return {0.8f, 0.52f}; }
-    std::string GetTitleText() const override { return Translate("CardInfo_Title"); }
-
 private:
     void ShowPage(int page);
     void OnLeftClicked() { ChangePage(-1); }

@@ -5,7 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(CardRevealAnimator, card, animator, dustFX, splendour, revealedAudio, movementDuration)
+UI_TEMPLATE(CardRevealAnimator, card, animator, dustFX, splendour, revealedAudio)
 UI_CALLS(CardRevealAnimator, OnHalfRevealed, OnFullRevealed)
 UI_TRIGGERS(CardRevealAnimator, animator, {"Reveal", {"OnHalfRevealed", "OnFullRevealed"}})
 
@@ -18,11 +18,12 @@ void CardRevealAnimator::InitDependencies(GlobalContext& context) {
 }
 
 void CardRevealAnimator::MoveToTarget(Object& target, Action whenArrived) {
+    constexpr float kSeconds = 0.5f;
     const Action arrived(this, [this, place = Ref<Object>(&target), whenArrived] {
         if (place) object->SetParent(*place, KeepPlace::World);
         whenArrived();
     });
-    positionAnimator->AnimatePosition(target.WorldRect().Center(), movementDuration, arrived);
+    positionAnimator->AnimatePosition(target.WorldRect().Center(), kSeconds, arrived);
 }
 
 void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyRevealed) {

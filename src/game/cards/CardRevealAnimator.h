@@ -36,7 +36,6 @@ private:
     Ref<Particles> dustFX;
     Ref<Object> splendour;    // behind epic and legendary ones
     SoundList revealedAudio;  // by rarity
-    float movementDuration = 0.5f;
 
     Ref<UIPositionAnimator> positionAnimator;  // beside it
     Action onHalfRevealed, onFullRevealed;

@@ -1,7 +1,6 @@
 #include "game/cards/CardSetCompleteDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
@@ -21,15 +20,10 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(CardSetCompleteDialog, animator, cardSetRectTr, particleTargetRectTr, cardSetImage, cardSetName,
-            rewardDisplays, collectButton, dustFX, numOfStarParticles)
+            rewardDisplays, collectButton, dustFX)
 UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewardDustFX)
 UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
             {"Collect", {}})
-
-void CardSetCompleteDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-    shownRewards = ScrollItemManager<CurrencyDisplay>(rewardDisplays);
-}
 
 bool CardSetCompleteDialog::IsEventRunning() const {
     return MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
@@ -57,7 +51,7 @@ void CardSetCompleteDialog::RefreshUI() {
     cardSetName->object->SetActive(set != nullptr);
     if (set) {
         globalContext->uiService->SetSpriteImage(set->iconSpritesheetName.str(), set->iconName.str(), *cardSetImage);
-        cardSetName->SetText(globalContext->localisation->GetTranslation(page.cardSetId));
+        cardSetName->SetText(Translate(page.cardSetId));
     }
     ShowAmounts(page.rewards);
     animator->SetTrigger("Refresh");
@@ -66,11 +60,7 @@ void CardSetCompleteDialog::RefreshUI() {
 }
 
 void CardSetCompleteDialog::ShowAmounts(const CurrencyList& amounts) {
-    shownRewards.GetScrollItems(static_cast<int>(amounts.size()));
-    for (size_t i = 0; i < amounts.size(); ++i) {
-        rewardDisplays[i]->InitDependencies(*globalContext);
-        rewardDisplays[i]->ShowCurrency(amounts[i], {.iconPrefix = "inventory_", .showSingleAmount = true});
-    }
+    ShowCurrencies(*globalContext, rewardDisplays, amounts, {.iconPrefix = "inventory_", .showSingleAmount = true});
 }
 
 void CardSetCompleteDialog::ShowBonusInRewardAmount() {
@@ -81,10 +71,9 @@ void CardSetCompleteDialog::PlayRewardDustFX() {
 }
 
 void CardSetCompleteDialog::AnimateStars() {
+    constexpr int kStars = 5;
     ParticleCurrencyAnimator* particles = globalContext->particleCurrencyAnimator.get();
-    if (particles) {
-        particles->AddCurrency(cardSetRectTr.get(), *particleTargetRectTr, CurrencyType::Cards, numOfStarParticles, {});
-    }
+    if (particles) particles->AddCurrency(cardSetRectTr.get(), *particleTargetRectTr, CurrencyType::Cards, kStars, {});
 }
 
 void CardSetCompleteDialog::OnOKButtonPressed() {

@@ -7,7 +7,6 @@
 #include "game/cards/CardRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "ui/UIDialog.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class Animator;
 class CurrencyDisplay;
@@ -21,8 +20,6 @@ class CardSetCompleteDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/Card/CardSetCompleteDialog";
 
-    std::string GetDialogID() const override { return "CardSetCompleteDialog"; }
-    void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
     void Init(const CardRules::CompletedSets& completed, Action whenClosed);
@@ -47,7 +44,6 @@ private:
     std::vector<Ref<CurrencyDisplay>> rewardDisplays;
     Ref<CustomButton> collectButton;
     Ref<Particles> dustFX;
-    int numOfStarParticles = 5;
 
     struct Page {
         std::string cardSetId;
@@ -56,8 +52,6 @@ private:
     };
     std::vector<Page> pages;
     HeldBack rewards;  // until they fly
-    ScrollItemManager<CurrencyDisplay> shownRewards;
     size_t rewardIndex = 0;
     Action onCardSetCompleteDialogClosed;
-    Ref<GlobalContext> globalContext;
 };

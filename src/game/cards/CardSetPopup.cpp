@@ -16,10 +16,12 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(WildCardElement, cardImage, wildCardButton, amountText, textBubble)
+UI_TEMPLATE(WildCardElement, cardImage, amountText, textBubble)
+UI_CALLS(WildCardElement, OnClicked)
 UI_TEMPLATE(CardSetPopup, cardSlots, wildCards, rewardCurrencyDisplays, progress, completeText, rewardLabelText,
-            buttonScreen, cardUnlockAnimator, openCardSetCompleteDelay)
+            buttonScreen, cardUnlockAnimator)
 
 // ---- Wild cards
 
@@ -30,7 +32,6 @@ void WildCardElement::Init(GlobalContext& context, const CurrencyTemplate& wildC
     onClick = std::move(whenClicked);
     textBubble->SetText(context.localisation->GetTranslation(wildCard.id.str() + "_Instruction"));
     context.uiService->SetSpriteImage("Shop", wildCard.iconName.str(), *cardImage);
-    wildCardButton->SetAction<&WildCardElement::OnClicked>(this);
     Refresh();
 }
 void WildCardElement::Refresh() {
@@ -52,9 +53,9 @@ std::string CardSetPopup::GetTitleText() const {
     return cardSetTemplate ? Translate(cardSetTemplate->cardSetId.str()) : std::string();
 }
 
-void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks) {
+void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Action whenCardUnlocked) {
     cardSetTemplate = &set;
-    callbacks = std::move(newCallbacks);
+    onNewCardUnlocked = std::move(whenCardUnlocked);
     cardUnlockAnimator->Init(*globalContext);
     InitWildCards();
     const int owned = InitCards(newCards);
@@ -64,49 +65,39 @@ void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::strin
 }
 
 void CardSetPopup::InitWildCards() {
-    const auto& kinds = globalContext->Config().GetSortedWildCards();
-    ScrollItemManager<WildCardElement>(wildCards).GetScrollItems(static_cast<int>(kinds.size()));
     const Callback<WildCardElement&> closeOthers(this, [this](WildCardElement& clicked) {
         for (const auto& other : wildCards) {
             if (other.get() != &clicked) other->SetTextBubble(false);
         }
     });
-    for (size_t i = 0; i < kinds.size(); ++i) wildCards[i]->Init(*globalContext, *kinds[i], closeOthers);
+    ShowEach(wildCards, globalContext->Config().GetSortedWildCards(),
+             [&](WildCardElement& element, const CurrencyTemplate* kind) {
+                 element.Init(*globalContext, *kind, closeOthers);
+             });
 }
 
 int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {
-    const auto& ids = cardSetTemplate->currencyTemplateIds;
-    ScrollItemManager<CardSlot>(cardSlots).GetScrollItems(static_cast<int>(ids.size()));
+    CardSlot::Callbacks trade;
+    trade.onUnlockedClicked = decltype(trade.onUnlockedClicked)::To<&CardSetPopup::OnUnlockClicked>(this);
+    trade.onCardUnlocked = decltype(trade.onCardUnlocked)::To<&CardSetPopup::OnCardUnlocked>(this);
+    trade.onCardUnlockFailed = decltype(trade.onCardUnlockFailed)::To<&CardSetPopup::OnCardUnlockFailed>(this);
     int owned = 0;
-    for (size_t i = 0; i < ids.size(); ++i) {
-        CardSlot& slot = *cardSlots[i];
-        CardSlot::Callbacks trade;
-        trade.onUnlockedClicked = decltype(trade.onUnlockedClicked)::To<&CardSetPopup::OnUnlockClicked>(this);
-        trade.onCardUnlocked = decltype(trade.onCardUnlocked)::To<&CardSetPopup::OnCardUnlocked>(this);
-        trade.onCardUnlockFailed = decltype(trade.onCardUnlockFailed)::To<&CardSetPopup::OnCardUnlockFailed>(this);
+    ShowEach(cardSlots, cardSetTemplate->currencyTemplateIds, [&](CardSlot& slot, const protobuf::Str& id) {
         slot.Init(*globalContext, trade);
-        const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(ids[i]);
-        if (!card) continue;
-        if (slot.SetCard(*card, {.canBeDisplayed = true, .offersWildCard = true, .alwaysAllowInteraction = true})) {
-            ++owned;
-        }
+        const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(id);
+        if (!card) return;
+        owned += slot.SetCard(*card, {.canBeDisplayed = true, .offersWildCard = true, .alwaysAllowInteraction = true});
         slot.ShowCard();
-        if (std::find(newCards.begin(), newCards.end(), ids[i].str()) != newCards.end())
-            slot.Card().ShowNewCardBanner();
-    }
+        if (std::ranges::count(newCards, id.str()) > 0) slot.Card().ShowNewCardBanner();
+    });
     return owned;
 }
 
 void CardSetPopup::ShowReward(bool isComplete) {
     completeText->object->SetActive(isComplete);
     rewardLabelText->object->SetActive(!isComplete);
-    const CurrencyList rewards =
-        isComplete ? CurrencyList() : CardRules::RewardsOf(*cardSetTemplate, globalContext->Config());
-    ScrollItemManager<CurrencyDisplay>(rewardCurrencyDisplays).GetScrollItems(static_cast<int>(rewards.size()));
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        rewardCurrencyDisplays[i]->InitDependencies(*globalContext);
-        rewardCurrencyDisplays[i]->ShowCurrency(rewards[i], {.showSingleAmount = true, .showAnimation = true});
-    }
+    ShowCurrencies(*globalContext, rewardCurrencyDisplays,
+                   isComplete ? CurrencyList() : CardRules::RewardsOf(*cardSetTemplate, globalContext->Config()));
 }
 
 void CardSetPopup::SetBusy(bool busy) {
@@ -141,7 +132,7 @@ void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& car
     slot->SetCard(card, {.canBeDisplayed = true});
     slot->ShowNewCardCollectAnimation();
     progress->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
-    callbacks.onNewCardUnlocked();
+    onNewCardUnlocked();
     SetBusy(unlocking || !completed.sets.empty());
     if (completed.sets.empty()) return;
     ShowReward(globalContext->cardCache->IsComplete(*cardSetTemplate));
@@ -149,10 +140,9 @@ void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& car
 }
 
 Routine CardSetPopup::OpenCardSetCompleteDialog(CardRules::CompletedSets completed) {
-    co_await Wait{openCardSetCompleteDelay};
+    co_await Wait{1.5};
     SetBusy(false);
     globalContext->rootUI->Open<CardSetCompleteDialog>(completed, Action());
-    callbacks.onCardSetCompleted();
 }
 
 void CardSetPopup::OnCardUnlockFailed(const std::string& message) {

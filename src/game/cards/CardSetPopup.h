@@ -1,7 +1,7 @@
 // A page of the album: the cards of one set, those that are missing with what they can be had for, and what the whole
 // set brings.
 //
-//     rootUI->Open<CardSetPopup>(*set, newCards, CardSetPopup::Callbacks{.onNewCardUnlocked = ...});
+//     rootUI->Open<CardSetPopup>(*set, newCards, whenCardUnlocked);
 #pragma once
 
 #include "game/cards/CardSlot.h"
@@ -24,7 +24,6 @@ private:
     void OnClicked();
 
     Ref<Image> cardImage;
-    Ref<CustomButton> wildCardButton;
     Ref<Text> amountText;
     Ref<TextBubble> textBubble;
 
@@ -38,16 +37,10 @@ class CardSetPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/Card/CardSetPopup";
 
-    struct Callbacks {
-        Action onNewCardUnlocked = {}, onCardSetCompleted = {};
-    };
-    void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks);
+    void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Action whenCardUnlocked);
 
-    PopupSize Size() const override { return {0.99f, 0.88f, 0.5f}; }
     bool CanBeClosed() const override { return canClose; }
     std::string GetTitleText() const override;
-    std::string GetPopupID() const override { return "CardSetPopup"; }
-    bool AppearsAfterFrame() const override { return true; }
 
 private:
     int InitCards(const std::vector<std::string>& newCards);
@@ -68,10 +61,9 @@ private:
     Ref<Text> completeText, rewardLabelText;
     Ref<Object> buttonScreen;  // keeps touches away while a card is on its way
     Ref<CardUnlockAnimator> cardUnlockAnimator;
-    float openCardSetCompleteDelay = 1.5f;
 
     const CardSetTemplate* cardSetTemplate = nullptr;
     const CurrencyTemplate* unlocking = nullptr;  // the card that the animation shows
-    Callbacks callbacks;
+    Action onNewCardUnlocked;
     bool canClose = true;
 };

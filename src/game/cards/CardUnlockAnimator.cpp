@@ -7,7 +7,7 @@
 #include "ui/UIService.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(CardUnlockAnimator, animator, card, cardPositionAnimator, wildCardImage, cardMovementDuration)
+UI_TEMPLATE(CardUnlockAnimator, animator, card, cardPositionAnimator, wildCardImage)
 UI_CALLS(CardUnlockAnimator, StopUnlockAnimationIfUnlocked, MoveCardToTargetPosIfUnlocked)
 UI_TRIGGERS(CardUnlockAnimator, animator, {"Start", {}}, {"Stop", {"MoveCardToTargetPosIfUnlocked"}}, {"Idle", {}})
 
@@ -42,8 +42,9 @@ void CardUnlockAnimator::StopUnlockAnimationIfUnlocked() {
 }
 
 void CardUnlockAnimator::MoveCardToTargetPosIfUnlocked() {
+    constexpr float kSeconds = 0.8f;
     if (!unlocked || !targetCardSlot) return OnArrived();
-    cardPositionAnimator->AnimatePosition(targetCardSlot->WorldRect().Center(), cardMovementDuration,
+    cardPositionAnimator->AnimatePosition(targetCardSlot->WorldRect().Center(), kSeconds,
                                           Action::To<&CardUnlockAnimator::OnArrived>(this));
 }
 void CardUnlockAnimator::OnArrived() {

@@ -25,7 +25,6 @@ private:
     Ref<CardElement> card;
     Ref<UIPositionAnimator> cardPositionAnimator;
     Ref<Image> wildCardImage;
-    float cardMovementDuration = 0.8f;
 
     Ref<GlobalContext> globalContext;
     Ref<Object> targetCardSlot;

@@ -92,18 +92,17 @@ void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action
     descText->SetText(descriptionFormatter.GetFormattedString(Translate("CardsForChestsPopup_Desc")));
     std::vector<const ChestTemplate*> chests = globalContext->Config().GetSortedChestTemplates();
     std::erase_if(chests, [](const ChestTemplate* chest) { return !chest->tradeCost; });
-    ScrollItemManager<CardsForChestsTradeOption>(tradeOptions).GetScrollItems(static_cast<int>(chests.size()));
-    for (size_t i = 0; i < chests.size(); ++i) {
-        tradeOptions[i]->Init(*globalContext, *chests[i],
-                              CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTradeButtonPressed>(this),
-                              onCooldownSkipped);
-    }
+    ShowEach(tradeOptions, chests, [&](CardsForChestsTradeOption& option, const ChestTemplate* chest) {
+        option.Init(*globalContext, *chest,
+                    CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTradeButtonPressed>(this),
+                    onCooldownSkipped);
+    });
     Refresh();
 }
 
 void CardsForChestsPopup::Refresh() {
-    starAmountText->SetText(globalContext->localisation->GetFormattedTranslation(
-        "CardsForChestsPopup_CardStarAmount", globalContext->cardCache->duplicateCardStars()));
+    starAmountText->SetText(
+        Translate("CardsForChestsPopup_CardStarAmount", globalContext->cardCache->duplicateCardStars()));
     for (const auto& option : tradeOptions) option->RefreshButtons();
 }
 void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {

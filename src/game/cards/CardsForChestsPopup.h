@@ -49,10 +49,6 @@ public:
     void Init(CardsForChestsTradeOption::Trade onTraded, Action onCooldownSkipped);
     void Refresh();  // cards have come or gone
 
-    PopupSize Size() const override { return {1, 0.66f}; }
-    std::string GetTitleText() const override { return Translate("CardsForChests_Title"); }
-    std::string GetPopupID() const override { return "CardsForChestsPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
 private:

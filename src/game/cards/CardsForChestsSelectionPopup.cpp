@@ -1,6 +1,5 @@
 #include "game/cards/CardsForChestsSelectionPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
@@ -95,9 +94,8 @@ void CardsForChestsSelectionPopup::ShowCardSet(int step) {
     }
     selectors.GetScrollItems(static_cast<int>(shown.size()));
     for (size_t i = 0; i < shown.size(); ++i) {
-        const auto chosen = choice.find(shown[i]->card->id.str());
         selectors.items()[i]->Init(
-            *globalContext, *shown[i], chosen == choice.end() ? 0 : chosen->second,
+            *globalContext, *shown[i], choice[shown[i]->card->id.str()],
             TradeCardSelector::Changed::To<&CardsForChestsSelectionPopup::OnCardAmountChanged>(this));
     }
     ShowChoice();

@@ -40,11 +40,6 @@ public:
 
     void Init(const ChestTemplate& chest, Callback<const ChestTemplate&> onTraded);
 
-    PopupSize Size() const override { return {1, 0.89f, 0.5f}; }
-    bool CloseOnClickBehindPopup() const override { return false; }
-    std::string GetTitleText() const override { return Translate("CardsForChests_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
-
 private:
     void StoreDuplicateCardSets();
     void ShowCardSet(int step);

@@ -29,7 +29,7 @@
 UI_TEMPLATE(ChestCardSlotSelector, cardParents)
 UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, hurryButton,
             numOfCards, bonusBannerText, ribbonText, textFormat, waitingIndicator, animator, chestView,
-            chestPositionAnimator, activateAudio, cardAppearedAudio, revealInterval)
+            chestPositionAnimator, activateAudio, cardAppearedAudio)
 UI_TRIGGERS(ChestDialog, animator, {"Appear", {}}, {"ShowBonusRewardBanner", {}}, {"Disappear", {}})
 
 const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlots(int count) {
@@ -58,10 +58,6 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
     OpenRewardedChestsBy([](GlobalContext& context, std::vector<std::string> chestIds, Action whenOver) {
         ChestDialog::Show(context, std::move(chestIds), {.isRewardChest = true}, std::move(whenOver));
     });
-
-void ChestDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
 
 void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     callbacks = std::move(newCallbacks);
@@ -174,8 +170,7 @@ Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWor
 
 Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     if (!answer->content) {
-        globalContext->rootUI->Say(globalContext->localisation->GetTranslation(answer->problem),
-                                   Action::To<&ChestDialog::CloseImmediate>(this));
+        globalContext->rootUI->Say(Translate(answer->problem), Action::To<&ChestDialog::CloseImmediate>(this));
         co_return;
     }
     callbacks.onOpenChest();
@@ -310,7 +305,7 @@ void ChestDialog::OnClosed() {
 void ChestDialog::ShowBonusBanner() {
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
     if (bonus.percent <= 0) return;
-    bonusBannerText->SetText(globalContext->localisation->GetFormattedTranslation("ChestDialog_Bonus", bonus.percent));
+    bonusBannerText->SetText(Translate("ChestDialog_Bonus", bonus.percent));
     ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
                                                       RichTextFormatter::DefaultSeparatorChar));
 }

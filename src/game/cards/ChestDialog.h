@@ -50,8 +50,6 @@ public:
     static void Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
                      Action whenOver);
 
-    std::string GetDialogID() const override { return "ChestDialog"; }
-    void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
     void Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks);
@@ -83,7 +81,7 @@ private:
     void ClearCards();
     void OnFinishClicked();
     void OnHurryClicked() { isInHurry = true; }
-    double Pause() const { return isInHurry ? revealInterval / 4 : revealInterval; }
+    double Pause() const { return isInHurry ? 0.125 : 0.5; }  // seconds
 
     Template<ChestCardSlotSelector> rowTemplate;
     Ref<Object> cardSlotRowParent, cardRevealAnimatorParent;
@@ -95,9 +93,7 @@ private:
     Ref<ChestOpeningView> chestView;
     Ref<UIPositionAnimator> chestPositionAnimator;
     Sound activateAudio, cardAppearedAudio;
-    float revealInterval = 0.5f;
 
-    Ref<GlobalContext> globalContext;
     ChestCallbacks callbacks;
     std::vector<Ref<ChestCardSlotSelector>> rows;
     std::vector<Ref<CardRevealAnimator>> newGainedCards;

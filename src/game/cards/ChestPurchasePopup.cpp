@@ -23,9 +23,7 @@ void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
     globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
                                              chest.shopSpriteName.str(), *chestImage);
     cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(ChestRules::CardsIn(chest)));
-    const auto& stars = chest.highChanceCardsToShow;
-    ScrollItemManager<UnknownCard>(unknownCards).GetScrollItems(static_cast<int>(stars.size()));
-    for (size_t i = 0; i < stars.size(); ++i) unknownCards[i]->Init(stars[i]);
+    ShowEach(unknownCards, chest.highChanceCardsToShow, [](UnknownCard& card, int stars) { card.Init(stars); });
     costCurrencyDisplay->InitDependencies(*globalContext);
     buyButton->SetAction<&ChestPurchasePopup::OnPurchaseButtonPressed>(this);
 }

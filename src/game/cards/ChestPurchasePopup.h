@@ -18,9 +18,7 @@ public:
     void Init(const ChestTemplate& chest, ChestLocation location, Action onBuy, Action onFailedWithNotEnoughCurrency);
     void Init(const ChestTemplate& chest, Action onTrade);  // for the stars of spare cards
 
-    PopupSize Size() const override { return {0.8f, 0.43f}; }
     std::string GetTitleText() const override;
-    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void ShowChest(const ChestTemplate& chest);

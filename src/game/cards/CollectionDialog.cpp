@@ -6,7 +6,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -27,17 +26,16 @@
 
 UI_TEMPLATE(CardSetUI, cardSetName, lockedObject, greenCompletionTick, cardSetButton, progressSliderController,
             cardSetImage, notification)
-UI_TEMPLATE(CollectionDialog, animator, closeButton, shopShortcutButton, cardsForChestsButton, infoButton,
-            notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller, infoTextBubble)
-UI_CALLS(CollectionDialog, CloseImmediate)
-UI_TRIGGERS(CollectionDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(CollectionDialog, notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller,
+            infoTextBubble)
+UI_CALLS(CollectionDialog, OpenInfo, OpenShopPopupWithChestSection, OpenCardsForChestsPopup)
 
 // ---- A set
 
-void CardSetUI::Init(GlobalContext& context, const CardSetTemplate& set, Callbacks newCallbacks) {
+void CardSetUI::Init(GlobalContext& context, const CardSetTemplate& set, Callback<CardSetUI&> whenClicked) {
     globalContext = &context;
     cardSetTemplate = &set;
-    callbacks = std::move(newCallbacks);
+    onClick = std::move(whenClicked);
     cardSetButton->SetAction<&CardSetUI::OpenCardSet>(this);
     progressSliderController->Init(context.cardCache->GetCardSetProgress(set.cardSetId),
                                    static_cast<int>(set.currencyTemplateIds.size()));
@@ -72,27 +70,18 @@ void CardSetUI::RefreshProgress() {
 }
 
 void CardSetUI::OpenCardSet() {
-    globalContext->rootUI->Open<CardSetPopup>(
-        *cardSetTemplate, NewCards(),
-        CardSetPopup::Callbacks{Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCardSetCompleted});
+    globalContext->rootUI->Open<CardSetPopup>(*cardSetTemplate, NewCards(),
+                                              Action::To<&CardSetUI::RefreshProgress>(this));
     globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
     notification->SetCount(0);
     globalContext->analyticsHelper->LogUIEvent("open_album", cardSetTemplate->cardSetId.str());
-    callbacks.onClick(*this);
+    onClick(*this);
 }
 
 // ---- The album
 
-void CollectionDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
-
 void CollectionDialog::Init() {
     if (std::exchange(isInitialising, true)) return;
-    closeButton->SetAction<&CollectionDialog::Close>(this);
-    infoButton->SetAction<&CollectionDialog::OpenInfo>(this);
-    shopShortcutButton->SetAction<&CollectionDialog::OpenShopPopupWithChestSection>(this);
-    cardsForChestsButton->SetAction<&CollectionDialog::OpenCardsForChestsPopup>(this);
     RefreshTradeNotification();
     StartLastingRoutine(ShowCardSets());
 }
@@ -100,13 +89,10 @@ void CollectionDialog::Init() {
 Routine CollectionDialog::ShowCardSets() {
     while (!globalContext->cardCache->initialized()) co_await NextFrame{};
     waitingIndicator->SetActive(false);
-    CardSetUI::Callbacks common;
-    common.onClick = decltype(common.onClick)::To<&CollectionDialog::OnCardSetClicked>(this);
     for (const CardSetTemplate* set : globalContext->Config().GetSortedCardSets()) {
         CardSetUI* tile = cardSetTemplate.Instantiate(cardSetParent.get());
-        tile->Init(*globalContext, *set, common);
+        tile->Init(*globalContext, *set, Callback<CardSetUI&>::To<&CollectionDialog::OnCardSetClicked>(this));
         cardSets.push_back(tile);
-        cardSetUIs[set->cardSetId.str()] = tile;
     }
     const auto& owned = globalContext->cardCache->playerCardCurrencies();
     if (std::ranges::none_of(owned, [](const auto& card) { return card.second > 0; })) {
@@ -124,10 +110,6 @@ void CollectionDialog::OnCardSetClicked(CardSetUI& cardSet) {
     autoScroller->SnapToElement(*cardSet.object, false);
 }
 
-CardSetUI* CollectionDialog::GetCardSetUI(const std::string& cardSetId) const {
-    const auto found = cardSetUIs.find(cardSetId);
-    return found == cardSetUIs.end() ? nullptr : found->second.get();
-}
 CardSetUI* CollectionDialog::FirstCardSet(bool locked) const {
     for (const auto& set : cardSets) {
         if (set->isLocked() == locked) return set.get();
@@ -161,8 +143,7 @@ void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {
 }
 
 void CollectionDialog::Close() {
-    if (isClosing()) return;
-    closing = true;
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshNotifications();
-    animator->SetTrigger("Close");
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (main && !isClosing()) main->RefreshNotifications();
+    AnimatedDialog::Close();
 }

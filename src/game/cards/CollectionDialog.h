@@ -1,8 +1,6 @@
 // The album: all card sets with how far the player is, and the ways to more cards.
 #pragma once
 
-#include <map>
-
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
@@ -18,11 +16,7 @@ class TextBubble;
 class CardSetUI final : public Component {
     UI_COMPONENT(CardSetUI, Component)
 public:
-    struct Callbacks {
-        Callback<CardSetUI&> onClick = {};
-        Action onCardSetCompleted = {};
-    };
-    void Init(GlobalContext& context, const CardSetTemplate& set, Callbacks newCallbacks);
+    void Init(GlobalContext& context, const CardSetTemplate& set, Callback<CardSetUI&> whenClicked);
     void RefreshProgress();
     void OpenCardSet();
     bool isLocked() const;
@@ -39,24 +33,21 @@ private:
 
     Ref<GlobalContext> globalContext;
     const CardSetTemplate* cardSetTemplate = nullptr;
-    Callbacks callbacks;
+    Callback<CardSetUI&> onClick;
 };
 
-class CollectionDialog final : public GameUIDialog {
-    UI_COMPONENT(CollectionDialog, GameUIDialog)
+class CollectionDialog final : public AnimatedDialog {
+    UI_COMPONENT(CollectionDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Card/CollectionDialog";
 
-    std::string GetDialogID() const override { return "CollectionDialog"; }
-    void InitDependencies(GlobalContext& context) override;
     void Close() override;
 
     void Init();  // once; a second call changes nothing
 
     void RefreshCardSetUIs();
     void RefreshTradeNotification();
-    CardSetUI* GetCardSetUI(const std::string& cardSetId) const;  // null: there is none
-    CardSetUI* GetFirstUnlockedCardSet() const { return FirstCardSet(false); }
+    CardSetUI* GetFirstUnlockedCardSet() const { return FirstCardSet(false); }  // null: there is none
     CardSetUI* GetFirstLockedCardSet() const { return FirstCardSet(true); }
 
     void OpenShopPopupWithChestSection();
@@ -69,17 +60,13 @@ private:
     CardSetUI* FirstCardSet(bool locked) const;
     void OpenTradedChest(const ChestTemplate& chest);
 
-    Ref<Animator> animator;
-    Ref<CustomButton> closeButton, shopShortcutButton, cardsForChestsButton, infoButton;
     Ref<CountBadge> notificationObj;
     Ref<Object> waitingIndicator, cardSetParent;
     Template<CardSetUI> cardSetTemplate;
     Ref<AutoScroller> autoScroller;
     Ref<TextBubble> infoTextBubble;
 
-    Ref<GlobalContext> globalContext;
     Ref<CardsForChestsPopup> tradesPopup;  // while it is open
     bool isInitialising = false;
     std::vector<Ref<CardSetUI>> cardSets;  // in the order of the album
-    std::map<std::string, Ref<CardSetUI>> cardSetUIs;
 };

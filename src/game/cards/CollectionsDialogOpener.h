@@ -1,24 +1,15 @@
-// The album's button on the main screen, with how many cards are new. It is not there until cards are unlocked.
+// The album's button on the main screen, with how many cards are new.
 #pragma once
 
-#include "ui/DialogOpener.h"
+#include "ui/FeatureDialogOpener.h"
 
-class CountBadge;
-class ListItemAnimator;
-
-class CollectionsDialogOpener final : public DialogOpener {
-    UI_COMPONENT(CollectionsDialogOpener, DialogOpener)
+class CollectionsDialogOpener final : public FeatureDialogOpener {
+    UI_COMPONENT(CollectionsDialogOpener, FeatureDialogOpener)
 public:
-    void Refresh() override;
-    int GetNumNotifications() const;
-    void OnButtonClicked();
-    void Hide();  // until the next Refresh, which lets it appear
+    static int GetNumNotifications(GlobalContext& context);
 
 private:
-    void InitDialogOpener() override;
-
-    Ref<CountBadge> notificationDot;
-    Ref<ListItemAnimator> listItemAnimator;
-
-    bool unlocked = false;
+    bool IsUnlocked() const override;
+    int CountNotifications() const override { return GetNumNotifications(*globalContext); }
+    void OnButtonClicked() override;
 };

@@ -10,23 +10,9 @@
 
 UI_TEMPLATE(CollectionsUnlockedDialog)
 
-CollectionsDialogOpener* CollectionsUnlockedDialog::VisibleOpener() const {
+FeatureDialogOpener* CollectionsUnlockedDialog::NewButton() const {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
-    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    auto* opener = main ? main->GetDialogOpenerByType<CollectionsDialogOpener>() : nullptr;
-    return opener && page && opener->object->GetInParents<MainDialogPage>() == page ? opener : nullptr;
-}
-
-void CollectionsUnlockedDialog::OnInit() {
-    FeatureUnlockedDialog::OnInit();
-    if (CollectionsDialogOpener* opener = VisibleOpener()) opener->Hide();
-}
-
-Object* CollectionsUnlockedDialog::FeatureButton() const {
-    CollectionsDialogOpener* opener = VisibleOpener();
-    if (!opener) return FeatureUnlockedDialog::FeatureButton();
-    opener->Refresh();
-    return opener->object;
+    return main ? main->GetDialogOpenerByType<CollectionsDialogOpener>() : nullptr;
 }
 
 namespace {

@@ -3,14 +3,8 @@
 
 #include "ui/FeatureUnlockedDialog.h"
 
-class CollectionsDialogOpener;
-
 class CollectionsUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(CollectionsUnlockedDialog, FeatureUnlockedDialog)
 protected:
-    void OnInit() override;
-    Object* FeatureButton() const override;
-
-private:
-    CollectionsDialogOpener* VisibleOpener() const;  // null: the page that has it is not shown
+    FeatureDialogOpener* NewButton() const override;
 };

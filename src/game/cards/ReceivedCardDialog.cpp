@@ -1,7 +1,6 @@
 #include "game/cards/ReceivedCardDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
@@ -16,10 +15,6 @@ UI_TEMPLATE(ReceivedCardDialog, animator, subtitleText, closeButton, cardGrid)
 UI_CALLS(ReceivedCardDialog, CloseImmediate)
 UI_TRIGGERS(ReceivedCardDialog, animator, {"Close", {"CloseImmediate"}})
 
-void ReceivedCardDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
-
 void ReceivedCardDialog::Init(const CurrencyList& received) {
     const Object* prefab = globalContext->prefabPool->LoadPrefab(GameConfigConstants::CardRevealAnimatorPath);
     std::string names;
@@ -30,10 +25,9 @@ void ReceivedCardDialog::Init(const CurrencyList& received) {
         shown->InitDependencies(*globalContext);
         shown->SetCard(*card);
         cards.push_back(shown);
-        names += (names.empty() ? "" : ", ") + globalContext->localisation->GetTranslation(card->id.str());
+        names += (names.empty() ? "" : ", ") + Translate(card->id.str());
     }
-    subtitleText->SetText(
-        globalContext->localisation->GetFormattedTranslation("ReceivedCardDialog_CardsFormat", names));
+    subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", names));
     closeButton->SetAction<&ReceivedCardDialog::Close>(this);
     AllowClose(false);
     StartRoutine(RevealCardsAfterDelay(0.5f, 0.2f));

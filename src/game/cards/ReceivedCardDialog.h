@@ -15,8 +15,6 @@ class ReceivedCardDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/Card/ReceivedCardDialog";
 
-    std::string GetDialogID() const override { return "ReceivedCardDialog"; }
-    void InitDependencies(GlobalContext& context) override;
     void Close() override;
 
     void Init(const protobuf::MessageList<CurrencyAmount>& received);
@@ -31,6 +29,4 @@ private:
     Ref<CustomButton> closeButton;
     Ref<Object> cardGrid;  // three to a row
     std::vector<Ref<CardRevealAnimator>> cards;
-
-    Ref<GlobalContext> globalContext;
 };

@@ -25,8 +25,7 @@ void EmojiController::SetState(EmojiReaction state) {
 void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction reaction, ActionResult shown) {
     result = shown;
     ShowAmount(result.totalAmountWon / std::max(result.betMultiplier, 1));
-    betMultiplierText->SetText(
-        globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", result.betMultiplier));
+    betMultiplierText->SetText(Translate("Attack_WinMultiplier", result.betMultiplier));
     bonusText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(result.bonusAmountWon));
     betMultiplierObject->SetActive(result.betMultiplier > 1);
     bonusObject->SetActive(result.bonusAmountWon > 0);
@@ -60,5 +59,5 @@ Routine ActionResultUI::CountUp(EmojiReaction reaction) {
 void ActionResultUI::ShowAmount(int64_t amount) {
     const std::string styled = TextFormatSettings::ApplyMaterialToTextForCurrency(
         CurrencyHelper::FormatCurrencyAmount(amount), CurrencyType::Standard);
-    resultText->SetText(globalContext->localisation->GetFormattedTranslation(GetResultFormatText(), Markup{styled}));
+    resultText->SetText(Translate(GetResultFormatText(), Markup{styled}));
 }

@@ -10,6 +10,7 @@
 #include "app/GlobalContext.h"
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
+#include "ui/ContextUser.h"
 
 class FacebookPlayerDisplay;
 
@@ -30,10 +31,9 @@ struct ActionResult {
     int64_t bonusAmountWon = 0;
 };
 
-class ActionResultUI : public Component {
+class ActionResultUI : public Component, public ContextUser {
     UI_COMPONENT(ActionResultUI, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction reaction, ActionResult shown);
 
 protected:
@@ -50,7 +50,6 @@ private:
     Ref<EmojiController> emojiController;
     Ref<FacebookPlayerDisplay> targetPlayerDisplay;
 
-    Ref<GlobalContext> globalContext;
     ActionResult result;
 };
 

@@ -31,9 +31,9 @@
 UI_TEMPLATE(AttackDialog, attackMusicClip, animator, attackImpactAnimator, animatedPaintballAnimator,
             landViewController, targetIconPrefab, defaultTargetPlayerDisplay, betMultiplierTextTarget,
             animatedAmountWonText, animatedBonusAmountText, betMultiplierObject, attackCounters, playerListButtonGroup,
-            loadingSpinner, friendListButton, revengeListButton, completeAttackButton, petParent,
-            attackPetStatusDisplay, projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI)
-UI_CALLS(AttackDialog, ShowTotalAmountWithBonus)
+            loadingSpinner, friendListButton, completeAttackButton, petParent, attackPetStatusDisplay,
+            projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI)
+UI_CALLS(AttackDialog, ShowTotalAmountWithBonus, OnRevengeClicked)
 UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},
             {"AttackSuccessfulWithBonus", {"ShowTotalAmountWithBonus"}}, {"HideUI", {}})
 UI_TRIGGERS(AttackDialog, attackImpactAnimator, {"Impact", {}})
@@ -52,9 +52,7 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
     attacksRemaining = numAttacks;
     onComplete = std::move(whenComplete);
     betMultiplierObject->SetActive(betMultiplier > 1);
-    betMultiplierTextTarget->SetText(
-        globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", betMultiplier));
-    revengeListButton->SetAction<&AttackDialog::OnRevengeClicked>(this);
+    betMultiplierTextTarget->SetText(Translate("Attack_WinMultiplier", betMultiplier));
     friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
     completeAttackButton->SetAction<&AttackDialog::Leave>(this);
     attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);
@@ -69,7 +67,7 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
 Routine AttackDialog::Attack() {
     co_await ShowLoadingDialog();
     if (!targetPlayer) {
-        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Attack_NobodyFound"));
+        globalContext->rootUI->ShowTopNotification(Translate("Attack_NobodyFound"));
         co_return Leave();
     }
     animator->SetTrigger("Ready");
@@ -78,8 +76,7 @@ Routine AttackDialog::Attack() {
         co_await Until([this] { return chosenFeature.has_value(); });
         co_await SendAttackRequest();
         if (!response) {
-            globalContext->rootUI->ShowTopNotification(
-                globalContext->localisation->GetTranslation("Disconnected_Message"));
+            globalContext->rootUI->ShowTopNotification(Translate("Disconnected_Message"));
             break;
         }
         co_await ShowResultAnimations();
@@ -156,7 +153,7 @@ Routine AttackDialog::SendAttackRequest() {
 // ---- What comes of it
 
 Routine AttackDialog::ShowResultAnimations() {
-    constexpr double kToEnjoy = 1.3;
+    constexpr double kToEnjoy = 1.3, kToSeeBlocked = 2;
     const int64_t won = AttackRules::AmountWon(*response);
     totalAmountWon += won;
     amountWon = won / betMultiplier;
@@ -173,7 +170,7 @@ Routine AttackDialog::ShowResultAnimations() {
     const double begin = Routines::Now();
     if (response->attackBlockedByShield) {
         co_await ShowBlocked(attacker);
-        if (attacksRemaining == 0) co_return co_await Wait{begin + kToEnjoy - Routines::Now()};  // nothing to enjoy
+        if (attacksRemaining == 0) co_return co_await Wait{begin + kToSeeBlocked - Routines::Now()};
     } else {
         co_await ShowHit(*chosenFeature, attacker);
         co_await ShowAmountWon();

@@ -29,7 +29,6 @@ class AttackDialog final : public GameUIDialog, public PointerHandler {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackDialog";
 
-    std::string GetDialogID() const override { return "AttackDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(int betMultiplier, int numAttacks, Action onComplete);  // which always comes
     Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
@@ -73,7 +72,7 @@ private:
     Ref<Object> betMultiplierObject;
     std::vector<Ref<AnimatedVisibilityController>> attackCounters;
     Ref<Object> playerListButtonGroup, loadingSpinner;
-    Ref<CustomButton> friendListButton, revengeListButton, completeAttackButton;
+    Ref<CustomButton> friendListButton, completeAttackButton;
     Ref<Object> petParent;
     Ref<PetStatusDisplay> attackPetStatusDisplay;
     Ref<AttackDialogProjectileController> projectileController;
@@ -81,7 +80,6 @@ private:
     Ref<Particles> raidedCurrencyParticles;
     Ref<AttackDialogResultUI> resultUI;
 
-    Ref<GlobalContext> globalContext;
     Action onComplete;
     std::vector<HeldBack> heldBack;  // what each attack has won, until the player is back
     int betMultiplier = 1;

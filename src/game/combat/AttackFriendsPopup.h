@@ -31,7 +31,6 @@ public:
               const std::vector<std::string>& playerIds, const std::string& namedPlayerId,
               Callback<const std::string&> onPlayerChosen);
 
-    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return title; }
 
 private:

@@ -5,7 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "social/FacebookService.h"
 
-UI_TEMPLATE(AttackLoadingDialog, animator, animationLength)
+UI_TEMPLATE(AttackLoadingDialog, animator)
 UI_CALLS(AttackLoadingDialog, GetGameScreenReady, CloseImmediate)
 UI_TRIGGERS(AttackLoadingDialog, animator, {"Transit", {}}, {"Close", {"GetGameScreenReady", "CloseImmediate"}})
 
@@ -15,12 +15,12 @@ void AttackLoadingDialog::Init(int landNumber, Action onLoaded) {
 }
 
 Routine AttackLoadingDialog::Animate(int landNumber) {
-    constexpr double kPatienceSeconds = 7;
+    constexpr double kAtLeast = 0.8, kPatienceSeconds = 7;
     animator->SetTrigger("Transit");
     if (landNumber > 0) {
         globalContext->landSpritesheetService->LoadLandSpritesheets(landNumber, globalContext->Config());
     }
-    co_await Wait{animationLength};
+    co_await Wait{kAtLeast};
     co_await Until([this] { return !isWaiting; });
     // Whose land it is may have a name and a picture there.
     const FacebookService* network = globalContext->facebookService.get();

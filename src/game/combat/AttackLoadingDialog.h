@@ -13,9 +13,6 @@
 class AttackLoadingDialog final : public GameUIDialog {
     UI_COMPONENT(AttackLoadingDialog, GameUIDialog)
 public:
-    std::string GetDialogID() const override { return "AttackLoadingDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-
     // The action always comes, while the screen is still covered. Land 0: there is none to load.
     void Init(int landNumber, Action onAttackDialogLoaded);
     void SetWaiting(bool waits) { isWaiting = waits; }  // the clouds stay closed for as long
@@ -25,9 +22,7 @@ private:
     Routine Animate(int landNumber);
 
     Ref<Animator> animator;
-    float animationLength = 0.8f;  // seconds
     bool isWaiting = false;
 
-    Ref<GlobalContext> globalContext;
     Action onAttackDialogLoaded;
 };

@@ -18,9 +18,6 @@ class AttackRaidCrateTransition final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackRaidCrateTransitionDialog";
 
-    std::string GetDialogID() const override { return "AttackRaidCrateTransition"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-
     // Both actions run once, whatever happens. In the first one the caller closes its own screen and, when there are
     // crates, opens the page of the merge board.
     void Init(Action midTransitionAction, const protobuf::MessageList<MergeItemTO>& rewardCrates,
@@ -43,7 +40,6 @@ private:
     Ref<SimpleAnimation> crateSquashSimpleAnim;
     Ref<Image> crateImage;
 
-    Ref<GlobalContext> globalContext;
     Ref<MergePage> mergePage;   // while the crate is on its way there
     Shared<MergeItemTO> crate;  // the first one; empty: there are none
     Ref<Object> hiddenPicture;

@@ -2,24 +2,19 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/ui/Animator.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
+#include "model/PlayerHelper.h"
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "tutorial/TriggeredTutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 
-UI_TEMPLATE(PeaceShieldActivationDialog, animator, timeBeforeDialogAnimation)
-UI_TRIGGERS(PeaceShieldActivationDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(PeaceShieldActivationDialog)
 UI_TEMPLATE(PeaceShieldUnlockedDialog, buyButton)
-
-Routine PeaceShieldActivationDialog::CloseLater() {
-    co_await Wait{timeBeforeDialogAnimation};
-    closing = true;
-    animator->SetTrigger("Close");
-}
 
 void PeaceShieldUnlockedDialog::Init() {
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -50,3 +45,27 @@ void PeaceShieldUnlockedDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (openShopAfterClose && main) main->GoToShop(CurrencyType::PeaceShield);
 }
+
+namespace {
+
+// For everybody beyond that land, too.
+class PeaceShieldTutorialStage final : public TriggeredTutorialStage {
+public:
+    using TriggeredTutorialStage::TriggeredTutorialStage;
+    std::string tutorialFlag() const override { return GameConfigConstants::UnlockPeaceShieldTutorialFlag; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
+    }
+    bool ShouldLaunch() const override {
+        return PlayerHelper::IsPeaceShieldUnlocked(*std::as_const(*globalContext.player).coreInfo,
+                                                   globalContext.Config());
+    }
+    Routine RunTutorial() override {
+        co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());
+        MainDialog* main = globalContext.rootUI->GetMainDialog();
+        if (main) main->peaceShieldDisplay().Refresh();
+    }
+};
+
+}  // namespace
+TRIGGERED_TUTORIAL(5, PeaceShieldTutorialStage)

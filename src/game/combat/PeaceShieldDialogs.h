@@ -6,15 +6,6 @@
 // Nothing to do but watch: it closes by itself.
 class PeaceShieldActivationDialog final : public GameUIDialog {
     UI_COMPONENT(PeaceShieldActivationDialog, GameUIDialog)
-public:
-    std::string GetDialogID() const override { return "PeaceShieldActivationDialog"; }
-    void InitDependencies(GlobalContext&) override { StartLastingRoutine(CloseLater()); }
-
-private:
-    Routine CloseLater();
-
-    Ref<Animator> animator;
-    float timeBeforeDialogAnimation = 1;  // seconds
 };
 
 // Offers the first one at once. The shield flies to its place on the main screen.

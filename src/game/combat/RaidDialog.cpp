@@ -168,7 +168,7 @@ void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
 
 void RaidDialog::OnRequestFailure() {
     if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
-        main->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
+        main->ShowMessage(Translate("Disconnected_Message"));
     }
     Close();
 }
@@ -231,7 +231,7 @@ Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
     const std::string sprite = chestId + "_chest_closed";
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", sprite, *foundChestImage);
     const std::string name = LocalisationRepository::GetEnum(chest->chestType);
-    chestNameText->SetText(globalContext->localisation->GetTranslation(name));
+    chestNameText->SetText(Translate(name));
     Sounds::Play(chestSound);
     foundChestRoot->SetActive(true);
     foundChest->SetPosition(place);
@@ -302,8 +302,8 @@ void RaidDialog::ShowResult() {
 
 void RaidDialog::ShareOnFacebook() {
     bragged = true;
-    globalContext->facebookService->Share(globalContext->localisation->GetFormattedTranslation(
-        "Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(RaidRules::CoinsWon(*resp))));
+    globalContext->facebookService->Share(
+        Translate("Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(RaidRules::CoinsWon(*resp))));
 }
 
 // After the result has been seen. Then the raid is over, with the chest or without it.

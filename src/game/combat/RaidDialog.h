@@ -29,7 +29,6 @@ class RaidDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/RaidDialog";
 
-    std::string GetDialogID() const override { return "RaidDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
 
@@ -92,7 +91,6 @@ private:
     Sound raidMusic, coinsSound, missSound, chestSound;
     Color nightLight;
 
-    Ref<GlobalContext> globalContext;
     Action onComplete;
     Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody with a face
     int betMultiplier = 1;

@@ -2,14 +2,15 @@
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class FacebookPlayerDisplay;
 class GlobalContext;
 
-class TargetPlayerDisplay : public Component {
+class TargetPlayerDisplay : public Component, public ContextUser {
     UI_COMPONENT(TargetPlayerDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void Init();
     void RefreshTargetPlayer(bool animate);  // when it is another one by now
     void SetPlayerIconVisiblity(bool visible) { playerIconParent->SetActive(visible); }
@@ -24,6 +25,5 @@ private:
     Ref<Object> playerIconParent;
     Ref<SimpleAnimation> targetPlayerInfoAnimation, targetPlayerIconAnimation;  // clips: leave, enter
 
-    Ref<GlobalContext> globalContext;
     std::string targetPlayerId;
 };

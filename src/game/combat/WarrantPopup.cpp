@@ -25,7 +25,7 @@ void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
     eventInfo = newsEntry.Clone();
     onUseWarrant = std::move(whenUsed);
     const int64_t hours = globalContext->Config().root->attackConfig->revengeEventLifetimeHours;
-    howLongText->SetText(globalContext->localisation->GetFormattedTranslation("Warrant_Text1", hours));
+    howLongText->SetText(Translate("Warrant_Text1", hours));
     const int64_t owned = RevengeRules::OwnedWarrants(*globalContext);
     const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant), owned);
     currencyDisplay->InitDependencies(*globalContext);

@@ -13,9 +13,6 @@ public:
 
     void Init(const EventInfo& newsEntry, Action whenUsed);
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("Warrant_PopupTitle"); }
-
 private:
     void OnUseClicked();
 

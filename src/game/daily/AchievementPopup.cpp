@@ -27,7 +27,7 @@ UI_TEMPLATE(AchievementElement, questTitleText, questRequirementText, questImage
             rewardCurrencyDisplay, graphicChangerFromSliderToButton, claimButton, progressSliderController, iconSlider,
             starTrailParent)
 UI_TEMPLATE(AchievementPopup, autoScroller, achievementElementParent, achievementElementTemplate,
-            questsCompleteGraphicChanger, completeTitleText, completeMessageText)
+            questsCompleteGraphicChanger)
 
 // ---- A set
 
@@ -56,9 +56,9 @@ void AchievementElement::RefreshAchievementUI() {
     ShowProgress(*next);
     ShowRewards(*next);
     ShowClaimed(*next);
-    questRequirementText->SetText(globalContext->localisation->GetFormattedTranslation(
-        "AchievementPopup_QuestRequirement_" + achievementSetTemplate->achivementSetId.str(),
-        CurrencyHelper::FormatCurrencyAmount(next->requiredStatCount)));
+    questRequirementText->SetText(
+        Translate("AchievementPopup_QuestRequirement_" + achievementSetTemplate->achivementSetId.str(),
+                  CurrencyHelper::FormatCurrencyAmount(next->requiredStatCount)));
 }
 
 void AchievementElement::ShowProgress(const AchievementInfo& achievement) {
@@ -139,8 +139,6 @@ Routine AchievementElement::Collapse() {
 // ---- All of them
 
 void AchievementPopup::Init() {
-    completeTitleText->SetText(Translate("Standard_Congratulations"));
-    completeMessageText->SetText(Translate("AchievementPopup_CompleteMessage"));
     RefreshActiveQuests();
     listElementAdder.reset(new DelayedListElementAdder<AchievementElement>(
         achievementElementTemplate, *achievementElementParent, static_cast<int>(achievementSetTemplates.size()),

@@ -7,6 +7,7 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "schema/daily.h"
+#include "ui/ContextUser.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/DelayedListElementAdder.h"
 
@@ -18,12 +19,12 @@ class SliderController;
 class SpriteOverrider;
 class StarTrail;
 
-class AchievementElement final : public Component {
+class AchievementElement final : public Component, public ContextUser {
     UI_COMPONENT(AchievementElement, Component)
 public:
     Event<> onClaim, onClaimAnimationComplete;  // one at a time: see canClaimRewardValidate
 
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void Init(Shared<AchievementSetTemplate> achievementSet, Action whenRemoved, std::function<bool()> canClaim);
     void Disappear();
     bool CanBeClaimed() const;
@@ -53,7 +54,6 @@ private:
     Action onRemoved;
     std::function<bool()> canClaimRewardValidate;
     Ref<StarTrail> starTrail;
-    Ref<GlobalContext> globalContext;
 };
 
 class AchievementPopup final : public UIPopup {
@@ -62,11 +62,6 @@ public:
     static constexpr const char* kTemplate = "UI/Achievement/AchievementPopup";
 
     void Init();
-
-    PopupSize Size() const override { return kStandard; }
-    std::string GetPopupID() const override { return "AchievementPopup"; }
-    std::string GetTitleText() const override { return Translate("AchievementPopup_Title"); }
-    bool AppearsAfterFrame() const override { return true; }
 
 protected:
     void OnFrame(float seconds) override;
@@ -81,7 +76,6 @@ private:
     Ref<Object> achievementElementParent;
     Template<AchievementElement> achievementElementTemplate;
     Ref<GraphicChanger> questsCompleteGraphicChanger;
-    Ref<Text> completeTitleText, completeMessageText;
 
     std::vector<Shared<AchievementSetTemplate>> achievementSetTemplates;  // those that are not complete
     size_t numAddedListElements = 0;

@@ -1,7 +1,8 @@
 #include "game/daily/DailyRewardDayPanel.h"
 
+#include <map>
+
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "ui/currency/ChestDisplay.h"
@@ -10,37 +11,28 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(DailyRewardDayPanel, animator, dayText, currencyDisplays, chestDisplays, dayBannerOverrider, button,
-            bottomAreaGroup, claimedGraphicChanger, singleItemTextSize)
+            bottomAreaGroup, claimedGraphicChanger)
 UI_CALLS(DailyRewardDayPanel, OnClaimAnimationEnd)
 UI_TRIGGERS(DailyRewardDayPanel, animator, {"Appear", {}}, {"Invisible", {}}, {"CanClaim", {}},
             {"Claim", {"OnClaimAnimationEnd"}})
 
 void DailyRewardDayPanel::Init(int day, int loginDayInWeek, const CurrencyList& rewards,
                                const std::vector<std::string>& chestIds) {
-    dayText->SetText(globalContext->localisation->GetFormattedTranslation("DailyLogin_Day", day));
+    dayText->SetText(Translate("DailyLogin_Day", day));
+    ShowCurrencies(*globalContext, currencyDisplays, rewards);
+    if (rewards.size() == 1 && chestIds.empty()) {
+        constexpr float kOnlyOne = 64;
+        if (Text* amount = currencyDisplays[0]->object->GetInChildren<Text>()) amount->SetFontSize(kOnlyOne);
+    }
     std::map<std::string, int> chests;
     for (const std::string& id : chestIds) ++chests[id];
-    ShowRewards(rewards, chests);
+    ShowEach(chestDisplays, chests, [this](ChestDisplay& display, const auto& chest) {
+        display.InitDependencies(*globalContext);
+        display.Init(chest.first, chest.second, true);
+    });
     dayBannerOverrider->SetUseOverrideSprite(loginDayInWeek >= day);
     ShowClaimed(day < loginDayInWeek);
     button->SetInteractable(false);
-}
-
-void DailyRewardDayPanel::ShowRewards(const CurrencyList& rewards, const std::map<std::string, int>& chests) {
-    ScrollItemManager<CurrencyDisplay>(currencyDisplays).GetScrollItems(static_cast<int>(rewards.size()));
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        currencyDisplays[i]->InitDependencies(*globalContext);
-        currencyDisplays[i]->ShowCurrency(rewards[i], {.showSingleAmount = true, .showAnimation = true});
-    }
-    if (rewards.size() == 1 && chests.empty()) {
-        if (Text* amount = currencyDisplays[0]->object->GetInChildren<Text>()) amount->SetFontSize(singleItemTextSize);
-    }
-    ScrollItemManager<ChestDisplay>(chestDisplays).GetScrollItems(static_cast<int>(chests.size()));
-    size_t shown = 0;
-    for (const auto& [id, count] : chests) {
-        chestDisplays[shown]->InitDependencies(*globalContext);
-        chestDisplays[shown++]->Init(id, count, true);
-    }
 }
 
 void DailyRewardDayPanel::ShowClaimed(bool claimed) {

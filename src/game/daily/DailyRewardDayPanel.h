@@ -1,12 +1,11 @@
 // A day of the week of daily rewards: what it brings, and whether that has been, is today's or is still to come.
 #pragma once
 
-#include <map>
-
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
+#include "ui/ContextUser.h"
 
 class ChestDisplay;
 class CurrencyDisplay;
@@ -14,12 +13,11 @@ class GlobalContext;
 class GraphicChanger;
 class SpriteOverrider;
 
-class DailyRewardDayPanel final : public Component {
+class DailyRewardDayPanel final : public Component, public ContextUser {
     UI_COMPONENT(DailyRewardDayPanel, Component)
 public:
     Event<> onClicked, onClaimAnimationEnd;
 
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     // The day of the week up to which the banners shine; those before it have been claimed.
     void Init(int day, int loginDayInWeek, const CurrencyList& rewards, const std::vector<std::string>& chestIds);
     void SetClaimable();
@@ -29,7 +27,6 @@ public:
     void Appear(float delay);
 
 private:
-    void ShowRewards(const CurrencyList& rewards, const std::map<std::string, int>& chests);
     void ShowClaimed(bool claimed);
     Routine AppearLater(float delay);
 
@@ -41,8 +38,6 @@ private:
     Ref<CustomButton> button;
     Ref<Group> bottomAreaGroup;
     Ref<GraphicChanger> claimedGraphicChanger;
-    float singleItemTextSize = 0;
 
-    Ref<GlobalContext> globalContext;
     RoutineHandle appearing;
 };

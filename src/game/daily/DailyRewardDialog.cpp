@@ -6,7 +6,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
@@ -23,21 +22,18 @@
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(DailyRewardDialog, animator, dailyRewardPanels, day1To6PanelContainer, loginGiftProgressBar,
-            currencyDisplays, chestDisplays, collectionToken, collectionTokenTarget, collectionTokenAnimation,
-            tokenTargetAnimation, tokenMoveAudio, tokenCountedAudio, titleText, tapToCollectText, collectInfoTextBubble,
-            endTimeDisplay, infoButton, closeButton, claimButton)
-UI_CALLS(DailyRewardDialog, ShowDayRewardPanels, CloseImmediate)
-UI_TRIGGERS(DailyRewardDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(DailyRewardDialog, dailyRewardPanels, day1To6PanelContainer, loginGiftProgressBar, currencyDisplays,
+            chestDisplays, collectionToken, collectionTokenTarget, collectionTokenAnimation, tokenTargetAnimation,
+            tokenMoveAudio, tokenCountedAudio, titleText, collectInfoTextBubble, endTimeDisplay, closeButton,
+            claimButton)
+UI_CALLS(DailyRewardDialog, ShowDayRewardPanels, OnInfoClicked)
 
 namespace {
 
-CurrencyList RewardsOf(const DailyRewardPack& pack, const GlobalContext& context) {
-    return context.Config().GetRewardKeyCurrencyAmounts(pack.rewardKeys,
-                                                        context.player->coreInfo->landProgress->landNumber);
-}
-std::vector<std::string> ChestsOf(const DailyRewardPack& pack) {
+std::vector<std::string> ChestsOf(const DailyRewardPack& pack, bool areUnlocked) {
+    if (!areUnlocked) return {};
     return {pack.rewardChests.begin(), pack.rewardChests.end()};
 }
 
@@ -46,8 +42,8 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     const DailyRewardPack* gift = context->dailyRewardService->GetGiftRewards(giftIndex);
     if (!gift) co_return;
     Rewards rewards;
-    rewards.currencies = RewardsOf(*gift, *context);
-    if (showChests) rewards.gachaIds = ChestsOf(*gift);
+    rewards.currencies = DailyRewardService::CurrenciesOf(gift, *context);
+    rewards.gachaIds = ChestsOf(*gift, showChests);
     do {
         co_await NextFrame{};
     } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts that a chest has brought still pass by
@@ -78,8 +74,6 @@ void DailyRewardDialog::Init(bool atStartup) {
     collectionToken->object->SetActive(false);
     InitDays(DailyRewardService::GetDayRewardNumber(player));
     InitTexts();
-    infoButton->SetAction<&DailyRewardDialog::OnInfoClicked>(this);
-    closeButton->SetAction<&DailyRewardDialog::OnCloseClicked>(this);
     closeButton->object->SetActive(!today);
     claimButton->SetAction<&DailyRewardDialog::OnClaimClicked>(this);
     claimButton->object->Parent()->SetActive(bool(today));  // the days have its room then
@@ -101,8 +95,8 @@ void DailyRewardDialog::InitDays(int dayRewardNum) {
         panel.object->SetActive(i < packs.size());
         if (i >= packs.size()) continue;
         const int day = static_cast<int>(i) + 1;
-        const CurrencyList rewards = RewardsOf(packs[i], *globalContext);
-        const std::vector<std::string> chests = showChests ? ChestsOf(packs[i]) : std::vector<std::string>();
+        const CurrencyList rewards = DailyRewardService::CurrenciesOf(&packs[i], *globalContext);
+        const std::vector<std::string> chests = ChestsOf(packs[i], showChests);
         panel.InitDependencies(*globalContext);
         panel.Init(day, startup ? dayRewardNum : dayRewardNum + 1, rewards, chests);
         panel.Hide();
@@ -117,8 +111,6 @@ void DailyRewardDialog::InitDays(int dayRewardNum) {
 
 void DailyRewardDialog::InitTexts() {
     const LocalisationRepository& texts = *globalContext->localisation;
-    titleText->SetText(texts.GetTranslation("DailyLogin_Title"));
-    tapToCollectText->SetText(texts.GetTranslation("DailyLogin_TapToCollect"));
     collectInfoTextBubble->SetText(texts.GetTranslation("DailyLogin_SuperRewardInfo"));
     endTimeDisplay->SetEndTimeFormatText(texts.GetTranslation("DailyLogin_RewardProgressReset"));
     endTimeDisplay->SetTimeEndedString(texts.GetTranslation("DailyLogin_NextLoginReward"));
@@ -160,18 +152,12 @@ void DailyRewardDialog::RewardSpriteClicked(int marker, Vec2 /*position*/) {
     collectInfoTextBubble->SetTextBubbleActive(false);
     const DailyRewardPack* gift = globalContext->dailyRewardService->GetGiftRewards(firstGift + marker);
     if (!gift) return;
-    const CurrencyList rewards = RewardsOf(*gift, *globalContext);
-    ScrollItemManager<CurrencyDisplay>(currencyDisplays).GetScrollItems(static_cast<int>(rewards.size()));
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        currencyDisplays[i]->InitDependencies(*globalContext);
-        currencyDisplays[i]->ShowCurrency(rewards[i], {.showSingleAmount = true});
-    }
-    const std::vector<std::string> chests = showChests ? ChestsOf(*gift) : std::vector<std::string>();
-    ScrollItemManager<ChestDisplay>(chestDisplays).GetScrollItems(static_cast<int>(chests.size()));
-    for (size_t i = 0; i < chests.size(); ++i) {
-        chestDisplays[i]->InitDependencies(*globalContext);
-        chestDisplays[i]->Init(chests[i], 1, false);
-    }
+    ShowCurrencies(*globalContext, currencyDisplays, DailyRewardService::CurrenciesOf(gift, *globalContext),
+                   {.showSingleAmount = true});
+    ShowEach(chestDisplays, ChestsOf(*gift, showChests), [this](ChestDisplay& display, const std::string& chestId) {
+        display.InitDependencies(*globalContext);
+        display.Init(chestId, 1, false);
+    });
 }
 
 // ---- Collecting
@@ -220,16 +206,6 @@ Routine DailyRewardDialog::Collect() {
 }
 
 // ---- The end
-
-void DailyRewardDialog::OnCloseClicked() {
-    closeButton->SetInteractable(false);
-    Close();
-}
-void DailyRewardDialog::Close() {
-    if (isClosing()) return;
-    closing = true;
-    animator->SetTrigger("Close");
-}
 
 void DailyRewardDialog::OnClosed() {
     if (!hasCollected) {

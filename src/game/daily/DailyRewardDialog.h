@@ -17,8 +17,8 @@ class TextBubble;
 class UIPositionAnimator;
 struct DailyPrizes;
 
-class DailyRewardDialog final : public GameUIDialog {
-    UI_COMPONENT(DailyRewardDialog, GameUIDialog)
+class DailyRewardDialog final : public AnimatedDialog {
+    UI_COMPONENT(DailyRewardDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/DailyReward/DailyRewardDialog";
 
@@ -26,9 +26,6 @@ public:
     Action onCloseWithoutReward;  // there was nothing to collect
     HeldBack rewardOfDay, gift;   // until they are shown
 
-    std::string GetDialogID() const override { return "DailyRewardDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-    void Close() override;
     void OnClosed() override;
 
     void Init(bool atStartup);
@@ -45,12 +42,10 @@ private:
     void DisableGridLayout();
 
     void OnInfoClicked();
-    void OnCloseClicked();
     void OnClaimClicked();
     void OnDayClicked();
     Routine Collect();
 
-    Ref<Animator> animator;
     std::vector<Ref<DailyRewardDayPanel>> dailyRewardPanels;  // day 1 first
     Ref<LayoutGroup> day1To6PanelContainer;                   // a grid of two rows
     Ref<MetaGameMarkerProgressBar> loginGiftProgressBar;
@@ -60,12 +55,11 @@ private:
     Ref<Object> collectionTokenTarget;
     Ref<SimpleAnimation> collectionTokenAnimation, tokenTargetAnimation;  // clips of the first: appear, arrive
     Sound tokenMoveAudio, tokenCountedAudio;
-    Ref<Text> titleText, tapToCollectText;
+    Ref<Text> titleText;
     Ref<TextBubble> collectInfoTextBubble;
     Ref<EndTimeDisplay> endTimeDisplay;
-    Ref<CustomButton> infoButton, closeButton, claimButton;
+    Ref<CustomButton> closeButton, claimButton;
 
-    Ref<GlobalContext> globalContext;
     Ref<DailyRewardDayPanel> today;  // empty: there is nothing to collect
     CurrencyList currencyToShow;
     std::vector<std::string> chestsToOpen;

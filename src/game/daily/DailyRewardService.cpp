@@ -38,7 +38,7 @@ void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool ini
     if (isNewDay) ShowDailyRewardDialog(context, true);
 }
 
-CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) const {
+CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) {
     if (!pack) return {};
     return context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys,
                                                         context.player->coreInfo->landProgress->landNumber);

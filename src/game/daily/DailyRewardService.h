@@ -28,9 +28,10 @@ public:
     // At start-up there is something to collect; later it only tells how far the week is.
     void ShowDailyRewardDialog(GlobalContext& context, bool startup);
 
-private:
-    protobuf::MessageList<CurrencyAmount> CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) const;
+    static protobuf::MessageList<CurrencyAmount> CurrenciesOf(const DailyRewardPack* pack,
+                                                              const GlobalContext& context);
 
+private:
     GameConfigHandler& gameConfigHandler;
     DailyPacks packs;
 };

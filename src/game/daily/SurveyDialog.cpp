@@ -14,7 +14,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(SurveyDialog, rewardCurrencyDisplay, confirmButton, takeSurveyText, surveyRewardText)
+UI_TEMPLATE(SurveyDialog, rewardCurrencyDisplay, confirmButton)
 UI_TEMPLATE(SurveyOpener, animationPlayer, canvasGroup, rootObject)
 
 // ---- The invitation
@@ -33,9 +33,6 @@ Shared<CurrencyAmount> SurveyDialog::GetReward() const {
 }
 
 void SurveyDialog::Init() {
-    takeSurveyText->SetText(Translate("SurveyDialog_Text"));
-    surveyRewardText->SetText(Translate("SurveyDialog_Rewards"));
-    confirmButton->SetLabelText(Translate("SurveyDialog_Take"));
     confirmButton->SetAction<&SurveyDialog::ShowSurvey>(this);
     rewardCurrencyDisplay->InitDependencies(*globalContext);
     rewardCurrencyDisplay->ShowCurrency(

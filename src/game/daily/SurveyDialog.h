@@ -14,16 +14,12 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("SurveyDialog_Title"); }
-
 private:
     void ShowSurvey();
     Shared<CurrencyAmount> GetReward() const;
 
     Ref<CurrencyDisplay> rewardCurrencyDisplay;
     Ref<CustomButton> confirmButton;
-    Ref<Text> takeSurveyText, surveyRewardText;
 };
 
 // Its button on the land page, while a survey is due and no land is being celebrated.

@@ -45,10 +45,6 @@ class BuildPopup final : public UIPopup, public ICurrencyChangeListener {
 public:
     static constexpr const char* kTemplate = "UI/BuildPopup";
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("BuildPopup_Title"); }
-    std::string GetPopupID() const override { return kId; }
-    bool AppearsAfterFrame() const override { return true; }
     void Close() override;
     void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
 

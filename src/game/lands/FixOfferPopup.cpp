@@ -9,7 +9,8 @@
 #include "schema/config.h"
 #include "shop/VideoRewardsService.h"
 
-UI_TEMPLATE(FixOfferPopup, instructionText, priceText, saveText, endTimeText, noThanksButton, watchButton)
+UI_TEMPLATE(FixOfferPopup, instructionText, priceText, saveText, endTimeText, watchButton)
+UI_CALLS(FixOfferPopup, OnNoThanksClicked)
 
 int64_t FixOfferPopup::EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs) {
     const int64_t dayEndMs = dayStartMs + DateUtils::DaysToMillis(1);
@@ -30,7 +31,6 @@ void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, 
     instructionText->SetText(texts.GetFormattedTranslation("FixOfferDialog_Instruction", percent));
     saveText->SetText(texts.GetFormattedTranslation("FixOfferDialog_DiscountAmountText", percent));
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(originalPrice));
-    noThanksButton->SetAction<&FixOfferPopup::OnNoThanksClicked>(this);
     watchButton->SetAction<&FixOfferPopup::OnWatchClicked>(this);
     globalContext->analyticsHelper->LogAdIconShow(advertId, "FixLand");
 }

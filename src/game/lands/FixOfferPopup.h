@@ -10,10 +10,6 @@ class FixOfferPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/FixOfferPopup";
 
-    PopupSize Size() const override { return {0.8f, 0.4f, 0.55f}; }
-    std::string GetTitleText() const override { return Translate("FixOfferDialog_Title"); }
-    std::string GetPopupID() const override { return kId; }
-
     void Init(const CurrencyAdReward& advert, int64_t originalPrice, Action onNoThanksClicked, Action onWatched);
 
     // Offers last as long as the advert's pause, counted from the start of the player's day, and end with it. The day
@@ -30,7 +26,7 @@ private:
     void OnWatchClicked();
 
     Ref<Text> instructionText, priceText, saveText, endTimeText;
-    Ref<CustomButton> noThanksButton, watchButton;
+    Ref<CustomButton> watchButton;
 
     std::string advertId;
     Action onNoThanks, onWatched;

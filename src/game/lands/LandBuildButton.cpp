@@ -8,10 +8,11 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LandBuildButton, buildButton, buildingPopupBoxButton, buildButtonAnimator, popupAnimator, buildingPopupBox,
-            priceText, originalPriceText, discountGraphicChanger, buttonGreyer, currentButtonImage, fixButtonSprite,
+UI_TEMPLATE(LandBuildButton, buildButton, buildButtonAnimator, popupAnimator, buildingPopupBox, priceText,
+            originalPriceText, discountGraphicChanger, buttonGreyer, currentButtonImage, fixButtonSprite,
             buildButtonSprite, standardCurrencyRedMaterial, standardCurrencyYellowMaterial, initialBuildIndicators,
             defaultAnchoredPositionsOnLandFeature)
+UI_CALLS(LandBuildButton, OnClicked)
 
 namespace {
 constexpr int kShow = 0, kHide = 1;  // clips
@@ -19,7 +20,6 @@ constexpr int kShow = 0, kHide = 1;  // clips
 
 void LandBuildButton::OnCreated() {
     buildButton->SetAction<&LandBuildButton::OnClicked>(this);
-    buildingPopupBoxButton->SetAction<&LandBuildButton::OnClicked>(this);
     popupAnimator->onAnimationEnd.Add<&LandBuildButton::OnPopupAnimationEnd>(this);
 }
 

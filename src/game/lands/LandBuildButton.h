@@ -35,7 +35,7 @@ private:
     void OnPopupAnimationEnd();
     void StandBesideColumn();
 
-    Ref<CustomButton> buildButton, buildingPopupBoxButton;
+    Ref<CustomButton> buildButton;
     Ref<SimpleAnimation> buildButtonAnimator,
         popupAnimator;  // each appears with its first clip and goes with the second
     Ref<Object> buildingPopupBox;

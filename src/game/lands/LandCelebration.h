@@ -5,11 +5,11 @@
 #include "app/GlobalContext.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
-class LandCelebration final : public Component {
+class LandCelebration final : public Component, public ContextUser {
     UI_COMPONENT(LandCelebration, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Begin(bool isSeen);  // where nobody sees it, quietly; once more only tells whether somebody does
     void End();               // the land was damaged, or left
     bool IsShown() const { return shown; }
@@ -31,7 +31,6 @@ private:
     Ref<Object> fireworks;  // rockets with their sound
     Sound landCompletedMusic, landCompletedLoop;
 
-    Ref<GlobalContext> globalContext;
     RoutineHandle music;
     bool shown = false, seen = false;
 };

@@ -17,7 +17,7 @@
 #include "game/lands/LandViewPage.h"
 #include "game/lands/NextLandRules.h"
 #include "game/maps/WorldMapDialog.h"
-#include "game/pets/NewPetMessageDialog.h"
+#include "game/pets/PetDialogs.h"
 #include "schema/characters.h"
 #include "schema/config.h"
 #include "schema/land_requests.h"

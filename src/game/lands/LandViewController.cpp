@@ -3,7 +3,6 @@
 #include "app/AudioService.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
-#include "config/GameConfig.h"
 #include "engine/device/Log.h"
 #include "game/lands/FixOfferPopup.h"
 #include "ui/PopUpDialog.h"

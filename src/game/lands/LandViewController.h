@@ -11,11 +11,12 @@
 
 #include "engine/sound/Sounds.h"
 #include "game/lands/LandView.h"
+#include "ui/ContextUser.h"
 
-class LandViewController final : public Component {
+class LandViewController final : public Component, public ContextUser {
     UI_COMPONENT(LandViewController, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     // Of the same land and owner it is only shown anew when that is forced.
     void RefreshLandView(Shared<LandProgressTO> progress, const std::string& playerId, bool forceRefresh = false);
     void ReceiveAttack(const std::string& landFeatureId, bool attackByPet);
@@ -43,7 +44,6 @@ private:
     // Where the screen is narrower than that part of its height, lands that say so are shown smaller.
     float minLandViewWidthPercentage = 0.525f;
 
-    Ref<GlobalContext> globalContext;
     Shared<LandTemplate> landTemplate;
     Ref<LandView> landView;
     int64_t lastCheckTime = 0;  // server milliseconds

@@ -28,22 +28,20 @@
 
 UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}},
             {"UIVisible", {}})
-UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, facebookButton, landPageMetaGameUpdater,
-            besideButtons, buildButtonParent, m_MapButton, buildMenuButton, buildButtonTemplate, buildNotificationObj,
-            passiveGuidePointer, levelProgressSlider, nextLevelChestIcon, nextLevelCurrencyDisplayList, landName,
-            fixPetStatusDisplay, petParent, buildPointAudioClip)
+UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landPageMetaGameUpdater, buildButtonParent,
+            m_MapButton, buildButtonTemplate, buildNotificationObj, passiveGuidePointer, levelProgressSlider,
+            nextLevelChestIcon, nextLevelCurrencyDisplayList, landName, fixPetStatusDisplay, petParent,
+            buildPointAudioClip)
+UI_CALLS(LandViewPage, HideBuildButtonPopups, OpenBuildPopup, AttemptShareOnFacebook)
 
 void LandViewPage::InitPage() {
     landViewController->InitDependencies(*globalContext);
     for (const auto& display : nextLevelCurrencyDisplayList) display->InitDependencies(*globalContext);
     buildButtons =
         ScrollItemManager<LandBuildButton>([this] { return buildButtonTemplate.Instantiate(buildButtonParent.get()); });
-    besideButtons->SetAction<&LandViewPage::HideBuildButtonPopups>(this);
-    buildMenuButton->SetAction<&LandViewPage::OpenBuildPopup>(this);
     m_MapButton->SetAction<&LandViewPage::ShowMap>(this);
     celebration->InitDependencies(*globalContext);
     celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
-    facebookButton->SetAction<&LandViewPage::AttemptShareOnFacebook>(this);
     landPageMetaGameUpdater->Init(*globalContext);
     landViewController->onFollowedRecord.Add({this, [this] { RefreshControls(true); }});
     globalContext->onRecordReplaced.Add({this, [this](bool) {
@@ -164,10 +162,7 @@ CurrencyList LandViewPage::RewardsForCompleting(const LandTemplate& land, const 
 }
 void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
     const CurrencyList rewards = RewardsForCompleting(land, globalContext->Config());
-    ScrollItemManager<CurrencyDisplay> displays(nextLevelCurrencyDisplayList);
-    displays.GetScrollItems(static_cast<int>(rewards.size()));
-    for (size_t i = 0; i < rewards.size(); ++i)
-        displays.items()[i]->ShowCurrency(rewards[i], {.showSingleAmount = true});
+    ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, rewards, {.showSingleAmount = true});
     nextLevelChestIcon->SetActive(!land.weightsForChestAwardedOnReachingLand.empty());
 }
 

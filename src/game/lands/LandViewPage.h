@@ -49,11 +49,9 @@ private:
     Ref<Animator> animator;  // hides the buttons on a complete land, and while a pet works
     Ref<LandViewController> landViewController;
     Ref<LandCelebration> celebration;
-    Ref<CustomButton> facebookButton;
     Ref<LandViewMetaGameDisplayManager> landPageMetaGameUpdater;
-    Ref<CustomButton> besideButtons;  // all over the land, under the others
     Ref<Object> buildButtonParent;
-    Ref<CustomButton> m_MapButton, buildMenuButton;
+    Ref<CustomButton> m_MapButton;
     Template<LandBuildButton> buildButtonTemplate;
     Ref<CountBadge> buildNotificationObj;
     Ref<PassiveGuidePointer> passiveGuidePointer;

@@ -5,12 +5,11 @@
 #include "game/lands/LandViewController.h"
 #include "model/PlayerService.h"
 
-UI_TEMPLATE(PlayerLandDialog, landViewController, landViewTitleText, closeDialogButton)
+UI_TEMPLATE(PlayerLandDialog, landViewController, landViewTitleText)
 
 void PlayerLandDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     landViewController->InitDependencies(context);
-    closeDialogButton->SetAction<&PlayerLandDialog::Close>(this);
 }
 
 void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land) {

@@ -15,7 +15,6 @@ class PlayerLandDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/Friends/PlayerLandDialog";
 
-    std::string GetDialogID() const override { return "PlayerLandDialog"; }
     void InitDependencies(GlobalContext& context) override;
 
     // As it stands now, or complete when the other player has gone on since.
@@ -27,7 +26,4 @@ private:
 
     Ref<LandViewController> landViewController;
     Ref<Text> landViewTitleText;
-    Ref<CustomButton> closeDialogButton;
-
-    Ref<GlobalContext> globalContext;
 };

@@ -21,8 +21,9 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 
-UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, infoButton, mapButton, askButton,
-            progressParent, rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
+UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, mapButton, progressParent, rewardParent,
+            progressSlider, rewardTemplate, celebration, messageDisplayer)
+UI_CALLS(SpecialLandViewDialog, ShowTips, OpenSocialGiftsPopup)
 
 void SpecialLandViewDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -34,9 +35,7 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     event = metaGame.Clone();
     land = globalContext->Config().specialLands.Get(metaGame.associatedSpecialLandOrder);
     mapButton->SetAction<&UIDialog::Close>(this);
-    infoButton->SetAction<&SpecialLandViewDialog::ShowTips>(this);
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
-    askButton->SetAction<&SpecialLandViewDialog::OpenSocialGiftsPopup>(this);
     if (land) ShowLand();
     ShowCompletionRewards();
     Refresh();
@@ -100,7 +99,7 @@ void SpecialLandViewDialog::RefreshLandCompleted() {
 void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature) {
     const BoughtFeature bought = BuildSpecialLandFeature(*globalContext, *event, feature.featureOrder);
     if (bought.status == BoughtFeature::NotEnoughCurrency) {
-        messageDisplayer->ShowMessage(globalContext->localisation->GetTranslation("MetaGame_NotEnoughCurrency"));
+        messageDisplayer->ShowMessage(Translate("MetaGame_NotEnoughCurrency"));
     }
     if (bought.status != BoughtFeature::NoError) return Refresh();
     // Also when the player leaves before it stands: the balances have the rewards already.

@@ -18,7 +18,6 @@ class SpecialLandViewDialog final : public GameUIDialog, public ICurrencyChangeL
 public:
     static constexpr const char* kTemplate = "UI/SpecialLandViewDialog";
 
-    std::string GetDialogID() const override { return "SpecialLandViewDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;  // under a wave, back to the map
     void OnClosed() override;
@@ -43,7 +42,7 @@ private:
     Ref<Object> landViewParent;
     Ref<Text> landName;
     Ref<CurrencyDisplay> currencyDisplay;
-    Ref<CustomButton> infoButton, mapButton, askButton;
+    Ref<CustomButton> mapButton;
     Ref<Object> progressParent;  // with the buttons: a complete land needs none of it
     Ref<Object> rewardParent;
     Ref<SliderController> progressSlider;
@@ -51,7 +50,6 @@ private:
     Ref<LandCelebration> celebration;
     Ref<MessageDisplayer> messageDisplayer;
 
-    Ref<GlobalContext> globalContext;
     Shared<SpecialLandMetaGameTemplate> event;  // copies: the configuration may be replaced meanwhile
     Shared<LandTemplate> land;
     Ref<SpecialLandView> landView;  // none: the land has no picture

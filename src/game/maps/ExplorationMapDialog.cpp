@@ -177,8 +177,7 @@ void ExplorationMapDialog::ShowTitle() {
     titledMap = map;
     const MapTemplate* known =
         map <= MapNumberOf(opened.landNumber) + NumConfigMapsToShowAfterCurrent ? MapOf(map) : nullptr;
-    titleText->SetText(
-        globalContext->localisation->GetTranslation("ExplorationMap_" + (known ? known->id.str() : "unseen")));
+    titleText->SetText(Translate("ExplorationMap_" + (known ? known->id.str() : "unseen")));
 }
 
 LevelUIOnMap* ExplorationMapDialog::LevelOf(int32_t landNumber) const {

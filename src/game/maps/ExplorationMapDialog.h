@@ -27,8 +27,6 @@ public:
     };
     void Init(Opening opening);
 
-    std::string GetDialogID() const override { return "ExplorationMapDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Close() override;
     void OnOpenAnimationComplete();  // called by the clip
 
@@ -73,7 +71,6 @@ private:
     Routine GoToNextLand();
     void ShowArrival(LevelUIOnMap& level);
 
-    Ref<GlobalContext> globalContext;
     Opening opened;
     std::map<int, Ref<ExplorationMapSegment>> shown;
     std::map<const Object*, std::vector<Ref<ExplorationMapSegment>>> created;  // by their template; hidden ones wait

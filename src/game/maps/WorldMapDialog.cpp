@@ -31,13 +31,13 @@
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
             animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
-            viewButton, cancelButton, viewNumbersButton, explorationMapButton, visitButton, buildNotification,
-            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
-            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter, secondIsland,
-            cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep, stepAudioClip,
-            islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate, zoomedInScale,
-            travelTime, islandTime)
-UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
+            viewNumbersButton, explorationMapButton, buildNotification, otherPlayerDisplay, landNameBanner,
+            landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
+            buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
+            secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
+            focusingAnimationDuration, minDiffToAnimate, zoomedInScale, travelTime, islandTime)
+UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted,
+         DeselectLevelUI, OnViewLevelClicked, VisitOtherPlayer)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
             {"NoTransition", {"OnMapEnabled", "OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
             {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
@@ -92,9 +92,6 @@ void WorldMapDialog::Init(Opening opening) {
     InitSecondIsland();
     playButton->SetAction<&WorldMapDialog::Close>(this);
     backButton->SetAction<&WorldMapDialog::Close>(this);
-    cancelButton->SetAction<&WorldMapDialog::DeselectLevelUI>(this);
-    viewButton->SetAction<&WorldMapDialog::OnViewLevelClicked>(this);
-    visitButton->SetAction<&WorldMapDialog::VisitOtherPlayer>(this);
     viewNumbersButton->SetOnSilently(!otherPlayerData);
     viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
     localPlayerButtons->SetActive(!isLevelUpScene && !otherPlayerData);

@@ -43,7 +43,6 @@ public:
     static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);
     static WorldMapDialog* ShowJourney(GlobalContext& context, int32_t completedLandNumber);
 
-    std::string GetDialogID() const override { return "WorldMapDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
     void OnClosed() override;
@@ -78,7 +77,7 @@ private:
     std::vector<Optional<MetaGameUIOnMap>> metaGames;
     std::vector<Optional<WorldMapAnimationManager>> animationManagers;
     Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
-    Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton, visitButton;
+    Ref<CustomButton> playButton, backButton, explorationMapButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;
     Ref<FacebookPlayerDisplay> otherPlayerDisplay;
@@ -154,7 +153,6 @@ private:
     Routine LetTheMayorSpeak();
     Routine LeaveForNewLand();
 
-    Ref<GlobalContext> globalContext;
     Shared<PlayerTO> otherPlayerData;  // empty: the local player's map
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;

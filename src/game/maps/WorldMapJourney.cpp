@@ -60,7 +60,7 @@ Routine WorldMapDialog::ShowCompleteIslands() {
     if (!isNew) co_return;
     confetti->Play();
     AudioService::Instance().PlaySoundEffect(islandAudioClip);
-    landNameText->SetText(globalContext->localisation->GetTranslation("WorldMap_IslandComplete"));
+    landNameText->SetText(Translate("WorldMap_IslandComplete"));
     landNameAnimator->SetTrigger("Show");
     co_await Wait{islandTime};
     landNameAnimator->SetTrigger("Hide");
@@ -129,8 +129,8 @@ Routine WorldMapDialog::ShowThatTheBayIsComplete() {
 Routine WorldMapDialog::LetTheMayorSpeak() {
     const Ref mayor = CharacterMessageBubble::Create(*globalContext, *object);
     Answer<bool> isRead;
-    mayor->ShowMessage(globalContext->localisation->GetTranslation("WorldMap_NextMap_Message"),
-                       GameConfigConstants::MayorCharacterName, {.showBackground = true}, AssuredAnswer(isRead));
+    mayor->ShowMessage(Translate("WorldMap_NextMap_Message"), GameConfigConstants::MayorCharacterName,
+                       {.showBackground = true}, AssuredAnswer(isRead));
     co_await isRead;
 }
 

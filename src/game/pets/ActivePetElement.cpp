@@ -13,7 +13,7 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(ActivePetElement, petProfileIcon, animator, m_profileButton, m_AddPetButton, m_ReplacePetButton,
-            petActiveGraphicChanger, manaStatusDisplay, simpleAnimation, replacementModeAnimIndex, notificationObj)
+            petActiveGraphicChanger, manaStatusDisplay, simpleAnimation, notificationObj)
 UI_TRIGGERS(ActivePetElement, animator, {"PetSelected", {}}, {"Replacing", {}}, {"!Replacing", {}})
 
 void ActivePetElement::InitEmpty(Action onAddPetClicked) {
@@ -68,7 +68,7 @@ void ActivePetElement::SetReplacementMode(bool on) {
     replacementMode = on;
     if (on) {
         SetSelected(false);
-        simpleAnimation->Play(replacementModeAnimIndex);
+        simpleAnimation->Play();
     } else if (simpleAnimation->IsPlaying()) {
         simpleAnimation->Stop();
     }

@@ -4,14 +4,14 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class GraphicChanger;
 class ManaStatusDisplay;
 
-class ActivePetElement final : public Component {
+class ActivePetElement final : public Component, public ContextUser {
     UI_COMPONENT(ActivePetElement, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void InitEmpty(Action onAddPetClicked);
     void Init(const PetTO& pet, Action onAddPetClicked, Action onPetModified);  // its profile opens when it is pressed
 
@@ -37,10 +37,8 @@ private:
     Ref<GraphicChanger> petActiveGraphicChanger;  // filled or empty
     Ref<ManaStatusDisplay> manaStatusDisplay;
     Ref<SimpleAnimation> simpleAnimation;
-    int replacementModeAnimIndex = 0;
     Ref<Object> notificationObj;
 
-    Ref<GlobalContext> globalContext;
     std::string petId;
     Action onAddPet, onPetModified;
     bool replacementMode = false;

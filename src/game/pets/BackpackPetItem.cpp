@@ -1,5 +1,4 @@
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "game/board/BackpackListElement.h"
 #include "game/pets/PetSelectionDialog.h"
 #include "model/PlayerHelper.h"
@@ -14,8 +13,7 @@ public:
 
 protected:
     void UseItem() override {
-        AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
-                 {&*globalContext, [context = globalContext] { PetSelectionDialog::Open(*context); }});
+        AskToUse([](GlobalContext& context) { PetSelectionDialog::Open(context); });
     }
 };
 UI_TEMPLATE(BackpackPetItemElement)

@@ -4,14 +4,20 @@
 #include "engine/ui/Button.h"
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "game/pets/PetUIDisplay.h"
+#include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/pets.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(PetFeatureLockedDialog, petControllers)
 UI_TEMPLATE(PetsUnlockedDialog)
-UI_TEMPLATE(LockedPetProfilePopup, lockedText, unlockLevelText, petBioText, closeButton, petViewLoader)
+UI_TEMPLATE(NewPetMessageDialog, petViewLoader, newPetUnlockedAudio)
+UI_TEMPLATE(PetShopItemsTutorialElement, amountText, nameText)
+UI_TEMPLATE(PetShopItemsTutorialDialog, manaElement, xpElement)
+UI_TEMPLATE(LockedPetProfilePopup, unlockLevelText, petBioText, petViewLoader)
 
 // ---- They are still to come
 
@@ -36,22 +42,60 @@ void PetsUnlockedDialog::Init() {
     SimpleDialog::Init(texts.GetTranslation("Standard_NewFeatureUnlocked"), texts.GetTranslation("Pet_PetsUnlocked"));
 }
 
-PetSelectionDialogOpener* PetsUnlockedDialog::Opener() const {
+FeatureDialogOpener* PetsUnlockedDialog::NewButton() const {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
-    auto* opener = main ? main->GetDialogOpenerByType<PetSelectionDialogOpener>() : nullptr;
-    const auto* page = opener ? opener->object->GetInParents<MainDialogPage>() : nullptr;
-    return page && page == main->GetCurrentPage() ? opener : nullptr;
+    return main ? main->GetDialogOpenerByType<PetSelectionDialogOpener>() : nullptr;
 }
-void PetsUnlockedDialog::Close() {
-    if (PetSelectionDialogOpener* opener = Opener()) opener->Hide();
-    FeatureUnlockedDialog::Close();
+
+void NewPetMessageDialog::Init(const std::string& petId, Action onClosed) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    whenClosed = std::move(onClosed);
+    SimpleDialog::Init(texts.GetTranslation("Pet_NewPet"),
+                       texts.GetFormattedTranslation("Pet_NewPetMessage", texts.GetPetName(petId), "\n",
+                                                     texts.GetPetDescription(petId)));
+    Sounds::Play(newPetUnlockedAudio);
+    petViewLoader->InitDependencies(*globalContext);
+    petViewLoader->ShowPet(petId);
 }
-Object* PetsUnlockedDialog::FeatureButton() const {
-    const PetSelectionDialogOpener* opener = Opener();
-    return opener ? opener->object : FeatureUnlockedDialog::FeatureButton();
+
+void PetShopItemsTutorialElement::Init(const GlobalContext& context, CurrencyType potion) {
+    const auto& given = context.Config().root->newPlayerConfig->initialCurrencies;
+    const auto found = std::find_if(given.begin(), given.end(), [potion](const CurrencyAmount& one) {
+        return one.currencyTemplateId == CurrencyHelper::CurrencyTemplateId(potion);
+    });
+    object->SetActive(found != given.end());
+    if (found == given.end()) return;
+    amountText->SetText(std::to_string(found->amount));
+    nameText->SetText(context.localisation->GetCurrencyName(potion, found->amount));
 }
-void PetsUnlockedDialog::OnIconArrived() {
-    if (PetSelectionDialogOpener* opener = Opener()) opener->Refresh();
+
+void PetShopItemsTutorialDialog::Init() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    SetButtonLabel(texts.GetTranslation("Standard_Collect"));
+    SimpleDialog::Init(texts.GetTranslation("Pet_FreeItemsTitle"), texts.GetTranslation("Pet_FreeItems"));
+    manaElement->Init(*globalContext, CurrencyType::ManaPotion);
+    xpElement->Init(*globalContext, CurrencyType::XPPotion);
+    if (!manaElement->object->IsActive() && !xpElement->object->IsActive()) CloseImmediate();
+}
+
+void PetShopItemsTutorialDialog::Close() {
+    if (!std::exchange(isLeaving, true)) StartRoutine(FlyAway());
+}
+
+Routine PetShopItemsTutorialDialog::FlyAway() {
+    constexpr double kInterval = 0.15;
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const auto* opener = main ? main->GetDialogOpenerByType<PetSelectionDialogOpener>() : nullptr;
+    const Vec2 target = (opener ? opener->object : object)->WorldRect().Center();
+    const std::vector<Ref<Object>> potions = {xpElement->object, manaElement->object};
+    for (const Ref<Object>& potion : potions) {
+        if (!potion->IsActive()) continue;
+        potion->Get<UIPositionAnimator>()->AnimatePosition(target,
+                                                           {potion.get(), [potion] { potion->SetActive(false); }});
+        co_await Wait{kInterval};
+    }
+    while (potions[0]->IsActive() || potions[1]->IsActive()) co_await NextFrame{};
+    SimpleDialog::Close();
 }
 
 // ---- Not met yet
@@ -63,9 +107,6 @@ std::string LockedPetProfilePopup::GetTitleText() const {
 void LockedPetProfilePopup::Init(const PetTemplate& pet) {
     petId = pet.petId.str();
     const LocalisationRepository& texts = *globalContext->localisation;
-    closeButton->SetLabelText(texts.GetTranslation("Standard_OK"));
-    closeButton->SetAction<&LockedPetProfilePopup::Close>(this);
-    lockedText->SetText(texts.GetTranslation("Standard_Locked"));
     unlockLevelText->SetText(texts.GetFormattedTranslation("PetSelectionDialog_UnlockFormat", pet.landNumberUnlock));
     petBioText->SetText(texts.GetPetBio(petId));
     petViewLoader->InitDependencies(*globalContext);

@@ -1,11 +1,10 @@
-// What is told about pets outside of their own screen: that they are still to come, that they are here, and who one of
-// them is that the player has not met yet.
+// What is told about pets outside of their own screen.
 #pragma once
 
+#include "schema/forward.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/UIPopup.h"
 
-class PetSelectionDialogOpener;
 class UIPetController;
 
 // Some of them, to look forward to.
@@ -23,23 +22,63 @@ private:
     std::vector<Ref<UIPetController>> petControllers;
 };
 
-// Its icon flies to the pets' button on the main screen, which appears when it arrives.
 class PetsUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(PetsUnlockedDialog, FeatureUnlockedDialog)
 public:
     static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/PetsUnlockedTutorialDialog";
 
     void Init();
-    void Close() override;
 
 protected:
-    Object* FeatureButton() const override;
-    void OnIconArrived() override;
-
-private:
-    PetSelectionDialogOpener* Opener() const;  // null: it is not on the screen now
+    FeatureDialogOpener* NewButton() const override;
 };
 
+// One that has just joined the player.
+class NewPetMessageDialog final : public SimpleDialog {
+    UI_COMPONENT(NewPetMessageDialog, SimpleDialog)
+public:
+    static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/NewPetMessageDialog";
+
+    std::string GetDialogID() const override { return "NewPetMessageDialog"; }
+    void OnClosed() override { whenClosed(); }
+
+    void Init(const std::string& petId, Action onClosed);
+
+private:
+    Ref<UIPetController> petViewLoader;
+    Sound newPetUnlockedAudio;
+
+    Action whenClosed;
+};
+
+// What every new owner of pets has for them already: two potions, which fly to the pets' button.
+class PetShopItemsTutorialElement final : public Component {
+    UI_COMPONENT(PetShopItemsTutorialElement, Component)
+public:
+    void Init(const GlobalContext& context, CurrencyType potion);  // hidden when new players get none
+
+private:
+    Ref<Text> amountText, nameText;
+};
+class PetShopItemsTutorialDialog final : public SimpleDialog {
+    UI_COMPONENT(PetShopItemsTutorialDialog, SimpleDialog)
+public:
+    static constexpr const char* kTemplate = "Tutorial/PetShopItemsTutorialDialog";
+
+    std::string GetDialogID() const override { return "PetShopItemsTutorialDialog"; }
+    void Close() override;
+
+    void Init();
+
+private:
+    Routine FlyAway();
+
+    Ref<PetShopItemsTutorialElement> manaElement, xpElement;
+
+    bool isLeaving = false;
+};
+
+// One that the player has not met yet.
 class LockedPetProfilePopup final : public UIPopup {
     UI_COMPONENT(LockedPetProfilePopup, UIPopup)
 public:
@@ -47,12 +86,10 @@ public:
 
     void Init(const PetTemplate& pet);
 
-    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override;
 
 private:
-    Ref<Text> lockedText, unlockLevelText, petBioText;
-    Ref<CustomButton> closeButton;
+    Ref<Text> unlockLevelText, petBioText;
     Ref<UIPetController> petViewLoader;
 
     std::string petId;

@@ -26,10 +26,6 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("PetInfoPopup_Title"); }
-    bool AppearsAfterFrame() const override { return true; }
-
 private:
     std::vector<PetInfoItem> PetInfoItems() const;
 

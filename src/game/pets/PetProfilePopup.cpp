@@ -28,13 +28,14 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/effects/Shines.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, onDutyTick, petDisplay, petViewLoader, petButton, manaLabel,
-            petDescriptionText, petStatTexts, statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton,
-            m_ManaPotionButton, m_XPPotionButton, m_SmallXPPotionButton, freeManaNotificationObj,
-            manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay, xpPotionParticles,
-            xpPotionParticleTarget, maxXPParticles, levelUpMessage, shineAnim, petAudio, levelUpAudio, manaPotionAudio,
-            xpPotionAudio)
+UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, onDutyTick, petDisplay, petViewLoader, petDescriptionText,
+            petStatTexts, statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton, m_ManaPotionButton,
+            m_XPPotionButton, m_SmallXPPotionButton, freeManaNotificationObj, manaPotionCurrencyDisplay,
+            xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay, xpPotionParticles, xpPotionParticleTarget,
+            levelUpMessage, shineAnim, petAudio, levelUpAudio, manaPotionAudio, xpPotionAudio)
+UI_CALLS(PetProfilePopup, ShowTrick)
 
 namespace {
 
@@ -74,9 +75,7 @@ void PetProfilePopup::InitDependencies(GlobalContext& context) {
     for (const auto& display : {manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay}) {
         display->InitDependencies(context);
     }
-    petStatItemManager = ScrollItemManager<Text>(petStatTexts);
     addPetButton->SetAction<&PetProfilePopup::SendToWork>(this);
-    petButton->SetAction<&PetProfilePopup::ShowTrick>(this);
     m_FreeManaButton->SetAction<&PetProfilePopup::UseFreeManaPotion>(this);
     m_ManaPotionButton->SetAction<&PetProfilePopup::UseManaPotion>(this);
     m_XPPotionButton->SetAction<&PetProfilePopup::UseBigXPPotion>(this);
@@ -92,7 +91,6 @@ void PetProfilePopup::Init(const PetTO& pet, Action whenModified, Callback<const
     petDisplay->ShowPlayerPet(Pet());
     manaAnimation->Init(pet.mana, Settings(*globalContext).maxMana);
     nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
-    manaLabel->SetText(Translate("Pet_Mana"));
     petDescriptionText->SetText(globalContext->localisation->GetPetDescription(petId));
     petViewLoader->ShowPet(petId);
     m_FreeManaButton->SetInteractable(false);
@@ -133,8 +131,7 @@ void PetProfilePopup::RefreshStats() {
         lines = stats.statStrings;
         lines.insert(lines.end(), stats.nextLevelStatStrings.begin(), stats.nextLevelStatStrings.end());
     }
-    petStatItemManager.GetScrollItems(static_cast<int>(lines.size()));
-    for (size_t i = 0; i < lines.size(); ++i) petStatItemManager.items()[i]->SetText(lines[i]);
+    ShowEach(petStatTexts, lines, [](Text& text, const std::string& line) { text.SetText(line); });
 }
 
 void PetProfilePopup::RefreshCurrencyDisplays() {
@@ -234,7 +231,8 @@ void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
     const PetsConfig& settings = Settings(*globalContext);
     const CurrencyType food = useSmallPotion ? CurrencyType::XPPotionSmall : CurrencyType::XPPotion;
     const CustomButton& pressed = useSmallPotion ? *m_SmallXPPotionButton : *m_XPPotionButton;
-    const int pieces = std::min(maxXPParticles, useSmallPotion ? settings.xpPerBiscuit : settings.xpPerPotion);
+    constexpr int kMostPieces = 12;
+    const int pieces = std::min(kMostPieces, useSmallPotion ? settings.xpPerBiscuit : settings.xpPerPotion);
     xpPotionParticles->AddCurrency(pressed.object, *xpPotionParticleTarget, food, pieces,
                                    Action::To<&UIPetController::Eat>(petViewLoader.get()));
 

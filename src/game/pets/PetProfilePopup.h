@@ -7,7 +7,6 @@
 #include "schema/forward.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
 class ManaStatusDisplay;
@@ -28,7 +27,6 @@ public:
     static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                  Callback<const std::string&> onUsePetClicked);
 
-    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override;
     void InitDependencies(GlobalContext& context) override;
 
@@ -66,8 +64,7 @@ private:
     Ref<Object> onDutyMark, onDutyTick;  // in place of that button; the tick while the pet has mana for it
     Ref<PetUIDisplay> petDisplay;
     Ref<UIPetController> petViewLoader;
-    Ref<CustomButton> petButton;  // it shows its trick when it is petted
-    Ref<Text> manaLabel, petDescriptionText;
+    Ref<Text> petDescriptionText;
     std::vector<Ref<Text>> petStatTexts;
     Ref<SimpleAnimation> statMoves;
     Ref<ManaStatusDisplay> manaStatusDisplay;
@@ -77,7 +74,6 @@ private:
     Ref<CurrencyDisplay> manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay;
     Ref<ParticleCurrencyAnimator> xpPotionParticles;
     Ref<Object> xpPotionParticleTarget;
-    int maxXPParticles = 12;
     Ref<MessageDisplayer> levelUpMessage;
     Ref<ShineBackgroundAnimController> shineAnim;
     Sound petAudio, levelUpAudio, manaPotionAudio, xpPotionAudio;
@@ -85,7 +81,6 @@ private:
     std::string petId;
     Action onPetModified;
     Callback<const std::string&> whenUsed;
-    ScrollItemManager<Text> petStatItemManager;
     int64_t nextFreeManaTime = 0;
     int64_t timeToFreeManaSeconds = -1;  // shown on the button
     bool isWatchingVideo = false, isFreeShown = false;

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
 #include "game/lands/LandViewPage.h"
@@ -22,10 +21,9 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(PetSelectionDialog, animator, infoButton, closeButton, replacementModeBg, currencyDisplayList,
-            activePetDisplays, inactivePetDisplayPrefab, inactivePetParent)
-UI_CALLS(PetSelectionDialog, CloseImmediate)
-UI_TRIGGERS(PetSelectionDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(PetSelectionDialog, replacementModeBg, currencyDisplayList, activePetDisplays, inactivePetDisplayPrefab,
+            inactivePetParent)
+UI_CALLS(PetSelectionDialog, ShowInfoPopup)
 
 PetSelectionDialog* PetSelectionDialog::Open(GlobalContext& context) {
     if (!PlayerHelper::IsPetsUnlocked(*context.player->coreInfo, context.Config())) {
@@ -40,8 +38,6 @@ void PetSelectionDialog::InitDependencies(GlobalContext& context) {
     currencyDisplays.Init(context, currencyDisplayList);
     currencyDisplays.AddListener(Callback<CurrencyType>::To<&PetSelectionDialog::OpenShopOnItemsPage>(this));
     activePetDisplayManager = ScrollItemManager<ActivePetElement>(activePetDisplays);
-    infoButton->SetAction<&PetSelectionDialog::ShowInfoPopup>(this);
-    closeButton->SetAction<&PetSelectionDialog::Close>(this);
     replacementModeBg->SetAction<&PetSelectionDialog::CancelReplacementMode>(this);
 }
 
@@ -51,10 +47,6 @@ void PetSelectionDialog::Init() {
     CancelReplacementMode();
 }
 
-void PetSelectionDialog::Close() {
-    if (std::exchange(closing, true)) return;
-    animator->SetTrigger("Close");
-}
 void PetSelectionDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;

@@ -16,17 +16,15 @@
 class ActivePetElement;
 class InactivePetElement;
 
-class PetSelectionDialog final : public GameUIDialog, public ICurrencyChangeListener {
-    UI_COMPONENT(PetSelectionDialog, GameUIDialog)
+class PetSelectionDialog final : public AnimatedDialog, public ICurrencyChangeListener {
+    UI_COMPONENT(PetSelectionDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Pets/PetSelectionDialog";
 
     // Before their land it tells when pets come. The dialog, or null.
     static PetSelectionDialog* Open(GlobalContext& context);
 
-    std::string GetDialogID() const override { return "PetSelectionDialog"; }
     void InitDependencies(GlobalContext& context) override;
-    void Close() override;
     void OnClosed() override;
 
     void Init();
@@ -38,8 +36,7 @@ public:
     InactivePetElement* GetFirstInactivePetElement() const;
 
 private:
-    Ref<Animator> animator;
-    Ref<CustomButton> infoButton, closeButton, replacementModeBg;
+    Ref<CustomButton> replacementModeBg;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     std::vector<Ref<ActivePetElement>> activePetDisplays;
     Template<InactivePetElement> inactivePetDisplayPrefab;
@@ -68,7 +65,6 @@ private:
     void ShowInfoPopup();
     void OpenShopOnItemsPage();
 
-    Ref<GlobalContext> globalContext;
     CurrencyDisplayDictionary currencyDisplays;
     ScrollItemManager<ActivePetElement> activePetDisplayManager;
     std::map<std::string, Ref<InactivePetElement>> selectablePetDisplays;

@@ -8,10 +8,8 @@
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "ui/main/MenuEntry.h"
-#include "ui/widgets/displays/CountBadge.h"
-#include "ui/widgets/lists/ListItemAnimator.h"
 
-UI_TEMPLATE(PetSelectionDialogOpener, notificationDot, listItemAnimator)
+UI_TEMPLATE(PetSelectionDialogOpener)
 
 int PetSelectionDialogOpener::GetNumNotifications(GlobalContext& context) {
     PlayerTO& player = *context.player;
@@ -21,25 +19,9 @@ int PetSelectionDialogOpener::GetNumNotifications(GlobalContext& context) {
     return canDrink + context.localPlayerDataStore->GetNewPetCount() + pets.AvailableActivePetSlots(*player.coreInfo);
 }
 
-void PetSelectionDialogOpener::InitDialogOpener() {
-    DialogOpener::InitDialogOpener(Action::To<&PetSelectionDialogOpener::OnButtonClicked>(this));
-    listItemAnimator->DisappearImmediate();
-    Refresh();
+bool PetSelectionDialogOpener::IsUnlocked() const {
+    return PlayerHelper::IsPetsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
 }
-
-void PetSelectionDialogOpener::Refresh() {
-    if (!unlocked && PlayerHelper::IsPetsUnlocked(*globalContext->player->coreInfo, globalContext->Config())) {
-        unlocked = true;
-        listItemAnimator->Appear();
-    }
-    notificationDot->SetCount(unlocked ? GetNumNotifications(*globalContext) : 0);
-}
-
-void PetSelectionDialogOpener::Hide() {
-    unlocked = false;
-    listItemAnimator->DisappearImmediate();
-}
-
 void PetSelectionDialogOpener::OnButtonClicked() {
     PetSelectionDialog::Open(*globalContext);  // which refreshes the main screen's badges when it closes
 }

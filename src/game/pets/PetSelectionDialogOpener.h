@@ -1,26 +1,16 @@
-// The pets' button on the main screen, with how much there is to do for them. It is not there until pets are unlocked.
+// The pets' button on the main screen, with how much there is to do for them.
 #pragma once
 
-#include "ui/DialogOpener.h"
+#include "ui/FeatureDialogOpener.h"
 
-class CountBadge;
-class ListItemAnimator;
-
-class PetSelectionDialogOpener final : public DialogOpener {
-    UI_COMPONENT(PetSelectionDialogOpener, DialogOpener)
+class PetSelectionDialogOpener final : public FeatureDialogOpener {
+    UI_COMPONENT(PetSelectionDialogOpener, FeatureDialogOpener)
 public:
     // New pets, and one each for a free place and for a pet that could have free mana.
     static int GetNumNotifications(GlobalContext& context);
 
-    void Refresh() override;
-    void Hide();  // until the next Refresh, which lets it appear
-
 private:
-    void InitDialogOpener() override;
-    void OnButtonClicked();
-
-    Ref<CountBadge> notificationDot;
-    Ref<ListItemAnimator> listItemAnimator;
-
-    bool unlocked = false;
+    bool IsUnlocked() const override;
+    int CountNotifications() const override { return GetNumNotifications(*globalContext); }
+    void OnButtonClicked() override;
 };

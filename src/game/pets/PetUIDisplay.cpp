@@ -12,25 +12,19 @@
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger,
-            maxLevelGraphicChanger)
-UI_TEMPLATE(UIPetController, pet3DParent, hideWhenEmpty, figureMoves)
+UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger)
+UI_TEMPLATE(UIPetController, pet3DParent, figureMoves)
 
-namespace {
-void SetText(const Optional<Text>& text, const std::string& shown) {
+static void SetText(const Optional<Text>& text, const std::string& shown) {
     if (text) text.get()->SetText(shown);
 }
-void SetActive(const Optional<GraphicChanger>& changer, bool on) {
-    if (changer) changer.get()->SetActive(on);
-}
-}  // namespace
 
 void PetUIDisplay::ShowPlayerPet(Shared<PetTO> pet) {
     playerPet = std::move(pet);
     petId = playerPet->petId.str();
     SetText(petNameText, globalContext->localisation->GetPetName(petId));
     SetText(lockedText, "");
-    SetActive(lockedGraphicChanger, false);
+    if (lockedGraphicChanger) lockedGraphicChanger.get()->SetActive(false);
     ShowLevel(playerPet->level);
     ShowBar(playerPet->xp);
 }
@@ -41,10 +35,8 @@ void PetUIDisplay::ShowPet(const std::string& id) {
     const PetTemplate* pet = globalContext->Config().GetPetById(petId);
     SetText(petNameText, globalContext->localisation->GetPetName(petId));
     SetText(petLevelText, "");
-    SetText(lockedText, globalContext->localisation->GetFormattedTranslation("PetSelectionDialog_UnlockFormat",
-                                                                             pet ? pet->landNumberUnlock : 0));
-    SetActive(maxLevelGraphicChanger, false);
-    SetActive(lockedGraphicChanger, true);
+    SetText(lockedText, Translate("PetSelectionDialog_UnlockFormat", pet ? pet->landNumberUnlock : 0));
+    if (lockedGraphicChanger) lockedGraphicChanger.get()->SetActive(true);
 }
 void PetUIDisplay::ShowEmpty() {
     playerPet = {};
@@ -57,13 +49,12 @@ const PetLevelMatrix* PetUIDisplay::NextLevel() const {
 void PetUIDisplay::ShowLevel(int level) {
     petLevelNumber = level;
     SetText(petLevelText, std::to_string(level));
-    SetActive(maxLevelGraphicChanger, !NextLevel());
 }
 void PetUIDisplay::ShowBar(int xp) {
     SliderController* bar = petXPSlider.get();
     if (!bar) return;
     const PetLevelMatrix* next = NextLevel();
-    bar->DisplayTextWhenFull(next ? "" : globalContext->localisation->GetTranslation("Standard_Completed"));
+    bar->DisplayTextWhenFull(next ? "" : Translate("Standard_Completed"));
     next ? bar->Init(xp, next->requiredXp) : bar->InitFull();
 }
 
@@ -96,9 +87,6 @@ void UIPetController::InitDependencies(GlobalContext& context) {
 
 void UIPetController::HidePet() {
     pet3DParent->SetActive(false);
-    for (const auto& shown : hideWhenEmpty) {
-        if (shown) shown.get()->SetActive(false);
-    }
 }
 
 void UIPetController::ShowPet(const std::string& petId) {
@@ -111,9 +99,6 @@ void UIPetController::ShowPet(const std::string& petId) {
     }
     const std::vector<std::string> movements = GetPetMovements(*pet);
     trick = movements.empty() ? "Wave" : movements.back();
-    for (const auto& shown : hideWhenEmpty) {
-        if (shown) shown.get()->SetActive(true);
-    }
 }
 
 void UIPetController::AnimateIdle() {

@@ -4,15 +4,15 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class Character;
 class GraphicChanger;
 class SliderController;
 
-class PetUIDisplay final : public Component {
+class PetUIDisplay final : public Component, public ContextUser {
     UI_COMPONENT(PetUIDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void ShowPlayerPet(Shared<PetTO> pet);
     void ShowPet(const std::string& petId);  // one that the player does not have yet
     void ShowEmpty();
@@ -29,9 +29,8 @@ private:
 
     Optional<SliderController> petXPSlider;
     Optional<Text> petNameText, petLevelText, lockedText;
-    Optional<GraphicChanger> lockedGraphicChanger, maxLevelGraphicChanger;
+    Optional<GraphicChanger> lockedGraphicChanger;
 
-    Ref<GlobalContext> globalContext;
     Shared<PetTO> playerPet;
     std::string petId;
     int petLevelNumber = 0;  // the one that is shown
@@ -39,10 +38,10 @@ private:
 };
 
 // The figure of a pet, from the template "Pet3DRigs/" + its prefab.
-class UIPetController final : public Component {
+class UIPetController final : public Component, public ContextUser {
     UI_COMPONENT(UIPetController, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void ShowPet(const std::string& petId);  // one that nobody knows changes nothing
     void HidePet();
     void AnimateIdle();
@@ -54,10 +53,8 @@ private:
     void AnimateOnce(const std::string& movement);
 
     Ref<Object> pet3DParent;
-    std::vector<Optional<Object>> hideWhenEmpty;
     Optional<SimpleAnimation> figureMoves;  // clips Grow and Eat, of the whole figure
 
-    Ref<GlobalContext> globalContext;
     Ref<Character> petRig3D;
     std::string trick;
 };

@@ -19,7 +19,8 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 
-UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, itemDisplayButton, requiredByQuestObject)
+UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, requiredByQuestObject)
+UI_CALLS(QuestItemDisplay, OnClicked)
 UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
             claimGlow, card, claimRewardParent, typeLooks, itemDisplayTemplate, rewardDisplayTemplate,
             claimRewardTemplate, bonusCoinText, shieldReplacementText, m_CompleteQuestButton, cardMoves,
@@ -31,7 +32,6 @@ void QuestItemDisplay::Init(GlobalContext& context, const std::string& groupIdAn
     globalContext = &context;
     itemId = groupIdAndLevel;
     mergeItemDisplay->ShowMergeItem(itemId, context);
-    itemDisplayButton->SetAction<&QuestItemDisplay::OnClicked>(this);
 }
 void QuestItemDisplay::SetPresent(bool isOnBoard) {
     requiredByQuestObject->SetActive(isOnBoard);

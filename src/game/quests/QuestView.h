@@ -25,7 +25,6 @@ private:
     void OnClicked();
 
     Ref<MergeItemDisplay> mergeItemDisplay;
-    Ref<CustomButton> itemDisplayButton;
     Ref<Object> requiredByQuestObject;
 
     Ref<GlobalContext> globalContext;

@@ -42,8 +42,8 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
     const double start = Routines::Now();
     co_await Wait{0.2};
     autoSpinCharge->SetActive(true);
-    while (Routines::Now() - start < autoSpinHoldTime) {
-        autoSpinChargeBar->SetFill(static_cast<float>((Routines::Now() - start) / autoSpinHoldTime));
+    while (Routines::Now() - start < 1) {
+        autoSpinChargeBar->SetFill(static_cast<float>(Routines::Now() - start));
         co_await NextFrame{};
     }
     autoSpinActive = true;

@@ -1,7 +1,6 @@
 #include "game/slot/SlotMachineBetControls.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCurrencyService.h"
@@ -62,6 +61,6 @@ void SlotMachineBetControls::SetInteractible(bool interactable) {
 }
 
 void SlotMachineBetControls::Show() {
-    betText->SetText(globalContext->localisation->GetFormattedTranslation("SlotMachine_BetFormat", currentBet));
+    betText->SetText(Translate("SlotMachine_BetFormat", currentBet));
     onBetChanged();
 }

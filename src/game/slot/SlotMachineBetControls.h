@@ -5,15 +5,16 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
-class SlotMachineBetControls : public Component {
+class SlotMachineBetControls : public Component, public ContextUser {
     UI_COMPONENT(SlotMachineBetControls, Component)
 public:
     Event<> onBetChanged;
 
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     void Refresh();
     void ChangeBet(int direction);
     void SetBetMultiplierUnlocked(bool unlocked);
@@ -32,7 +33,6 @@ private:
     Ref<Text> betText;
     Ref<CustomButton> changeBetButton;
 
-    Ref<GlobalContext> globalContext;
     std::vector<int> usableBets;  // amounts, smallest first
     int currentBet = 1;
     int64_t minReqSpinsForMegaBet = 999999;

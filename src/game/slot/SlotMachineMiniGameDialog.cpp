@@ -41,8 +41,7 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
             autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
             shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
             extraSpinsCurrencyDisplay, freeSpinTimeDisplay, spinShop, adWatchNotificationObject, spinParticleSource,
-            passiveGuidePointer, currencyParticleSystem, reelSpinAudio, autoSpinAudio, autoSpinHoldTime,
-            gameStateAnimationWait)
+            passiveGuidePointer, currencyParticleSystem, reelSpinAudio, autoSpinAudio)
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
@@ -304,7 +303,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     for (const auto& view : spin->symbolViews) {
         if (view) view->PlayPulseAnimation();
     }
-    co_await Wait{gameStateAnimationWait};
+    co_await Wait{1.2};
     isFightComing = false;
     mainDialog->navigationBar().StopWaiting();  // or the page would turn beneath the fight
     const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);

@@ -75,7 +75,6 @@ private:
     Ref<PassiveGuidePointer> passiveGuidePointer;
     Ref<Particles> currencyParticleSystem;  // the more coins, the larger the win
     Sound reelSpinAudio, autoSpinAudio;
-    float autoSpinHoldTime = 1.5f, gameStateAnimationWait = 1.2f;  // seconds
 
     // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin

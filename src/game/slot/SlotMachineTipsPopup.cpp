@@ -9,10 +9,9 @@
 #include "schema/model_types.h"
 #include "schema/slot.h"
 #include "ui/UIService.h"
-#include "ui/widgets/displays/TextRecords.h"
 
 UI_TEMPLATE(SlotMachineTipsResult, title, slotImages)
-UI_TEMPLATE(SlotMachineTipsPopup, tipsItems, winningLineItems, resultTemplate, resultTipParent)
+UI_TEMPLATE(SlotMachineTipsPopup, resultTemplate, resultTipParent)
 
 namespace {
 
@@ -48,17 +47,8 @@ void SlotMachineTipsResult::ShowSlotResult(GlobalContext& context, const ResultW
 }
 
 void SlotMachineTipsPopup::Init() {
-    InitTips(tipsItems, "SlotMachine_Tips_MainTips");
-    InitTips(winningLineItems, "SlotMachine_Tips_WinningTips");
     for (const ResultWeighting& result : globalContext->Config().slotWeightings) {
         if (SymbolsOf(result) < 3) continue;
         resultTemplate.Instantiate(resultTipParent.get())->ShowSlotResult(*globalContext, result);
-    }
-}
-void SlotMachineTipsPopup::InitTips(const Tips& items, const std::string& translationIdPrefix) const {
-    for (size_t i = 0; i < items.size(); ++i) {
-        const std::string number = std::to_string(i + 1);
-        items[i]->titleText->number->SetText(number);
-        items[i]->contentText->SetText(Translate(translationIdPrefix + number));
     }
 }

@@ -5,8 +5,6 @@
 #include "schema/forward.h"
 #include "ui/UIPopup.h"
 
-class TipListItemWithTitle;
-
 class SlotMachineTipsResult final : public Component {
     UI_COMPONENT(SlotMachineTipsResult, Component)
 public:
@@ -24,14 +22,7 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-
 private:
-    using Tips = std::vector<Ref<TipListItemWithTitle>>;
-    void InitTips(const Tips& items, const std::string& translationIdPrefix) const;
-
-    Tips tipsItems, winningLineItems;
     Template<SlotMachineTipsResult> resultTemplate;
     Ref<Object> resultTipParent;
 };

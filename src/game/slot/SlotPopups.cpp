@@ -1,7 +1,6 @@
 #include "game/slot/SlotPopups.h"
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Widgets.h"
 #include "game/slot/SlotsDialogOpener.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -9,16 +8,6 @@
 UI_TEMPLATE(BetMultiplierUnlockedPopup)
 UI_TEMPLATE(AutoSpinUnlockedPopup)
 UI_TEMPLATE(SlotMachineUnlockedDialog)
-
-void BetMultiplierUnlockedPopup::Init() {
-    titleText.get()->SetText(Translate("Standard_UnlockedFeat"));
-    descriptionText.get()->SetText(Translate("SlotMachine_BetMultiplierDesc"));
-    bottomText.get()->SetText(Translate("SlotMachine_BetMultiplierDesc2"));
-}
-void AutoSpinUnlockedPopup::Init() {
-    titleText.get()->SetText(Translate("Standard_UnlockedFeat"));
-    descriptionText.get()->SetText(Translate("SlotMachine_AutoSpinDesc"));
-}
 
 Object* SlotMachineUnlockedDialog::FeatureButton() const {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();

@@ -6,20 +6,10 @@
 
 class BetMultiplierUnlockedPopup final : public SimplePopup {
     UI_COMPONENT(BetMultiplierUnlockedPopup, SimplePopup)
-public:
-    std::string GetTitleText() const override { return Translate("SlotMachine_BetMultiplierTitle"); }
-
-protected:
-    void Init() override;
 };
 
 class AutoSpinUnlockedPopup final : public SimplePopup {
     UI_COMPONENT(AutoSpinUnlockedPopup, SimplePopup)
-public:
-    std::string GetTitleText() const override { return Translate("SlotMachine_AutoSpinTitle"); }
-
-protected:
-    void Init() override;
 };
 
 class SlotMachineUnlockedDialog final : public FeatureUnlockedDialog {

@@ -7,8 +7,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(SlotSymbolView, m_slotSymbolImage, simpleAnimation)
-UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound,
-            maxSpeedSymbolsPerSecond, overshootTolerancePercent, standardStartDuration, standardStopDuration)
+UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound)
 
 namespace {
 void PlaceStrip(Object& strip, float bottom, float height) {
@@ -26,10 +25,6 @@ void SlotSymbolView::PlayPulseAnimation() {
 Routine SlotSymbolView::StopPulse() {
     co_await Wait{4};
     simpleAnimation->Stop();
-}
-
-void SlotReel::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
 }
 
 void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {
@@ -87,12 +82,13 @@ void SlotReel::StopSpinning(int symbol) {
 }
 
 Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
-    const float fullSpeed = static_cast<float>(maxSpeedSymbolsPerSecond);
+    constexpr float kFullSpeed = 26;  // symbols per second
+    constexpr float kStartSeconds = 0.1f, kOvershootSeconds = 0.1f, kBackSeconds = 0.1f;
     const auto turn = [this] { SetReelPosition(currentReelPosition + FrameSeconds() * currentReelSpeed * 0.5f); };
 
     for (float part = 0; part < 1;) {
-        part += FrameSeconds() / standardStartDuration;
-        currentReelSpeed = std::clamp(part, 0.f, 1.f) * fullSpeed;
+        part += FrameSeconds() / kStartSeconds;
+        currentReelSpeed = std::clamp(part, 0.f, 1.f) * kFullSpeed;
         turn();
         co_await NextFrame{};
     }
@@ -105,20 +101,17 @@ Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
         turn();
         co_await NextFrame{};
     }
-    if (standardStopDuration > 0) {
-        const float overshootSeconds = standardStopDuration * static_cast<float>(overshootTolerancePercent) / 100;
-        for (float part = 0; part < 1;) {
-            part += FrameSeconds() / overshootSeconds;
-            currentReelSpeed = std::max(0.f, 1 - part) * fullSpeed;
-            turn();
-            co_await NextFrame{};
-        }
-        const float bounceStart = currentReelPosition;
-        for (float part = 0; part < 1;) {
-            part = std::min(1.f, part + FrameSeconds() / (standardStopDuration - overshootSeconds));
-            SetReelPosition(bounceStart + (target - bounceStart) * part * part * (3 - 2 * part));
-            co_await NextFrame{};
-        }
+    for (float part = 0; part < 1;) {
+        part += FrameSeconds() / kOvershootSeconds;
+        currentReelSpeed = std::max(0.f, 1 - part) * kFullSpeed;
+        turn();
+        co_await NextFrame{};
+    }
+    const float bounceStart = currentReelPosition;
+    for (float part = 0; part < 1;) {
+        part = std::min(1.f, part + FrameSeconds() / kBackSeconds);
+        SetReelPosition(bounceStart + (target - bounceStart) * part * part * (3 - 2 * part));
+        co_await NextFrame{};
     }
     SetReelPosition(static_cast<float>(targetSymbol));
     Sounds::Play(reelStoppedSound);

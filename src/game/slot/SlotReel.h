@@ -8,6 +8,7 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "schema/forward.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
@@ -30,12 +31,11 @@ private:
     Routine StopPulse();
 };
 
-class SlotReel : public Component {
+class SlotReel : public Component, public ContextUser {
     UI_COMPONENT(SlotReel, Component)
 public:
     using SymbolViews = std::vector<Ref<SlotSymbolView>>;
 
-    void InitDependencies(GlobalContext& context);
     void Init(const std::vector<SlotSymbolViewInfo>& strip);
     void SpinReel(Callback<const SymbolViews&> onSpinningFinished);
     void StopSpinning(int targetSymbol);            // an index of the strip
@@ -50,15 +50,12 @@ private:
     Template<SlotSymbolView> symbolViewTemplate;
     Ref<Object> visibleSpriteSheet, hiddenSpriteSheet;
     Sound reelStoppedSound;
-    int maxSpeedSymbolsPerSecond = 26, overshootTolerancePercent = 50;
-    float standardStartDuration = 0.1f, standardStopDuration = 0.2f;
 
     void SetUpSymbolImages();
     SlotSymbolView* AddSymbolView(const SlotSymbolViewInfo& symbol, Object& strip);
     float GetTargetReelPosition(int symbol) const;
     Routine Spin(Callback<const SymbolViews&> onSpinningFinished);
 
-    Ref<GlobalContext> globalContext;
     std::vector<SlotSymbolViewInfo> symbols;
     SymbolViews symbolViews, hiddenSymbolViews;  // by strip index
     float currentReelPosition = 0, currentReelSpeed = 0;

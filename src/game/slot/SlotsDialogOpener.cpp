@@ -2,7 +2,6 @@
 
 #include "app/DateUtils.h"
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -60,6 +59,6 @@ void SlotsDialogOpener::Refresh() {
 void SlotsDialogOpener::OnLockedClicked() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
-    main->ShowMessage(globalContext->localisation->GetFormattedTranslation(
-        "MainMenu_SlotMachineLocked", globalContext->Config().root->newPlayerConfig->levelThatSlotsUnlocks));
+    main->ShowMessage(
+        Translate("MainMenu_SlotMachineLocked", globalContext->Config().root->newPlayerConfig->levelThatSlotsUnlocks));
 }

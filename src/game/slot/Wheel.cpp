@@ -134,8 +134,7 @@ void Wheel::RefreshSpinner() {
     }
     const LandTemplate* land =
         globalContext->Config().GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
-    dailyBonusLevelText->SetText(globalContext->localisation->GetFormattedTranslation(
-        "Wheel_DailyBonusLevel", land ? land->wheelRewardSetId.str() : ""));
+    dailyBonusLevelText->SetText(Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId.str() : ""));
     RefreshButtons();
 }
 
@@ -144,8 +143,8 @@ void Wheel::RefreshButtons() {
                                                                         CurrencyType::LuckySpinGoldTicket);
     currencyDisplayer->ShowCurrency(*gold, {.iconPrefix = "inventory_", .showSingleAmount = true});
     const bool hasTicket = Tickets(spinnerState) > 0;
-    spinButton->SetLabelText(globalContext->localisation->GetTranslation(
-        spinnerState == SpinnerState::Gold ? "Wheel_SpinButton" : "Wheel_FreeSpinButton"));
+    spinButton->SetLabelText(
+        Translate(spinnerState == SpinnerState::Gold ? "Wheel_SpinButton" : "Wheel_FreeSpinButton"));
     spinButton->object->SetActive(!spun && hasTicket);
     buyGoldSpinButton->object->SetActive(!spun && !hasTicket);
     collectButton->object->SetActive(spun && !turning);
@@ -164,7 +163,7 @@ void Wheel::OnFrame(float) {
     char time[40];
     std::snprintf(time, sizeof time, " %02lld:%02lld:%02lld", static_cast<long long>(left / 3600),
                   static_cast<long long>(left / 60 % 60), static_cast<long long>(left % 60));
-    freeSpinTimeRemaining->SetText(globalContext->localisation->GetTranslation("Wheel_FreeSpinTime") + time);
+    freeSpinTimeRemaining->SetText(Translate("Wheel_FreeSpinTime") + time);
 }
 
 // ---- A spin
@@ -267,7 +266,7 @@ void Wheel::GiveUp() {
     currencyShower->Stop();
     turning = false;
     EndTurn();
-    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
+    globalContext->rootUI->ShowTopNotification(Translate("TimeOut_No_Reponse"));
 }
 
 // The balance has the coins already; now they fly there.

@@ -29,7 +29,6 @@ public:
 
     enum class SpinnerState { Normal, Gold };
 
-    std::string GetDialogID() const override { return "Wheel"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;  // behind a wave
     void Init();
@@ -73,7 +72,6 @@ private:
     Ref<Particles> currencyShower;
     Sound spinWheelAudio, wheelStopAudio;
 
-    Ref<GlobalContext> globalContext;
     SpinnerState spinnerState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected

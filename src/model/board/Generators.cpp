@@ -2,7 +2,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "engine/device/Log.h"
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"

@@ -1,7 +1,6 @@
 // What a drop does: merging, changing places, moving; and what a merge brings along.
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "codec/Codec.h"
 #include "model/BoardRecord.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"

@@ -1,7 +1,6 @@
 // Where items wait beside the board: reward crates in the holder, and what the player puts into the backpack.
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "codec/Codec.h"
 #include "engine/device/Log.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"

@@ -4,7 +4,6 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/board_audits.h"
-#include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"

@@ -5,7 +5,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/Turns.h"
 #include "schema/board_audits.h"
-#include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/AdPool.h"
 #include "model/CurrencyHelper.h"
@@ -19,7 +18,8 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(AdPoolItem, image, completeGraphicChanger, progressSlider)
-UI_TEMPLATE(AdPoolPopup, endTimeDisplay, adPoolItems, infoButton)
+UI_TEMPLATE(AdPoolPopup, endTimeDisplay, adPoolItems)
+UI_CALLS(AdPoolPopup, ShowTips)
 UI_TEMPLATE(AdPoolTipsPopup)
 
 // ---- A treat
@@ -74,7 +74,6 @@ void AdPoolItem::ShowProgress() {
 
 void AdPoolPopup::Init() {
     items = ScrollItemManager<AdPoolItem>(adPoolItems);
-    infoButton->SetAction<&AdPoolPopup::ShowTips>(this);
     endTimeDisplay->SetEndTimeFormatText({});
     globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopup::ShowPool>(this);  // at midnight
     ShowPool();

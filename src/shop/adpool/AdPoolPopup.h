@@ -39,13 +39,9 @@ public:
     static constexpr const char* kTemplate = "UI/AdPool/AdPoolPopup";
     void Init();
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("AdPool_PopupTitle"); }
-
 private:
     Ref<EndTimeDisplay> endTimeDisplay;
     std::vector<Ref<AdPoolItem>> adPoolItems;
-    Ref<CustomButton> infoButton;
 
     void ShowPool();
     void ShowItem(AdPoolItem& item, const protobuf::Str& adRewardId, bool isReady);
@@ -60,7 +56,4 @@ class AdPoolTipsPopup final : public UIPopup {
     UI_COMPONENT(AdPoolTipsPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/AdPool/AdPoolInfoPopup";
-
-    PopupSize Size() const override { return kSmall; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 };

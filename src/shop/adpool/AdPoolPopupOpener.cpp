@@ -1,7 +1,6 @@
 #include "shop/adpool/AdPoolPopupOpener.h"
 
 #include "app/GlobalContext.h"
-#include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"

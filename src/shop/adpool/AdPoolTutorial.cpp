@@ -14,10 +14,10 @@ class AdPoolUnlockedDialog final : public FeatureUnlockedDialog {
 protected:
     void OnInit() override {
         FeatureUnlockedDialog::OnInit();
-        if (AdPoolPopupOpener* opener = Opener()) opener->HideFor(*object);
+        if (AdPoolPopupOpener* opener = PoolOpener()) opener->HideFor(*object);
     }
     Object* FeatureButton() const override {
-        AdPoolPopupOpener* opener = Opener();
+        AdPoolPopupOpener* opener = PoolOpener();
         if (!opener) return nullptr;
         opener->Appear();
         if (opener->object->IsActiveInTree()) return opener->object;
@@ -27,7 +27,7 @@ protected:
     }
 
 private:
-    AdPoolPopupOpener* Opener() const {
+    AdPoolPopupOpener* PoolOpener() const {
         const MainDialog* main = globalContext->rootUI->GetMainDialog();
         return main ? main->GetDialogOpenerByType<AdPoolPopupOpener>() : nullptr;
     }

@@ -1,6 +1,5 @@
 #include "shop/bundles/BundlePopup.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"

@@ -20,8 +20,6 @@ public:
 
     void Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch);
 
-    PopupSize Size() const override { return kOfEvents; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     std::string GetTitleText() const override;
     void OnBehindPopupClicked() override;  // one that came by itself does not go by accident
 

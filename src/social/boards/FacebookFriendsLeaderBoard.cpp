@@ -29,7 +29,8 @@
 UI_TEMPLATE(LeaderBoardEmptyElement, rankText, trophyImage, rewardCurrencyDisplay, inviteButton)
 UI_TEMPLATE(LeaderBoardFacebookEntry, messageText, rewardCurrencyDisplay, facebookInviteButton, facebookJoinButton)
 UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation, suggestionsTitle, suggestion)
-UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, maxFriendsTextMaterial, addFriendsButton)
+UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, maxFriendsTextMaterial)
+UI_CALLS(FacebookFriendsLeaderBoard, ShowFriends)
 
 namespace {
 
@@ -74,7 +75,6 @@ void LeaderBoardFacebookEntry::Setup(GlobalContext& context, bool isLinked, Acti
 
 void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
     LeaderBoard::InitDependencies(context);
-    addFriendsButton->SetAction<&FacebookFriendsLeaderBoard::ShowFriends>(this);
     context.friendsService->onNewFriend.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
 }
 

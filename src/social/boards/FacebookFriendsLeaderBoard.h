@@ -71,7 +71,6 @@ private:
 
     Ref<Text> friendsNumberAmountText;
     StyleRef maxFriendsTextMaterial;  // of the count when there is no room for more
-    Ref<CustomButton> addFriendsButton;
 
     std::vector<Shared<PlayerInfoTO>> facebookFriendList;  // with the player, the best first
     std::vector<Shared<PlayerInfoTO>> suggestions;

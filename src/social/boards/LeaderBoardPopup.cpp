@@ -1,7 +1,5 @@
 #include "social/boards/LeaderBoardPopup.h"
 
-#include "app/LocalisationRepository.h"
-#include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -46,8 +44,7 @@ void LeaderBoardPopup::Init() {
     tribes.object->GetInChildren<CustomButton>()->onDisabledClick.Set(
         {this, [this] {
              const int land = globalContext->Config().root->tribeConfig->requiredLandLevel;
-             globalContext->rootUI->ShowTopNotification(
-                 globalContext->localisation->GetFormattedTranslation("Tribe_UnlockLevel", land));
+             globalContext->rootUI->ShowTopNotification(Translate("Tribe_UnlockLevel", land));
          }});
 }
 

@@ -18,10 +18,6 @@ public:
     void Init();
     void RefreshFriendList();  // friends have come or gone
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "LeaderBoardDialog"; }
-    std::string GetTitleText() const override { return Translate("LeaderBoardDialog_Title"); }
-    bool AppearsAfterFrame() const override { return true; }
     void InitDependencies(GlobalContext& context) override;
 
 private:

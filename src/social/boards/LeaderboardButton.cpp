@@ -1,7 +1,6 @@
 #include "social/boards/LeaderboardButton.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"

@@ -10,13 +10,11 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/friends.h"
+#include "ui/ContextUser.h"
 
-class GlobalContext;
-
-class LeaderboardButton : public Component {
+class LeaderboardButton : public Component, public ContextUser {
     UI_COMPONENT(LeaderboardButton, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const MetaGameTemplate& tournament, Action whenClicked = {});
     void Refresh();
     void SetLeaderboardPositionText(int position);
@@ -30,7 +28,6 @@ private:
     Ref<CustomButton> leaderboardButton;
     Optional<Image> metaGameIconImage;
 
-    Ref<GlobalContext> globalContext;
     std::string tournamentId;
     Action onClicked;
     bool playerInLeaderboard = false;

@@ -1,6 +1,5 @@
 #include "social/boards/LeaderboardService.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/CurrencyHelper.h"

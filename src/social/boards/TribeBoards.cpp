@@ -13,7 +13,8 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(TribeBoards, tabs, leaderboard, xpLeaderboard, xpTournamentCountdown)
-UI_TEMPLATE(TribeLeaderboardPopup, boards, infoButton)
+UI_TEMPLATE(TribeLeaderboardPopup, boards)
+UI_CALLS(TribeLeaderboardPopup, OpenUserContributionPopup)
 
 namespace {
 enum Tab { StarTab, TournamentTab };
@@ -57,7 +58,6 @@ void TribeBoards::TellWhoTakesPart() {
 
 void TribeLeaderboardPopup::Init() {
     boards->Init(*globalContext);
-    infoButton->SetAction<&TribeLeaderboardPopup::OpenUserContributionPopup>(this);
 }
 
 // The player's own part in it: the place among the members.

@@ -32,14 +32,8 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return kLarge; }
-    std::string GetPopupID() const override { return "TribeLeaderboardPopup"; }
-    std::string GetTitleText() const override { return Translate("Tribe_Leaderboard_Title"); }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
-
 private:
     void OpenUserContributionPopup();
 
     Ref<TribeBoards> boards;
-    Ref<CustomButton> infoButton;
 };

@@ -9,7 +9,6 @@
 #include "schema/currency.h"
 #include "ui/ContextUser.h"
 
-class GlobalContext;
 class ParticleAttractor;
 
 // Bursts out of its source, then is drawn to the target. A currency's look is its template:

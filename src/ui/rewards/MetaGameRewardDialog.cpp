@@ -1,7 +1,6 @@
 #include "ui/rewards/MetaGameRewardDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
@@ -77,8 +76,6 @@ void MetaGameRewardDialog::Init(const CurrencyList& currencies, const CurrencyLi
     onConfirmPressed = std::move(callbacks.onConfirmPressed);
     onAnimationFinished = Assured(std::move(callbacks.onAnimationFinished));
     rewardIconSourcePosition = sourcePosition;
-    titleText->SetText(Translate("Standard_Congratulations"));
-    confirmButton->SetLabelText(Translate("Standard_OK"));
     confirmButton->SetAction<&MetaGameRewardDialog::Collect>(this);
 
     rewardElements.GetScrollItems(static_cast<int>(currencies.size()));

@@ -1,7 +1,6 @@
 #include "ui/rewards/RewardDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/ui/Animator.h"

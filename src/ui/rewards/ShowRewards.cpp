@@ -1,6 +1,5 @@
 #include "ui/rewards/ShowRewards.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"

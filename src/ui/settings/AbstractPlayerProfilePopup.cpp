@@ -2,7 +2,6 @@
 
 #include "config/GameConfig.h"
 #include "engine/device/System.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"

@@ -5,8 +5,6 @@
 #include "schema/player.h"
 #include "ui/ContextUser.h"
 
-class GlobalContext;
-
 class LocalPlayerDisplay final : public Component, public ContextUser {
     UI_COMPONENT(LocalPlayerDisplay, Component)
 public:

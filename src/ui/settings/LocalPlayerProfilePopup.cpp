@@ -1,7 +1,6 @@
 #include "ui/settings/LocalPlayerProfilePopup.h"
 
 #include "engine/core/Assured.h"
-#include "engine/ui/Button.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "net/AuditChange.h"

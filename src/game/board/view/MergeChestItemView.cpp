@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "game/board/view/MergeGrid.h"
 #include "schema/board.h"
-#include "schema/config.h"
 
 UI_TEMPLATE(MergeChestItemView, numOpenSprites)
 

@@ -23,6 +23,7 @@ public:
     void RefreshMergeItem(bool skipAnimations = false);
     void UnlockIfRequired();
     bool HaveQueuedAnimation() const { return waitsToUncover; }
+    bool IsBeingUncovered() const { return waitsToUncover || animationInProgress; }  // takes no items meanwhile
     void RevealAnimationComplete();
 
     void RefreshQuestIndicator();

@@ -8,7 +8,6 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/board/view/MergeGridLayout.h"
 #include "schema/board.h"
-#include "schema/config.h"
 
 void MergeGrid::OnItemClicked(View& view) {
     SellPendingItem();
@@ -102,7 +101,7 @@ void MergeGrid::OnItemReleased(View& view) {
     const Item item = view.mergeItemTO();
     MergeGridCell& home = *GetCell(*item->position);
     MergeGridCell* target = TargetOf(view);
-    const bool isFree = target && target != &home && !target->HaveQueuedAnimation();
+    const bool isFree = target && target != &home && !target->IsBeingUncovered();
     const auto drop = isFree ? Rules().DropItem(item, target->position()) : MergeItemService::Drop{};
     AudioService& audio = AudioService::Instance();
     switch (drop.result) {

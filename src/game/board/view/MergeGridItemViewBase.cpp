@@ -10,7 +10,6 @@
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeItemCooldownDisplay.h"
 #include "game/board/view/MergeSuggestionAnimator.h"
-#include "schema/config.h"
 #include "ui/UIService.h"
 #include "ui/effects/UIPositionAnimator.h"
 #include "ui/widgets/layout/DraggableUIElement.h"

@@ -27,7 +27,6 @@ class ButtonTransitionStateAsset : public Component, public ButtonLook {  // onl
 class ButtonTransitionAsset : public Component {
     UI_COMPONENT(ButtonTransitionAsset, Component)
 public:
-    const ButtonLook& NormalState() const { return run.normalState; }
     void ResetState();
     void SetTransitionState(ButtonLook look);
 

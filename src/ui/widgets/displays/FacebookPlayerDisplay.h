@@ -11,7 +11,6 @@
 #include "ui/ContextUser.h"
 
 class CurrencyDisplayType;
-class GlobalContext;
 
 struct PlayerDisplayOptions {
     bool clampAtMaxRaidCurrencyAmount = false;  // what a raid on them may be worth

@@ -9,7 +9,6 @@
 
 UI_TEMPLATE(EndTimeDisplay, endTimeText, endTimeFormat, timeEndedString, useDefaultEndTimeFormat,
             useDefaultTimeEndedString, numTimeUnitsToShow, m_On)
-UI_TEMPLATE(TimeAgoDisplay, timeText, numTimeUnitsToShow)
 UI_TEMPLATE(TimerSlider, slider, timerText, formatText)
 
 namespace {
@@ -89,24 +88,6 @@ void EndTimeDisplay::UpdateEndTime() {
 
 void EndTimeDisplay::OnFrame(float) {
     if (m_On) UpdateEndTime();
-}
-
-// ---- Since then
-
-void TimeAgoDisplay::Init(int64_t newTime, GlobalContext& context) {
-    globalContext = &context;
-    time = newTime;
-    Show();
-}
-
-void TimeAgoDisplay::Show() {
-    const ServerTime& clock = *globalContext->serverTime;
-    shownMinutes = (clock.NowMs() - time) / 60'000;
-    timeText->SetText(TimeFormatHelper::TimeAgo(time, clock, *globalContext->localisation, numTimeUnitsToShow));
-}
-
-void TimeAgoDisplay::OnFrame(float) {
-    if (globalContext && (globalContext->serverTime->NowMs() - time) / 60'000 != shownMinutes) Show();
 }
 
 // ---- Bar

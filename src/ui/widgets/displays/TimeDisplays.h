@@ -1,4 +1,4 @@
-// What a label or a bar shows of a time on the server's clock: a countdown, or how long ago something was.
+// What a label or a bar shows of a time on the server's clock.
 //
 //     endTimeDisplay: EndTimeDisplay
 //       endTimeText: text style=caption
@@ -47,25 +47,6 @@ private:
     Ref<GlobalContext> globalContext;
     int64_t endTime = 0, lastFrameRemainingTimeSeconds = 0;
     bool timerReachedZero = false;
-};
-
-// "2h ago", and it goes on counting.
-class TimeAgoDisplay : public Component {
-    UI_COMPONENT(TimeAgoDisplay, Component)
-public:
-    void Init(int64_t time, GlobalContext& context);
-
-protected:
-    void OnFrame(float seconds) override;
-
-private:
-    void Show();
-
-    Ref<Text> timeText;
-    int numTimeUnitsToShow = 1;
-
-    Ref<GlobalContext> globalContext;
-    int64_t time = 0, shownMinutes = 0;
 };
 
 // A bar that empties until the end.

@@ -1,7 +1,6 @@
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"

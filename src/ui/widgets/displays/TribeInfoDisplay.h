@@ -6,8 +6,6 @@
 #include "schema/tribe.h"
 #include "ui/ContextUser.h"
 
-class GlobalContext;
-
 class TribeInfoDisplay final : public Component, public ContextUser {
     UI_COMPONENT(TribeInfoDisplay, Component)
 public:
