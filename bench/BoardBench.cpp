@@ -1,11 +1,12 @@
 // What a full merge board costs a frame, without drawing: while nothing happens, and while the player merges as fast as
 // fingers can.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "devtools/GameRun.h"
+#include "devtools/Look.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
@@ -23,9 +24,7 @@ constexpr double kFrame = 1.0 / 60;
 class FullBoard {
 public:
     FullBoard() {
-        run.WaitFor("btnMockLogin");
-        run.Tap("btnMockLogin");
-        run.WaitFor("MainDialog");
+        OpenScreen(run, "UI/MainDialog");
         MainDialog& main = *run.Context().rootUI->GetMainDialog();
         main.SetPageImmediate(MainDialogPageType::Merge);
         grid = &main.GetPage<MergePage>()->GetMergeGrid();
@@ -81,11 +80,7 @@ private:
     }
     Vec2 MiddleOf(const MergeItemTO& item) { return grid->GetCell(*item.position)->object->WorldRect().Center(); }
 
-    GameRun run{[] {
-        const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-        std::filesystem::remove_all(data);
-        return AppSettings{.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1};
-    }()};
+    GameRun run{NewGame(true)};
     MergeGrid* grid = nullptr;
 };
 

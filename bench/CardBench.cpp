@@ -1,7 +1,7 @@
 // The album with all its sets, a page with nine cards, and both while a finger moves them.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
@@ -43,9 +43,7 @@ double ScrollingFrame(GameRun& run, Object& screen) {
 }
 
 void Cards() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    GameRun run(NewGame());
     OpenScreen(run, "UI/MainDialog");
     OwnEverything(run);
     RootUI& rootUI = *run.Context().rootUI;

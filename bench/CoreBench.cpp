@@ -13,6 +13,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
+#include "engine/template/Templates.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/lands.h"
@@ -149,6 +150,7 @@ void Run() {
     std::unique_ptr<GameRun> run;
     const auto start = [&] {
         run.reset();
+        Templates::Clear();  // as in a program that starts
         return Milliseconds([&] {
             run = std::make_unique<GameRun>(settings);
             if (!run->WaitFor("LoginDialog")) throw std::runtime_error("the login dialog did not come");

@@ -1,16 +1,14 @@
 // What it costs to ask which events run. Screens do so whenever something has changed.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "model/MetaGameService.h"
 #include "schema/land_progress.h"
 
 static void Events() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    GameRun run(NewGame());
     const GameConfig& config = run.Context().Config();
     PlayerTO player;
     player.coreInfo.Ensure().landProgress.Ensure().landNumber = 30;

@@ -1,8 +1,8 @@
 // How long a player waits, and what the screens cost.
-#include <filesystem>
 #include <fstream>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
@@ -18,12 +18,6 @@ namespace {
 
 constexpr double kFrame = 1.0 / 60;
 
-AppSettings Settings() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    return {.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1};
-}
-
 void WaitAndDraw(GameRun& run, const char* field) {
     if (!run.WaitFor(field)) throw std::runtime_error(std::string(field) + " did not come");
     run.GetApp().Draw();
@@ -31,10 +25,11 @@ void WaitAndDraw(GameRun& run, const char* field) {
 
 void Start() {
     std::unique_ptr<GameRun> run;
-    const AppSettings settings = Settings();
+    const AppSettings settings = NewGame(true);
     double main = 0;
     const double login = Median(5, [&] {
         run.reset();
+        Templates::Clear();  // as in a program that starts
         const double start = Milliseconds([&] {
             run = std::make_unique<GameRun>(settings);
             WaitAndDraw(*run, "LoginDialog");
@@ -71,7 +66,7 @@ double MemoryInUse() {  // megabytes
 // Every screen in turn, templates built as they are soon after the start.
 void Screens() {
     Memory::KeepLittle();  // as players have it
-    GameRun run(Settings());
+    GameRun run(NewGame(true));
     while (Templates::BuildNext()) continue;
     while (Fonts::OpenNext()) {
         Background::Finish();

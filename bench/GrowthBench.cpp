@@ -1,13 +1,14 @@
 // What a game of many years brings: ten times as many events, friends, messages and cards cost at most ten times as
 // much.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
+#include "devtools/Look.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/MetaGameService.h"
@@ -30,9 +31,7 @@ constexpr double kFrame = 1.0 / 60;
 class Game {
 public:
     Game() {
-        run.WaitFor("btnMockLogin");
-        run.Tap("btnMockLogin");
-        if (!run.WaitFor("MainDialog")) throw std::runtime_error("the main screen did not come");
+        if (const std::string wrong = OpenScreen(run, "UI/MainDialog"); !wrong.empty()) throw std::runtime_error(wrong);
         run.Advance(2);
         run.Context().player->coreInfo->landProgress->landNumber = 40;
     }
@@ -157,11 +156,7 @@ private:
         return took;
     }
 
-    GameRun run{[] {
-        const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-        std::filesystem::remove_all(data);
-        return AppSettings{.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1};
-    }()};
+    GameRun run{NewGame()};
 };
 
 void Run() {

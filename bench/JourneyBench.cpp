@@ -1,7 +1,7 @@
 // The Snow Trail where most moves at once: a jump over several floes with prizes, and three hits on the dragon.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
@@ -39,9 +39,7 @@ double SlowestFrameOfTurn(GameRun& run, int32_t from, int32_t amount) {
 }
 
 void Journey() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    GameRun run(NewGame());
     if (const std::string wrong = OpenScreen(run, "UI/Pages/LandPage"); !wrong.empty()) throw std::runtime_error(wrong);
     run.Context().player->coreInfo->landProgress->landNumber = 12;
     run.Context().player->coreInfo->timeStartMetaGames = 1;

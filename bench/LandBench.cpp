@@ -1,7 +1,7 @@
 // The land page while nobody touches it: decorations move, buildings stand, on the land that costs most.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
@@ -26,9 +26,7 @@ void BuildLand(GlobalContext& context, const LandTemplate& land) {
 }
 
 void QuietPage() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    GameRun run(NewGame());
     OpenScreen(run, "UI/Pages/LandPage");
     GlobalContext& context = run.Context();
     auto* page = context.rootUI->GetMainDialog()->GetPage<LandViewPage>();

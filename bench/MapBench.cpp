@@ -1,7 +1,7 @@
 // The maps while a finger moves them, on a map that shows all it can: every island awake.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
@@ -33,9 +33,7 @@ Frames Pan(GameRun& run, ScrollView& map, float length) {
 }
 
 void Maps() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    GameRun run(NewGame());
     if (const std::string wrong = OpenScreen(run, "UI/Pages/LandPage"); !wrong.empty()) throw std::runtime_error(wrong);
     GlobalContext& context = run.Context();
     context.player->coreInfo->landProgress->landNumber = 53;

@@ -1,8 +1,8 @@
 // What a page costs that nobody touches: hardly anything, and after a few seconds it is not even drawn again. Only
 // clocks may still change it.
-#include <filesystem>
 
 #include "Bench.h"
+#include "NewGame.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
@@ -34,11 +34,11 @@ void Measure(GameRun& run, const std::string& page) {
 }
 
 void Run() {
-    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
-    std::filesystem::remove_all(data);
-    GameRun run(
-        {.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .width = 270, .height = 480, .pictures = true, .seed = 1});
-    if (const std::string wrong = PlayScript(run, "bench/still.txt", data); !wrong.empty()) {
+    AppSettings settings = NewGame(true);
+    settings.width = 270;
+    settings.height = 480;
+    GameRun run(settings);
+    if (const std::string wrong = PlayScript(run, "bench/still.txt", settings.dataFolder); !wrong.empty()) {
         throw std::runtime_error(wrong);
     }
     MainDialog& dialog = *run.Context().rootUI->GetMainDialog();

@@ -21,6 +21,7 @@
 
 namespace {
 
+constexpr const char* kTemplates = "ui";
 constexpr double kLongestStep = 0.1;  // after a halt the game goes on where it was, it does not jump
 
 // A game that draws without a display leaves this to one of the same size that follows at once: programs that play many
@@ -36,10 +37,10 @@ Undisplayed& LastUndisplayed() {
 
 // Likewise, all that each game reads from the same folder.
 void LoadAssets() {
-    if (Templates::AreFrom("ui")) return Templates::SetTranslations({});
+    if (Templates::AreFrom(kTemplates)) return Templates::SetTranslations({});
     Sprites::LoadIndex("sheets");
     Fonts::Load("fonts");
-    Templates::Load("ui");  // names what the others have loaded
+    Templates::Load(kTemplates);  // names what the others have loaded
 }
 
 void DropHandOvers() {
@@ -62,7 +63,8 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
     Undisplayed last = std::move(LastUndisplayed());
     if (settings.window || settings.pictures) {
-        if (!settings.window && last.window && last.window->Pixels() == screen) {
+        const bool isAlike = !settings.window && Templates::AreFrom(kTemplates);
+        if (isAlike && last.window && last.window->Pixels() == screen) {
             window = std::move(last.window);
             renderer = std::move(last.renderer);
         } else {
