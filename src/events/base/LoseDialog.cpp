@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/offers/PrizeRow.h"

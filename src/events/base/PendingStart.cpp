@@ -1,6 +1,5 @@
 #include "events/base/PendingStart.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "net/BackEndServiceCommand.h"
 

@@ -7,7 +7,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"

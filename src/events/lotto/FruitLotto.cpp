@@ -1,6 +1,5 @@
 #include "events/lotto/FruitLotto.h"
 
-#include "app/CoroutineRepository.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"

@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
 #include "events/bingo/BingoCall.h"
 #include "events/lotto/FruitLotto.h"
 #include "events/lotto/LottoClaims.h"

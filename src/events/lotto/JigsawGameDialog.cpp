@@ -8,7 +8,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
 #include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"

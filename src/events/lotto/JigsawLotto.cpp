@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/CoroutineRepository.h"
 #include "config/GameConfig.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"

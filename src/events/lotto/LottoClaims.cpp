@@ -13,7 +13,6 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"

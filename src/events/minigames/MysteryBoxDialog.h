@@ -7,7 +7,6 @@
 #include "schema/model_types.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class FruitMachineMiniGameUI;
 
 class MysteryBoxDialog final : public AnimatedDialog {

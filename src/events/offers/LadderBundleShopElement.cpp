@@ -7,7 +7,6 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"

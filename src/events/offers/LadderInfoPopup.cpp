@@ -1,9 +1,7 @@
 #include "events/offers/LadderInfoPopup.h"
 
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 

@@ -5,7 +5,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Widgets.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/LadderInfoPopup.h"
 #include "model/GameLogicHandler.h"

@@ -5,7 +5,6 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "schema/config.h"

@@ -6,7 +6,6 @@
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "events/pass/TravelPassPurchasePopup.h"

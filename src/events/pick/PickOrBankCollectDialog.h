@@ -7,7 +7,6 @@
 #include "schema/event_games.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class CustomButton;
 class Image;
 class PrizeRow;

@@ -6,8 +6,6 @@
 #include "events/base/MetaGameProgressIcon.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
-#include "schema/currency.h"
 #include "schema/profiles.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/UIService.h"

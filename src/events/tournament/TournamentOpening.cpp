@@ -1,6 +1,5 @@
 #include "events/tournament/TournamentOpening.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"

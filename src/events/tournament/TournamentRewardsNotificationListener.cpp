@@ -1,6 +1,5 @@
 #include "events/tournament/TournamentRewardsNotificationListener.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGame.h"
