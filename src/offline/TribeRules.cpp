@@ -287,7 +287,9 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
         response->tribeChatInfo->expirationTime =
             game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * 3'600'000;
     }
-    game.Owe([said = response->tribeChatInfo->Clone()](PlayerTO& record) { KeepTalk(*said, record); });
+    game.Owe([said = response->tribeChatInfo->Clone(), to = request.tribeId](PlayerTO& record) {
+        if (std::as_const(record).coreInfo->playerTribeInfo->tribeId == to) KeepTalk(*said, record);
+    });
     if (answer != TribeMessageType::ChatMessage && answer != TribeMessageType::ChatCardDonate) {
         HelpWithEvent(response->tribeChatInfo, game);
         return response;

@@ -165,6 +165,14 @@ void SelectableFriendList::ClearSelection() {
     currentlySelectedChanged(0);
 }
 
+// Who was chosen beforehand may be no friend any more, and would be in the way of the others.
+void SelectableFriendList::OnFriendsLoaded() {
+    const std::vector<std::string> there = GetSelectedPlayerIds();
+    if (there.size() == selected.size()) return;
+    selected = {there.begin(), there.end()};
+    currentlySelectedChanged(NumSelected());
+}
+
 void SelectableFriendList::PostFriendViewCreation(FriendListView& view, const PlayerInfoTO& player) {
     auto& row = dynamic_cast<SelectableFriendView&>(view);
     const std::string id = player.playerId.str();

@@ -117,6 +117,7 @@ public:
 protected:
     virtual bool IsSelectable(const std::string& /*playerId*/) const { return true; }
     void PostFriendViewCreation(FriendListView& view, const PlayerInfoTO& player) override;
+    void OnFriendsLoaded() override;
 
 private:
     void OnCheckBoxChange(SelectableFriendView* view, bool isOn);

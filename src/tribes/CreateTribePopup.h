@@ -33,7 +33,6 @@ private:
     void SendCreateTribeRequest();
     void OnCreateTribeResponded(const RespCreateTribe& response);
     void OnCreateTribeFailed();
-    void OnTribeCreated(const Shared<TribeTO>& tribe);
     void SendEditTribeAudit();
 
     Ref<TextInput> nameInput, sloganInput;

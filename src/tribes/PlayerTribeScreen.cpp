@@ -50,6 +50,8 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
 void PlayerTribeScreen::Refresh() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
+    const std::string before = std::exchange(tribeId, tribe->tribeId.str());
+    if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // others have said that
     playerTribeInfoDisplay->Init(*tribe->tribeBasicInfo);
     ShowLevel(*tribe->tribeBasicInfo);
     int pending = 0;

@@ -46,4 +46,5 @@ private:
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;
     int openTab = 0;
+    std::string tribeId;  // of the one that is shown
 };

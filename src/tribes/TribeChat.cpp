@@ -197,14 +197,16 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
     command->request.tribeId = tribeId;
     command->request.tribeChatInfo = chat->Clone();
     const Ref<TribeChat> screen = this;
-    const auto answered = [context = globalContext, screen, localId,
-                           whenPosted](const RespTribeSendChatMessage& answer) {
+    const auto answered = [context = globalContext, screen, localId, whenPosted,
+                           to = tribeId](const RespTribeSendChatMessage& answer) {
         if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) {
             if (screen) screen->OnPostFailed(localId);
             return;
         }
-        context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
         whenPosted();
+        const TribeTO* tribe = context->chatCache->tribeTO();
+        if (!tribe || tribe->tribeId != to) return;  // the player has left those to whom it was said
+        context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
         if (screen) screen->OnPosted(localId, *answer.tribeChatInfo);
     };
     AskServer(*globalContext, command, {globalContext.get(), answered},
