@@ -4,7 +4,6 @@
 #include "engine/scene/Object.h"
 
 class Character;
-class CustomButton;
 class Particles;
 
 class MovementScreen final : public Component {

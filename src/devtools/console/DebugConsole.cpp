@@ -1,6 +1,5 @@
 #include "devtools/console/DebugConsole.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"

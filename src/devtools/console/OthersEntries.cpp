@@ -1,6 +1,5 @@
 // Offline only: what other players do, and what the server would decide.
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
 #include "game/combat/AttackRaidService.h"

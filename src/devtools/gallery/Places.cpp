@@ -5,7 +5,6 @@
 #include "engine/ui/Widgets.h"
 #include "ui/widgets/layout/CustomRectMask.h"
 #include "ui/widgets/layout/DraggableUIElement.h"
-#include "ui/widgets/layout/DynamicGridLayout.h"
 #include "ui/widgets/layout/Followers.h"
 
 UI_TEMPLATE(PlacesGallery, cells, lights, treasures, chest, chestText, chestMoves, dragLayer, boat, boatPath, boatName,

@@ -1,6 +1,5 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
-#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "game/daily/AchievementPopup.h"

@@ -8,7 +8,6 @@
 #include "schema/player.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
-#include "social/FriendsService.h"
 #include "social/InvitePopups.h"
 #include "social/SendCardsPopup.h"
 

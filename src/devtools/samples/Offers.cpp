@@ -1,6 +1,4 @@
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
-#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/offers/LadderInfoPopup.h"
 #include "events/offers/LadderMetaGameDialog.h"

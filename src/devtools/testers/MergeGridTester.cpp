@@ -1,6 +1,5 @@
 #include "devtools/testers/MergeGridTester.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
