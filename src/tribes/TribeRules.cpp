@@ -55,7 +55,13 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
     command->request.tribeId = tribeId;
     command->request.joinTribeType = joinType;
     command->request.notificationId = notificationId;
-    const auto answered = [&context, joinType, onResponded](const RespJoinTribe& response) {
+    // Nobody joins two at once. What an answered application brings comes while the player does something else.
+    const bool isWaitedFor = joinType != JoinTribeType::ApplyAcceptedAndJoin;
+    const auto tell = [&context, isWaitedFor, onResponded](bool isJoined) {
+        if (isWaitedFor && context.rootUI) context.rootUI->CloseLoadingScreen();
+        onResponded(isJoined);
+    };
+    const auto answered = [&context, joinType, tell](const RespJoinTribe& response) {
         const bool isJoined = response.status == JoinTribeStatus::NoError;
         if (const Shared<TribeTO> tribe = response.jointedTribeTO) {
             PlayerTO& player = *context.player;
@@ -65,12 +71,13 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         }
         Log::Write(Log::Info, "Joining Tribe: Type: " + protobuf::NameOf(joinType) +
                                   " Result: " + protobuf::NameOf(response.status));
+        tell(isJoined);
         if (!isJoined && joinType == JoinTribeType::JoinOpen && context.rootUI) {
             context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
         }
-        onResponded(isJoined);
     };
-    AskServer(context, command, {&context, answered}, {&context, [onResponded] { onResponded(false); }});
+    if (isWaitedFor && context.rootUI) context.rootUI->ShowLoadingScreen();
+    AskServer(context, command, {&context, answered}, {&context, [tell] { tell(false); }});
 }
 
 static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& tribeId, JoinTribeType joinType,
