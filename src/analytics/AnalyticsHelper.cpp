@@ -8,8 +8,8 @@
 #include "app/SecureStorage.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
-#include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -53,10 +53,6 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
     const PlayerTO& player = *context.player;
     const PlayerCoreTO& core = *player.coreInfo;
     const PlayerAdditionalStatsTO& stats = *player.stats;
-    const auto balance = [&](CurrencyType type) {
-        const CurrencyAmount* owned = core.currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
-        return owned ? owned->amount : 0;
-    };
     const auto count = [&](StatType type) { return PlayerService::GetStatAmount(type, player); };
     EventProperties about = {
         {"playerName", core.playerName.str()},
@@ -65,15 +61,15 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
         {"ab_test", core.abTestGroupNo},
         {"social", GetSocialType(context)},
         {"land", core.landProgress->landNumber},
-        {"star", balance(CurrencyType::Stars)},
+        {"star", AmountOf(core, CurrencyType::Stars)},
         {"total_usd_spent", stats.totalUSDSpent},
         {"last_paid_time", stats.lastPaidTime},
         {"ads_count", count(StatType::WatchAd)},
-        {"coins_balance", balance(CurrencyType::Standard)},
-        {"energy_balance", balance(CurrencyType::Energy)},
-        {"premium_balance", balance(CurrencyType::Premium)},
-        {"spins_balance", balance(CurrencyType::Spins)},
-        {"tribe_coin", balance(CurrencyType::TribeCoin)},
+        {"coins_balance", AmountOf(core, CurrencyType::Standard)},
+        {"energy_balance", AmountOf(core, CurrencyType::Energy)},
+        {"premium_balance", AmountOf(core, CurrencyType::Premium)},
+        {"spins_balance", AmountOf(core, CurrencyType::Spins)},
+        {"tribe_coin", AmountOf(core, CurrencyType::TribeCoin)},
         {"days_since_install", (context.serverTime->NowMs() - stats.installTime) / DateUtils::DaysToMillis(1)},
         {"friend_count", static_cast<int64_t>(context.playerCache->facebookFriendPlayerIDs.size())},
         {"merge_count", count(StatType::Merge)},

@@ -30,11 +30,9 @@ void LocalNotificationService::ProcessNotifications() {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }
     }
-    auto sent = protobuf::Make<SentNotifications>();
-    sent->notificationType = kType;
-    if (!latestId.empty()) sent->notificationIds.emplace_back(latestId);
     LocalNotificationTO record;
-    record.sentNotificationsByType.Put(kType, sent);
+    SentNotifications& sent = record.sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
+    if (!latestId.empty()) sent.notificationIds.emplace_back(latestId);
     DeviceRecords::Write("notification.bytes", record, "the reminders");
 }
 

@@ -65,14 +65,7 @@ void PlayerSurvey::UpdateLocalStat(int32_t mergeInc, int32_t buildInc) {
     IncreaseDaily(StatType::Build, buildInc);
 }
 void PlayerSurvey::IncreaseDaily(StatType type, int32_t amount) {
-    if (amount <= 0) return;
-    const std::string id = protobuf::NameOf(type);
-    if (!localStatTo->dailyStats.Contains(id)) {
-        auto first = protobuf::Make<StatCount>();
-        first->statId = id;
-        localStatTo->dailyStats.Put(id, first);
-    }
-    localStatTo->dailyStats.Find(id)->count += amount;
+    if (amount > 0) localStatTo->dailyStats.Ensure(protobuf::NameOf(type), &StatCount::statId).count += amount;
 }
 
 void PlayerSurvey::SaveLocalStatWhenExit() {

@@ -26,11 +26,9 @@ int64_t ExitFiles::ReadExitTime() {
 void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
     LocalBundleInfoFile file;
     for (const BundleInfoTO& offer : player.gameData->bundles) {
-        auto info = protobuf::Make<LocalBundleInfo>();
-        info->iapId = offer.iapId;
-        info->availableUntilTime = offer.availableUntilTime;
-        info->lastShowUpTime = offer.lastShowUpTime;
-        file.localBundleInfos.Put(offer.iapId, info);
+        LocalBundleInfo& info = file.localBundleInfos.Ensure(offer.iapId, &LocalBundleInfo::iapId);
+        info.availableUntilTime = offer.availableUntilTime;
+        info.lastShowUpTime = offer.lastShowUpTime;
     }
     DeviceRecords::Write(kBundleFile, file, "LocalBundleInfoFile Exit Time");
 }

@@ -25,12 +25,8 @@ void LocalPlayerDataStore::SaveFile() const {
 }
 
 void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std::string& cardId) {
-    Shared<LocalAlbumData> album = localData->albumData.Get(cardSetId);
-    if (!album) {
-        album.Ensure().cardSetId = cardSetId;
-        localData->albumData.Put(cardSetId, album);
-    }
-    if (std::ranges::find(album->newCards, cardId) == album->newCards.end()) album->newCards.push_back(cardId);
+    auto& cards = localData->albumData.Ensure(cardSetId, &LocalAlbumData::cardSetId).newCards;
+    if (std::ranges::find(cards, cardId) == cards.end()) cards.push_back(cardId);
 }
 
 std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(const std::string& cardSetId,
@@ -67,10 +63,5 @@ void LocalPlayerDataStore::RemoveNewPet(std::string_view petId) {
 }
 
 void LocalPlayerDataStore::UpdateBundleVersion(const std::string& id, int version) {
-    Shared<LocalDownloadedBundleInfo> bundle = localData->bundleInfo.Get(id);
-    if (!bundle) {
-        bundle.Ensure().id = id;
-        localData->bundleInfo.Put(id, bundle);
-    }
-    bundle->version = version;
+    localData->bundleInfo.Ensure(id, &LocalDownloadedBundleInfo::id).version = version;
 }

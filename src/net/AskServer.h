@@ -32,9 +32,7 @@ template <class Req, class Resp, GameRequestType Type>
 }
 template <class Command>
 [[nodiscard]] bool PayFor(GlobalContext& context, Command& command, const CurrencyId& currency, int64_t amount) {
-    CurrencyList price;
-    price.Add(protobuf::Make<CurrencyAmount>(std::string_view(currency), amount));
-    return PayFor(context, command, price);
+    return PayFor(context, command, ListOf(currency, amount));
 }
 
 // ---- The question

@@ -18,10 +18,7 @@ using protobuf::Make;
 namespace {
 
 bool IsComplete(const CardSetTemplate& set, const Balances& cards) {
-    const auto isOwned = [&](const protobuf::Str& card) {
-        const CurrencyAmount* owned = cards.Find(card);
-        return owned && owned->amount > 0;
-    };
+    const auto isOwned = [&](const protobuf::Str& card) { return AmountOf(cards, card) > 0; };
     return !set.currencyTemplateIds.empty() && std::ranges::all_of(set.currencyTemplateIds, isOwned);
 }
 
@@ -45,8 +42,7 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
     for (const CurrencyAmount& card : cardsBefore) cards.Put(card.currencyTemplateId, card.Clone());
     for (const CurrencyAmount& gain : gained) {
         if (!PlayerCurrencyServiceV2::IsCardCurrency(gain, game.config)) continue;
-        const CurrencyAmount* owned = cards.Find(gain.currencyTemplateId);  // the album leaves empty entries
-        if (!owned || owned->amount < 1) game.Count(StatType::CollectCard, gain.amount);
+        if (AmountOf(cards, gain.currencyTemplateId) < 1) game.Count(StatType::CollectCard, gain.amount);
         PlayerCurrencyService().TopUpCurrency(cards, gain.currencyTemplateId, gain.amount);
     }
     protobuf::MessageList<CompletedCardSetInfo> completed;

@@ -5,6 +5,7 @@
 
 #include "codec/Codec.h"
 #include "config/CardSetTemplate.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "schema/chests.h"
 #include "schema/config.h"
@@ -166,9 +167,8 @@ static std::vector<const CurrencyTemplate*> CardsToAskFor(const GameConfig& conf
         if (!set->IsUnlocked(config, player.coreInfo->landProgress->landNumber)) continue;
         for (const protobuf::Str& id : set->currencyTemplateIds) {
             const CurrencyTemplate* card = config.GetCurrencyById(id);
-            const CurrencyAmount* owned = player.coreInfo->lessUsedCurrencies.Find(id);
             if (!card || card->rarity > rarest) continue;
-            if (!spareOnes || (owned && owned->amount > 1)) cards.push_back(card);
+            if (!spareOnes || AmountOf(player.coreInfo->lessUsedCurrencies, id) > 1) cards.push_back(card);
         }
     }
     return cards;

@@ -74,7 +74,7 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     Shared<SentNotification> notification = NewNotification(SentNotificationType::Raid);
     RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO, game);
     const int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
-    raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", lost));
+    raid.lostCurrencies = ListOf(CurrencyType::Standard, lost);
     for (const PetTO& pet : game.Core().activePets) {
         if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {
             raid.usedPets.push_back(pet.petId);

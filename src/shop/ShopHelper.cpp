@@ -24,8 +24,7 @@ namespace {
 
 void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price) {
     if (price <= 0) return;
-    CurrencyList paid;
-    paid.Add(protobuf::Make<CurrencyAmount>(product.cost->currencyTemplateId, price));
+    const CurrencyList paid = ListOf(product.cost->currencyTemplateId, price);
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
         const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;

@@ -24,8 +24,6 @@
 #include "schema/shop_requests.h"
 #include "shop/AdService.h"
 
-using protobuf::Make;
-
 namespace {
 
 constexpr int64_t kMsInSecond = 1000;
@@ -49,12 +47,7 @@ const CurrencyAdRewardMatrix* VideoRewardsService::GetAdRewardMatrix(const Playe
 }
 
 void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId, Callback<bool> onComplete) {
-    auto& claims = globalContext.player->gameData->adRewardsInfo;
-    if (!claims.Contains(videoRewardId)) {
-        Shared<CurrencyAdRewardInfo> first = Make<CurrencyAdRewardInfo>();
-        first->id = videoRewardId;
-        claims.Put(videoRewardId, first);
-    }
+    globalContext.player->gameData->adRewardsInfo.Ensure(videoRewardId, &CurrencyAdRewardInfo::id);
     constexpr const char* kPlace = "PrizePool";
     globalContext.analyticsHelper->LogAdIconClick(videoRewardId, kPlace);
     const auto watched = [this, videoRewardId, onComplete](bool isRewardDue) {
@@ -95,9 +88,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     } else {
         balances.TopUpCurrency(core, currencyId, amount);
         currencies.Tell(change->audit);
-        CurrencyList gained;
-        gained.Add(Make<CurrencyAmount>(currencyId, amount));
-        globalContext.analyticsHelper->LogGainCurrency("WatchAd", gained);
+        globalContext.analyticsHelper->LogGainCurrency("WatchAd", ListOf(currencyId, amount));
     }
     Enact(globalContext, change);
     onAdPoolChanged();

@@ -1,5 +1,7 @@
 #include "social/FacebookNotificationRewardDialog.h"
 
+#include <ranges>
+
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -13,6 +15,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(FacebookNotificationRewardDialog, animator, collectButton, titleText, playerNameText, currencyDisplays,
             facebookPlayerDisplays, waitTimeBeforeOpening, appearAudio, openAudio)
@@ -27,8 +30,6 @@ void FacebookNotificationRewardDialog::Init(const CurrencyList& rewards, Players
     AudioService::Instance().PlaySoundEffect(appearAudio);
     collectButton->SetAction<&FacebookNotificationRewardDialog::Close>(this);
     collectButton->SetInteractable(false);
-    currencyDisplayManager = ScrollItemManager<CurrencyDisplay>(currencyDisplays);
-    facebookPlayerDisplayManager = ScrollItemManager<FacebookPlayerDisplay>(facebookPlayerDisplays);
     SetLocalisationText();
     StartRoutine(OpenAfterDelay(std::move(onNotificationDisplayed)));
 }
@@ -49,25 +50,21 @@ Routine FacebookNotificationRewardDialog::OpenAfterDelay(Action onNotificationDi
 }
 
 void FacebookNotificationRewardDialog::ShowCurrencies() {
-    const size_t count = std::min(rewardCurrencies.size(), currencyDisplays.size());
-    currencyDisplayManager.GetScrollItems(static_cast<int>(count));
-    for (size_t i = 0; i < count; ++i) {
-        currencyDisplays[i]->InitDependencies(*globalContext);
-        currencyDisplays[i]->ShowCurrency(rewardCurrencies[i], {.showSingleAmount = true, .showAnimation = true});
-    }
+    const auto shown = rewardCurrencies | std::views::take(currencyDisplays.size());
+    ShowEach(currencyDisplays, shown, [this](CurrencyDisplay& display, const CurrencyAmount& reward) {
+        display.InitDependencies(*globalContext);
+        display.ShowCurrency(reward, {.showSingleAmount = true, .showAnimation = true});
+    });
 }
 
 void FacebookNotificationRewardDialog::ShowPlayers() {
-    const size_t count = std::min({playerInfos.size(), MaxPlayersToShow, facebookPlayerDisplays.size()});
-    facebookPlayerDisplayManager.GetScrollItems(static_cast<int>(count));
+    const auto shown = playerInfos | std::views::take(std::min(MaxPlayersToShow, facebookPlayerDisplays.size()));
     std::string names;
-    for (size_t i = 0; i < count; ++i) {
-        const PlayerCache::Entry player = globalContext->playerCache->GetPlayerData(playerInfos[i], true);
-        facebookPlayerDisplays[i]->InitDependencies(*globalContext);
-        facebookPlayerDisplays[i]->Init(*player->playerLandInfo);
-        names +=
-            (names.empty() ? "" : ", ") + PlayerService::GetPlayerName(*globalContext->localisation, *playerInfos[i]);
-    }
+    ShowEach(facebookPlayerDisplays, shown, [&](FacebookPlayerDisplay& display, const Shared<PlayerInfoTO>& player) {
+        display.InitDependencies(*globalContext);
+        display.Init(*globalContext->playerCache->GetPlayerData(player, true)->playerLandInfo);
+        names += (names.empty() ? "" : ", ") + PlayerService::GetPlayerName(*globalContext->localisation, *player);
+    });
     SetPlayerNameText(names + " ");
 }
 void FacebookNotificationRewardDialog::SetPlayerNameText(const std::string& names) {

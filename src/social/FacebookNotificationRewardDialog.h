@@ -14,7 +14,6 @@
 #include "schema/currency.h"
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
 class FacebookPlayerDisplay;
@@ -59,7 +58,4 @@ private:
     std::vector<Ref<FacebookPlayerDisplay>> facebookPlayerDisplays;
     float waitTimeBeforeOpening = 3;  // seconds
     Sound appearAudio, openAudio;
-
-    ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
-    ScrollItemManager<FacebookPlayerDisplay> facebookPlayerDisplayManager;
 };

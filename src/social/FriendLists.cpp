@@ -7,6 +7,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "social/FriendsService.h"
@@ -30,8 +31,7 @@ void FriendListView::Init(const Shared<PlayerInfoTO>& player, bool showAddButton
     facebookDisplay->Init(*entry->playerLandInfo,
                           {.onClicked = Callback<const std::string&>::To<&FriendListView::OnViewClick>(this)});
     if (Text* stars = starCount.get()) {
-        const CurrencyAmount* owned = player->currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
-        stars->SetText(CurrencyHelper::FormatCurrencyAmount(owned ? owned->amount : 0));
+        stars->SetText(CurrencyHelper::FormatCurrencyAmount(AmountOf(player->currencies, CurrencyType::Stars)));
     }
     if (Object* mark = facebookIndicator.get()) mark->SetActive(globalContext->playerCache->IsFacebookFriend(playerId));
     SetLastSeenTime(player->lastActiveTime);

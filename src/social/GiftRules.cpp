@@ -6,7 +6,6 @@
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
-#include "model/CurrencyHelper.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -89,7 +88,7 @@ bool GiftRules::SendGift(GlobalContext& context, const std::string& playerId, Cu
     if (Sent(context, kind).IsOver() || !CanSendToUser(context, playerId, kind)) return false;
     const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
     change->audit.playerId = playerId;
-    change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(kind), 1));
+    change->audit.currenciesGift = ListOf(kind, 1);
     AuditedCurrencies(context.player->coreInfo->currencies).Tell(change->audit);  // it costs nothing
     Enact(context, change);
     context.analyticsHelper->LogSocialGift("send", ReportedKind(kind));

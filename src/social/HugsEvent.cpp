@@ -30,11 +30,9 @@ public:
     Levels GetAllRewards() const override {
         Levels levels;
         for (const RewardInfo& tier : event.rewardInfo) {
-            Shared<MetaGameReward> level = protobuf::Make<MetaGameReward>();
-            level->level = static_cast<int32_t>(levels.size()) + 1;
-            level->progressAmountCost = tier.requiredAmount;
-            level->rewardkeys = tier.rewardKeys;
-            levels.Put(level->level, level);
+            MetaGameReward& level = levels.Ensure(static_cast<int32_t>(levels.size()) + 1, &MetaGameReward::level);
+            level.progressAmountCost = tier.requiredAmount;
+            level.rewardkeys = tier.rewardKeys;
         }
         return levels;
     }

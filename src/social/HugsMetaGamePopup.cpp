@@ -125,7 +125,6 @@ void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
     instructionalHugTime->SetEndTimeFormatText(Translate("Hugs_EndsIn"));
     instructionalHugTime->onTimeEnded.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
 
-    currencyDisplayManager = ScrollItemManager<CurrencyDisplay>(rewardCurrencyDisplays);
     markerProgressBar->onRewardSpriteIconClicked.Add<&HugsMetaGamePopup::RewardSpriteClicked>(this);
     RefreshProgressBar();
 
@@ -222,9 +221,5 @@ void HugsMetaGamePopup::RewardSpriteClicked(int rewardIndex, Vec2) {
     const int32_t land = MetaGameService::GetRewardLandNumber(event->id, *globalContext->player->coreInfo);
     const auto rewards = globalContext->Config().GetRewardKeyCurrencyAmounts(
         event->rewardInfo[static_cast<size_t>(rewardIndex)].rewardKeys, land);
-    currencyDisplayManager.GetScrollItems(static_cast<int>(rewards.size()));
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        rewardCurrencyDisplays[i]->InitDependencies(*globalContext);
-        rewardCurrencyDisplays[i]->ShowCurrency(rewards[i], {.showSingleAmount = true, .showAnimation = true});
-    }
+    ShowCurrencies(*globalContext, rewardCurrencyDisplays, rewards);
 }

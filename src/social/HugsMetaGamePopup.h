@@ -4,7 +4,6 @@
 #include "events/base/BaseMetaGamePopup.h"
 #include "social/FriendLists.h"
 #include "social/FriendMessages.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CountBadge;
 class CurrencyDisplay;
@@ -86,7 +85,6 @@ private:
 
     int64_t endTime = 0;                          // of the event, in milliseconds
     Shared<FriendMessageMetaGameTemplate> event;  // a copy: the configuration may be replaced meanwhile
-    ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
 };
 
 // What hugs are about, once, before the first of them.

@@ -36,7 +36,6 @@ UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
 UI_CALLS(InvitePopup, OnInviteClicked)
 
 void InviteFriendsPopup::Init() {
-    rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplay);
     linkInviteButton->SetAction<&InviteFriendsPopup::OnLinkInviteClicked>(this);
     friendsButton->SetAction<&InviteFriendsPopup::ShowFriends>(this);
     Refresh();
@@ -46,8 +45,7 @@ void InviteFriendsPopup::Init() {
 
 int InviteFriendsPopup::NumTokens() const {
     const protobuf::Str& token = globalContext->Config().root->friendsConfig->associatedProgressRewardsCurrency;
-    const CurrencyAmount* owned = globalContext->player->coreInfo->currencies.Find(token);
-    return owned ? static_cast<int>(owned->amount) : 0;
+    return static_cast<int>(AmountOf(*globalContext->player->coreInfo, token));
 }
 
 // Of the first level that is not paid by so many.
@@ -68,11 +66,7 @@ void InviteFriendsPopup::Refresh() {
     CurrencyList gifts;
     const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
     if (next) gifts = config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land);
-    rewards.GetScrollItems(static_cast<int>(gifts.size()));
-    for (size_t i = 0; i < gifts.size(); ++i) {
-        rewards.items()[i]->InitDependencies(*globalContext);
-        rewards.items()[i]->ShowCurrency(gifts[i], {.showSingleAmount = true});
-    }
+    ShowCurrencies(*globalContext, rewardDisplay, gifts, {.showSingleAmount = true});
     const FriendsService& friends = *globalContext->friendsService;
     friendsNumberText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
                                std::to_string(friends.GetMaxFriends()));

@@ -3,7 +3,6 @@
 
 #include "ui/UIPopup.h"
 #include "ui/rewards/ShowRewards.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
 class MessageDisplayer;
@@ -42,7 +41,6 @@ private:
     Ref<Text> friendsNumberText;
     Ref<MessageDisplayer> messageDisplayer;
 
-    ScrollItemManager<CurrencyDisplay> rewards;
     std::string inviteLink;  // empty until it has been made
 };
 

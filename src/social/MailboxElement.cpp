@@ -36,13 +36,9 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
                                                               TimeFormatHelper::ShowDate(mail.expiredTime, texts)));
 
     const MailRules::Rewards gifts = MailRules::RewardsOf(mail, context);
-    rewardAndClaimButtonParent->SetActive(!gifts.empty());
-    rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplays);
-    rewards.GetScrollItems(static_cast<int>(gifts.size()));
-    for (size_t i = 0; i < gifts.size(); ++i) {
-        rewardDisplays[i]->InitDependencies(context);
-        rewardDisplays[i]->ShowCurrency(gifts[i], {.showSingleAmount = true});
-    }
+    hasGift = !gifts.empty();
+    rewardAndClaimButtonParent->SetActive(hasGift);
+    ShowCurrencies(context, rewardDisplays, gifts, {.showSingleAmount = true});
     claimButton->SetAction<&MailboxElement::ClaimReward>(this);
     contentPanel->DisappearImmediate();
     RefreshMailIcon();
@@ -51,7 +47,6 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
 void MailboxElement::RefreshMailIcon() {
     const MailboxMailInfo* mail = std::as_const(*globalContext->player->social).mailboxMails.Find(mailId);
     if (!mail) return;
-    const bool hasGift = rewards.numActiveItems() > 0;
     graphicChanger->SetActive(mail->unread || (mail->unclaimed && hasGift));
     claimButton->SetInteractable(mail->unclaimed && globalContext->serverTime->NowMs() < mail->expiredTime);
     claimButton->SetLabelText(globalContext->localisation->GetTranslation(

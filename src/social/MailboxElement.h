@@ -4,7 +4,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
 class GlobalContext;
@@ -29,9 +28,8 @@ private:
     Ref<ListItemAnimator> contentPanel;
     std::vector<Ref<CurrencyDisplay>> rewardDisplays;
 
-    ScrollItemManager<CurrencyDisplay> rewards;
     Ref<GlobalContext> globalContext;
     Action whenChanged;
     std::string mailId;
-    bool expanded = false;
+    bool hasGift = false, expanded = false;
 };

@@ -26,8 +26,7 @@ static void ReportFightsSinceLastExit(GlobalContext& context) {
     for (const EventInfo& event : std::as_const(*context.player->social).recentEvents) {
         const bool isAttack = event.eventType == EventType::Attack;
         if (exitTime == 0 || event.time <= exitTime || (!isAttack && event.eventType != EventType::Raid)) continue;
-        CurrencyList lost;
-        lost.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), event.amount));
+        const CurrencyList lost = ListOf(CurrencyType::Standard, event.amount);
         AnalyticsHelper::LogAttackedOrRaidedStatic(context, {.attackerId = event.playerInfo->playerId.str(),
                                                              .timeMs = event.time,
                                                              .isAttack = isAttack,

@@ -53,7 +53,6 @@ void TribeAskSelectionPopup::Init(const CardRequestOptions& newOptions, std::vec
     offered = std::move(sets);
     offers = std::move(newOffers);
     shown = ScrollItemManager<SendCardElement>(cards);
-    shownItems = ScrollItemManager<TribeSendCurrencyElement>(items);
     std::vector<std::string> names;
     for (const CardRequests::Missing& missing : offered) {
         globalContext->landSpritesheetService->LoadCardSetSpritesheet(missing.set->spriteSheetName.str(),
@@ -79,8 +78,7 @@ void TribeAskSelectionPopup::InitKinds() {
     std::vector<std::string> titles;
     if (!offered.empty()) titles.push_back("Tribe_Chat_RequestCardTab");
     for (const EventRequests::Offer& offer : offers) titles.push_back(offer.titleKey);
-    shownKinds = ScrollItemManager<ToggleButton>(kindButtons);
-    shownKinds.GetScrollItems(static_cast<int>(titles.size()));
+    ScrollItemManager<ToggleButton>(kindButtons).GetScrollItems(static_cast<int>(titles.size()));
     for (size_t i = 0; i < titles.size(); ++i) {
         kindButtons[i]->SetAllLabels(Translate(titles[i]));
         kindButtons[i]->SetGroup(buttonGroup.get());
@@ -134,11 +132,9 @@ void TribeAskSelectionPopup::ShowSelection() {
 }
 
 void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
-    shownItems.GetScrollItems(static_cast<int>(offer.items.size()));
-    for (size_t i = 0; i < shownItems.activeItems().size(); ++i) {
-        items[i]->Init(*globalContext, *offer.items[i], offer.amount,
-                       {this, [this, id = offer.items[i]->id.str()] { OnItemPressed(id); }});
-    }
+    ShowEach(items, offer.items, [&](TribeSendCurrencyElement& element, const auto& item) {
+        element.Init(*globalContext, *item, offer.amount, {this, [this, id = item->id.str()] { OnItemPressed(id); }});
+    });
     selectedIds.clear();
     ShowSelection();
 }

@@ -75,8 +75,6 @@ private:
     std::vector<CardRequests::Missing> offered;
     std::vector<EventRequests::Offer> offers;
     ScrollItemManager<SendCardElement> shown;
-    ScrollItemManager<TribeSendCurrencyElement> shownItems;
-    ScrollItemManager<ToggleButton> shownKinds;
     int shownKind = 0;
     std::vector<std::string> selectedIds;  // a card, or as many items as there are requests left
 };

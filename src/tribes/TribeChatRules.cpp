@@ -45,9 +45,8 @@ bool IsItsEventRunning(const GlobalContext& context, const TribeChatTO& chat) {
 
 TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
                                const std::string& tribeId, const std::string& eventId = {}) {
-    TribeChatRules::Rewards rewards;
-    if (!reward) return rewards;
-    rewards.Add(reward->Clone());
+    if (!reward) return {};
+    const TribeChatRules::Rewards rewards = ListOf(*reward);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
     context.analyticsHelper->LogGainCurrency(channel, rewards, eventId, tribeId);
     return rewards;
@@ -146,7 +145,7 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
     change->audit.currenciesAfter = AllBalances(core);
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;
-    change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(wanted, help.atOnce));
+    change->audit.currenciesGift = ListOf(wanted, help.atOnce);
     Enact(context, change);
     context.analyticsHelper->LogTribeAction(
         chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId.str() : help.channel, tribe->tribeId.str(),

@@ -17,6 +17,7 @@
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/AutoScroller.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplays, chestImage, claimButton, openLook, claimedStateIndicator,
             lockStateIndicator, requirement, requirementText)
@@ -104,8 +105,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     constexpr int kLevelsOfPiece = 3;
     const int64_t points = tribe.tribeWishTreeTO->progressivePoints;
     const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
-    if (levels.items().empty()) levels = ScrollItemManager<TribeTreeRewardElement>(rewardElements);
-    levels.GetScrollItems(static_cast<int>(all.size()));
+    ScrollItemManager<TribeTreeRewardElement>(rewardElements).GetScrollItems(static_cast<int>(all.size()));
     while (trunkPieces.size() * kLevelsOfPiece < all.size()) {
         trunkPieces.push_back(Instantiate(*trunkPieces.back(), trunkPieces.back()->Parent()));
     }
@@ -114,7 +114,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     int reached = -1;
     for (size_t i = 0; i < all.size(); ++i) {
         const WishTreeLevel& level = all[i];
-        TribeTreeRewardElement& element = *levels.items()[i];
+        TribeTreeRewardElement& element = *rewardElements[i];
         element.object->MoveToBack();
         element.Init(*globalContext, level, Callback<int32_t, bool>::To<&TribeTree::ClaimSingleReward>(this));
         if (level.regularState == TreeRewardState::Open) claimableRegularRewards.push_back(level.regular->level);
@@ -127,7 +127,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     if (reached < 0) {
         if (!hasScrolled) autoScroller->ScrollToBottom();
     } else {
-        TribeTreeRewardElement& element = *levels.items()[static_cast<size_t>(reached)];
+        TribeTreeRewardElement& element = *rewardElements[static_cast<size_t>(reached)];
         element.ShowPlayerTribePoints(points);
         if (!hasScrolled) autoScroller->CenterElement(*element.object, true);
     }

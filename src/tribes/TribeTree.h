@@ -4,7 +4,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "tribes/WishTreeRules.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class AutoScroller;
 class CurrencyDisplay;
@@ -61,6 +60,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::vector<int32_t> claimableRegularRewards, claimableAdditionalRewards;
-    ScrollItemManager<TribeTreeRewardElement> levels;
     bool hasScrolled = false;
 };

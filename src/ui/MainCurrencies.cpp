@@ -63,9 +63,7 @@ bool MainDialog::WatchBalances() {
     }
     std::vector<CurrencyType> changed;
     for (auto& [id, seen] : seenBalances) {
-        const CurrencyAmount* owned = core.currencies.Find(id);
-        const SeenBalance now{owned ? int64_t{owned->amount} : 0, balances.GetShownAmount(core, id),
-                              balances.GetHeldAmount(id)};
+        const SeenBalance now{AmountOf(core, id), balances.GetShownAmount(core, id), balances.GetHeldAmount(id)};
         const SeenBalance before = std::exchange(seen, now);
         if (now.shown == before.shown) continue;
         const bool isHeldLate = now.owned == before.owned && now.held > before.held;
@@ -140,10 +138,8 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
     });
     const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
     Object* source = particleSource ? particleSource : object;
-    CurrencyList gained;
-    gained.Add(currency.Clone());
     bool fly = false;
-    if (!particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(gained, globalContext->Config())) {
+    if (!particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(ListOf(currency), globalContext->Config())) {
         m_MetaGameManager->TokensComeFrom(*source);
     } else {
         fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,

@@ -7,6 +7,7 @@
 #include "game/board/BackpackListElement.h"
 #include "game/board/MergeItemInfoPopup.h"
 #include "game/board/PriceText.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
@@ -66,15 +67,15 @@ void BackpackInventoryPopup::Init() {
 void BackpackInventoryPopup::InitBackpack() {
     const GameConfig& config = globalContext->Config();
     for (const BackpackItem& item : config.backpackItems) {
-        const CurrencyAmount* owned = globalContext->player->coreInfo->currencies.Find(item.currencyId);
-        if (!owned || owned->amount < 1) continue;
+        const int64_t owned = AmountOf(*globalContext->player->coreInfo, item.currencyId);
+        if (owned < 1) continue;
         const Object* look = defaultElement.Prototype();
         if (!item.prefabName.empty()) {
             look = Templates::Find(GameConfigConstants::BackpackElementsPath + item.prefabName.str());
         }
         auto* element = look ? Instantiate<BackpackListElement>(*look, backpackItemsParent.get()) : nullptr;
         if (!element) continue;
-        element->Init(*globalContext, item, owned->amount, Action::To<&BackpackInventoryPopup::Close>(this));
+        element->Init(*globalContext, item, owned, Action::To<&BackpackInventoryPopup::Close>(this));
         element->object->SetActive(element->IsUnlocked());
     }
 }

@@ -13,6 +13,7 @@
 #include "model/Fights.h"
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "schema/board_audits.h"
 #include "schema/currency_types.h"
@@ -94,9 +95,8 @@ void AttackNotificationListener::OnNotificationReceived(const ReceivedNotificati
     if (!suffered.news) return;
     LogPets(attack, suffered);
     if (suffered.isShielded) {
-        CurrencyList used;
-        used.Add(protobuf::Make<CurrencyAmount>(suffered.news->currencyId, suffered.news->amount));
-        globalContext.analyticsHelper->LogSpendCurrency("BeAttacked", used, "UseShield");
+        globalContext.analyticsHelper->LogSpendCurrency(
+            "BeAttacked", ListOf(suffered.news->currencyId, suffered.news->amount), "UseShield");
     }
     AnalyticsHelper::LogAttackedOrRaidedStatic(
         globalContext,

@@ -7,7 +7,6 @@
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "model/AuditedCurrencies.h"
-#include "model/CurrencyHelper.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
@@ -128,9 +127,7 @@ int64_t RaidRules::CoinsWonByPets(const RespRaidPlayer& raid, const GameConfig& 
 }
 
 static CurrencyList BonusOf(const RespRaidPlayer& raid) {
-    CurrencyList bonus;
-    if (raid.bonusReward) bonus.Add(raid.bonusReward->Clone());
-    return bonus;
+    return raid.bonusReward ? ListOf(*raid.bonusReward) : CurrencyList();
 }
 
 CurrencyList RaidRules::Winnings(const RespRaidPlayer& raid) {

@@ -23,8 +23,6 @@
 #include "schema/progress.h"
 #include "schema/rewards.h"
 
-using protobuf::Make;
-
 namespace {
 
 // A building of the player's land as it stands now.
@@ -54,12 +52,6 @@ int64_t PriceOfNextLevel(const GlobalContext& context, const Building& building)
 int64_t PriceOfRepair(GlobalContext& context, const Building& building, FixDiscounts discounts) {
     return LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService, *building.land,
                                              building.Level(), building.feature->id, discounts);
-}
-
-CurrencyList Coins(int64_t amount) {
-    CurrencyList coins;
-    coins.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), amount));
-    return coins;
 }
 
 bool IsLandCompleted(const GlobalContext& context) {
@@ -124,7 +116,7 @@ UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t lan
     const GameConfig& config = context.Config();
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
-    context.analyticsHelper->LogSpendCurrency("Build", Coins(price));
+    context.analyticsHelper->LogSpendCurrency("Build", ListOf(CurrencyType::Standard, price));
     const int32_t stars = std::as_const(config.root)->starRewards->amountOfStarsGainedOnLandFeatureUpgrade;
     balances.TopUpCurrency(core, CurrencyType::Stars, stars);
     context.analyticsHelper->LogStarLevelUp(stars);
@@ -159,7 +151,8 @@ FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32
 
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
-    context.analyticsHelper->LogSpendCurrency("FixLand", Coins(price), "landNumber " + std::to_string(landNumber));
+    context.analyticsHelper->LogSpendCurrency("FixLand", ListOf(CurrencyType::Standard, price),
+                                              "landNumber " + std::to_string(landNumber));
     if (isUsingDiscount) balances.ConsumeCurrency(core.currencies, CurrencyType::FixDiscount, 1);
     const auto change = std::make_shared<FixLandFeatureAuditChange>();
     currencies.Tell(change->audit);

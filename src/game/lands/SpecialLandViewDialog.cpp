@@ -12,6 +12,7 @@
 #include "game/lands/LandCelebration.h"
 #include "game/lands/SpecialLandRules.h"
 #include "game/lands/SpecialLandView.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "social/SocialGiftsPopup.h"
@@ -76,10 +77,9 @@ void SpecialLandViewDialog::Refresh() {
 }
 
 void SpecialLandViewDialog::ShowBalance() {
-    const CurrencyAmount* owned =
-        std::as_const(*globalContext->player).coreInfo->currencies.Find(event->associatedCurrency);
-    const CurrencyAmount balance(event->associatedCurrency, owned ? owned->amount : 0);
-    currencyDisplay->ShowCurrency(balance, {.showSingleAmount = true, .showAnimation = true});
+    const int64_t owned = AmountOf(*std::as_const(*globalContext->player).coreInfo, event->associatedCurrency);
+    currencyDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency, owned),
+                                  {.showSingleAmount = true, .showAnimation = true});
     if (landView) landView->Refresh();
 }
 

@@ -119,7 +119,7 @@ void SlotMachineMiniGameDialog::Play() {
     const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
-        for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
+        PlayerService::AddChests(*player.gameData, response.gainedChests);
         const int32_t used = player.gameData->usedTutorialSlotResults;
         spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
         if (spin->isDecided) {  // too late for the reels

@@ -89,11 +89,9 @@ void SlotMachineMiniGameDialog::ShowExtraSpins() {
     const int extra = ShownSpins() - MaxSpins();
     extraSpinsCurrencyDisplay->object->SetActive(extra > 0);
     if (extra <= 0) return;
-    auto amount = protobuf::Make<CurrencyAmount>();
-    amount->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
-    amount->amount = extra;
     extraSpinsCurrencyDisplay->ShowCurrency(
-        *amount, {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+        CurrencyAmount(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), extra),
+        {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
 }
 
 void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {

@@ -43,12 +43,6 @@ constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpe
 constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
 constexpr double kAnswerSeconds = 8;
-
-CurrencyList Coins(int64_t amount) {
-    CurrencyList coins;
-    coins.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard), amount));
-    return coins;
-}
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
@@ -193,7 +187,7 @@ Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
         if (amounts.empty()) return;
         PlayerTO& player = *context->player;
         const bool isGold = asked->request.isGoldSpinner;
-        const CurrencyList won = Coins(amounts[PrizeOf(response, amounts.size())]);
+        const CurrencyList won = ListOf(CurrencyType::Standard, amounts[PrizeOf(response, amounts.size())]);
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, won);
         NoteWheelTurn(player, isGold, response.spinTime);
         context->analyticsHelper->LogLuckyWheel(won[0].amount, isGold);
@@ -275,7 +269,8 @@ void Wheel::Collect() {
     prize.LetGo();
     const Action collected = Action::To<&Wheel::EndTurn>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected, false) : collected();
+    main ? main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), collected, false)
+         : collected();
 }
 // Without a free ticket the gold wheel stands ready.
 void Wheel::EndTurn() {

@@ -15,6 +15,7 @@
 #include "ui/UIService.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(AdPoolItem, image, completeGraphicChanger, progressSlider)
@@ -73,7 +74,6 @@ void AdPoolItem::ShowProgress() {
 // ---- All of them
 
 void AdPoolPopup::Init() {
-    items = ScrollItemManager<AdPoolItem>(adPoolItems);
     endTimeDisplay->SetEndTimeFormatText({});
     globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopup::ShowPool>(this);  // at midnight
     ShowPool();
@@ -91,13 +91,13 @@ void AdPoolPopup::ShowPool() {
     const auto& ids = RewardHelper::GetAdPoolIds(config, *player.gameData);
     const size_t ready = pool.adsInPool.size();
     const bool hasNext = static_cast<int32_t>(ready) < config.root->maxAdsInPool && !ids.empty();
-    items.GetScrollItems(static_cast<int>(ready) + hasNext);
+    ScrollItemManager<AdPoolItem>(adPoolItems).GetScrollItems(static_cast<int>(ready) + hasNext);
     for (size_t i = 0; i < ready; ++i) {
-        ShowItem(*items.items()[i], pool.adsInPool[i], true);
+        ShowItem(*adPoolItems[i], pool.adsInPool[i], true);
         globalContext->analyticsHelper->LogAdIconShow(pool.adsInPool[i].str(), "PrizePool");
     }
     if (hasNext) {
-        ShowItem(*items.items()[ready], ids[static_cast<size_t>(std::max(pool.currentAdPoolIndex, 0)) % ids.size()],
+        ShowItem(*adPoolItems[ready], ids[static_cast<size_t>(std::max(pool.currentAdPoolIndex, 0)) % ids.size()],
                  false);
     }
 }

@@ -3,7 +3,6 @@
 
 #include "schema/ads.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 #include "ui/widgets/lists/UIListElement.h"
 
 class EndTimeDisplay;
@@ -48,8 +47,6 @@ private:
     void ShowTips();
     void OnAdPoolItemClicked(const std::string& adRewardId, UIListElement<Shared<CurrencyAdReward>>& element);
     void OnWatched(bool isRewardDue, Ref<AdPoolItem> item, const CurrencyAmount& gain);
-
-    ScrollItemManager<AdPoolItem> items;
 };
 
 class AdPoolTipsPopup final : public UIPopup {

@@ -17,6 +17,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(SpecialOfferShopElement, bundleImage, nameText, adText, costText, remainingPurchasesText, extraText,
             discountBadge, withoutOfferPrice, withoutOfferPriceText, endTimeDisplay, buyButton, currencyDisplays,
@@ -73,12 +74,8 @@ void SpecialOfferShopElement::UpdatePrice(const StorePrice& price) {
 void SpecialOfferShopElement::ShowBundleItemComponents() {
     const int land = globalContext->player->coreInfo->landProgress->landNumber;
     const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle->iapId, land);
-    currencies = ScrollItemManager<CurrencyDisplay>(currencyDisplays);
-    currencies.GetScrollItems(content ? static_cast<int>(content->currencies.size()) : 0);
-    for (size_t i = 0; content && i < content->currencies.size(); ++i) {
-        currencyDisplays[i]->InitDependencies(*globalContext);
-        currencyDisplays[i]->ShowCurrency(content->currencies[i], {.showSingleAmount = true});
-    }
+    ShowCurrencies(*globalContext, currencyDisplays, content ? content->currencies : CurrencyList(),
+                   {.showSingleAmount = true});
     std::vector<std::pair<std::string, int>> counts;  // of each kind, in the order of the bundle
     for (size_t i = 0; content && i < content->gachaIds.size(); ++i) {
         const std::string id = content->gachaIds[i].str();
@@ -90,13 +87,11 @@ void SpecialOfferShopElement::ShowBundleItemComponents() {
             ++known->second;
         }
     }
-    chests = ScrollItemManager<ChestDisplay>(chestDisplays);
-    chests.GetScrollItems(static_cast<int>(counts.size()));
-    for (size_t i = 0; i < counts.size(); ++i) {
-        chestDisplays[i]->InitDependencies(*globalContext);
-        chestDisplays[i]->Init(counts[i].first, counts[i].second, false);
-        chestDisplays[i]->object->MoveToFront();  // behind the currencies
-    }
+    ShowEach(chestDisplays, counts, [this](ChestDisplay& display, const auto& chest) {
+        display.InitDependencies(*globalContext);
+        display.Init(chest.first, chest.second, false);
+        display.object->MoveToFront();  // behind the currencies
+    });
 }
 
 void SpecialOfferShopElement::ShowRemainingPurchases() {

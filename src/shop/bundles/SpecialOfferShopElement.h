@@ -5,7 +5,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/shop.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class ChestDisplay;
 class CurrencyDisplay;
@@ -38,8 +37,6 @@ private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     std::vector<Ref<ChestDisplay>> chestDisplays;
 
-    ScrollItemManager<CurrencyDisplay> currencies;
-    ScrollItemManager<ChestDisplay> chests;
     Ref<GlobalContext> globalContext;
     Shared<BundleProduct> bundle;  // a copy: the configuration may be replaced
     Action onBuy, onOver;

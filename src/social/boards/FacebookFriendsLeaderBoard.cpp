@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/Fetch.h"
 #include "schema/config.h"
@@ -44,10 +45,6 @@ void ShowReward(GlobalContext& context, CurrencyDisplay& display, const Currency
 const CurrencyAmount* RewardForInviting(const GlobalContext& context) {
     const auto& rewards = context.Config().root->newPlayerConfig->rewardForInvitingFriend;
     return rewards.empty() ? nullptr : &rewards[0];
-}
-int64_t StarsOf(const PlayerInfoTO& player) {
-    const CurrencyAmount* stars = player.currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
-    return stars ? stars->amount : 0;
 }
 
 }  // namespace
@@ -111,8 +108,9 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
         }
     }
     std::erase_if(suggestions, [&](const auto& stranger) { return known.contains(stranger->playerId.str()); });
-    std::ranges::stable_sort(facebookFriendList, std::greater(),
-                             [](const Shared<PlayerInfoTO>& info) { return StarsOf(*info); });
+    std::ranges::stable_sort(facebookFriendList, std::greater(), [](const Shared<PlayerInfoTO>& info) {
+        return AmountOf(info->currencies, CurrencyType::Stars);
+    });
     const auto own = std::ranges::find(facebookFriendList, player.playerId,
                                        [](const Shared<PlayerInfoTO>& info) { return info->playerId; });
     m_localPlayerPosition = static_cast<int>(own - facebookFriendList.begin()) + 1;

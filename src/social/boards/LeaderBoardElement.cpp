@@ -4,6 +4,7 @@
 #include "engine/ui/Slider.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
@@ -32,8 +33,7 @@ void LeaderBoardElement::Setup(int rank, const Shared<PlayerInfoTO>& player, con
     if (!IsLocalPlayer()) globalContext->playerCache->GetPlayerData(player, true);
     ShowPlayer();
     SetRank(rank, IsLocalPlayer());
-    const CurrencyAmount* amount = player->currencies.Find(score.currencyId);
-    SetScore(CurrencyAmount(score.currencyId, amount ? amount->amount : 0), score.spritesheet);
+    SetScore(CurrencyAmount(score.currencyId, AmountOf(player->currencies, score.currencyId)), score.spritesheet);
     SetClick({this, [this, whenClicked] { whenClicked(playerId); }});
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "social/boards/LeaderboardService.h"
 #include "social/boards/TournamentById.h"
 #include "ui/UIService.h"
@@ -31,8 +32,7 @@ void LeaderboardButton::Refresh() {
         service.AddTournamentListener(tournamentId,
                                       LeaderboardUpdateEvent::To<&LeaderboardButton::OnLeaderboardUpdated>(this));
     }
-    const CurrencyAmount* owned = core.currencies.Find(tournament->GetTournamentCurrencyID());
-    const int64_t points = owned ? int64_t{owned->amount} : 0;
+    const int64_t points = AmountOf(core, tournament->GetTournamentCurrencyID());
     const bool hasChanged = knownPoints >= 0 && points != knownPoints;
     knownPoints = points;
     service.RefreshTournamentLeaderboard(tournament.Event(), hasChanged);

@@ -25,11 +25,6 @@ const std::string& Stars() {
     return id;
 }
 
-int64_t AmountOf(const PlayerInfoTO& player, const std::string& currencyId) {
-    const CurrencyAmount* amount = player.currencies.Find(currencyId);
-    return amount ? amount->amount : 0;
-}
-
 int IndexOf(const LeaderBoardTO& leaderboard, std::string_view playerId) {  // -1: not among them
     for (size_t i = 0; i < leaderboard.players.size(); ++i) {
         if (leaderboard.players[i].playerId == playerId) return static_cast<int>(i);
@@ -40,8 +35,8 @@ int IndexOf(const LeaderBoardTO& leaderboard, std::string_view playerId) {  // -
 void SortByAmount(LeaderBoardTO& leaderboard, const std::string& currencyId) {
     auto& players = leaderboard.players.elements;
     std::stable_sort(players.begin(), players.end(), [&](const auto& a, const auto& b) {
-        return AmountOf(static_cast<const PlayerInfoTO&>(*a.Get()), currencyId) >
-               AmountOf(static_cast<const PlayerInfoTO&>(*b.Get()), currencyId);
+        return AmountOf(static_cast<const PlayerInfoTO&>(*a.Get()).currencies, currencyId) >
+               AmountOf(static_cast<const PlayerInfoTO&>(*b.Get()).currencies, currencyId);
     });
 }
 
@@ -246,7 +241,7 @@ void LeaderboardService::UpdateTournamentPlayerPositionBasedOnNewPosition(const 
 bool LeaderboardService::PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(const LeaderBoardTO& leaderboard,
                                                                                  const std::string& currencyId) const {
     const PlayerTO& player = *globalContext.player;
-    return currencyId != Stars() && AmountOf(*PlayerService::CreatePlayerInfo(player), currencyId) > 0 &&
+    return currencyId != Stars() && AmountOf(PlayerService::CreatePlayerInfo(player)->currencies, currencyId) > 0 &&
            IndexOf(leaderboard, player.playerId) < 0;
 }
 
@@ -263,7 +258,8 @@ int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<Leade
         const bool isRanked = playerPosition > 0 && index >= 0;
         if (!isRanked) return playerPosition;
         const size_t place = static_cast<size_t>(index);
-        if (AmountOf(leaderboard->players[place], currencyId) == AmountOf(*current, currencyId)) return playerPosition;
+        const int64_t shown = AmountOf(leaderboard->players[place].currencies, currencyId);
+        if (shown == AmountOf(current->currencies, currencyId)) return playerPosition;
         leaderboard->players.elements[place] = current;
     }
     SortByAmount(*leaderboard, currencyId);

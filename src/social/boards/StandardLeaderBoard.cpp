@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -98,8 +99,7 @@ void StandardLeaderBoard::SetUp(LeaderBoardElement& row, int rank, const Shared<
               Callback<const std::string&>::To<&StandardLeaderBoard::OnLeaderboardElementClicked>(this));
     auto* rewarded = dynamic_cast<LeaderboardElementWithRewards*>(&row);
     if (!rewarded) return;
-    const CurrencyAmount* amount = player->currencies.Find(score.currencyId);
-    rewarded->SetCurrencySliderValue(amount ? amount->amount : 0, maxScore);
+    rewarded->SetCurrencySliderValue(AmountOf(player->currencies, score.currencyId), maxScore);
     rewarded->ShowRewards(GetRewardsForPosition(rank));
 }
 

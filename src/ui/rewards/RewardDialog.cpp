@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -68,9 +69,7 @@ void RewardDialog::OnClosed() {
 
 void RewardDialog::Init(const CurrencyAmount& currency, RewardCallbacks callbacks,
                         const std::string& shopRewardSprite) {
-    Queued show{.callbacks = std::move(callbacks), .shopSprite = shopRewardSprite};
-    show.currencies.Add(currency.Clone());
-    Add(std::move(show));
+    Add({.currencies = ListOf(currency), .callbacks = std::move(callbacks), .shopSprite = shopRewardSprite});
 }
 void RewardDialog::Init(const CurrencyList& currencies, RewardCallbacks callbacks) {
     Add({.currencies = currencies, .callbacks = std::move(callbacks)});
@@ -79,7 +78,7 @@ void RewardDialog::Init(const AmountAlone& gained) {
     Queued show{.callbacks = {.onAnimationFinished = gained.whenFinished}, .hasCards = false};
     if (gained.bonusCurrency) show.bonus = gained.bonusCurrency->Clone();
     const bool isWorthIt = gained.bonusCurrency || gained.currency.amount >= gained.minNumberToShow;
-    if (isWorthIt) show.currencies.Add(gained.currency.Clone());
+    if (isWorthIt) show.currencies = ListOf(gained.currency);
     Add(std::move(show));
 }
 
@@ -179,9 +178,8 @@ void BonusRewardDialog::Init(const std::vector<CurrencyChange>& bonusCurrencies,
                              RewardCallbacks callbacks) {
     Queued show{.callbacks = std::move(callbacks), .changes = bonusCurrencies, .title = title};
     for (const CurrencyChange& change : bonusCurrencies) {
-        CurrencyAmount& amount = show.currencies.Add();
-        amount.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(change.currencyType);
-        amount.amount = change.previousValue;
+        show.currencies.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(change.currencyType),
+                                                           change.previousValue));
     }
     Add(std::move(show));
 }

@@ -16,10 +16,7 @@ UI_CALLS(AbstractPlayerProfilePopup, CopyUidToClipboard)
 
 namespace {
 int64_t CountCompletedCardSets(const PlayerCoreTO& core, const GameConfig& config) {
-    const auto owns = [&](const auto& card) {
-        const CurrencyAmount* owned = core.lessUsedCurrencies.Find(card);
-        return owned && owned->amount > 0;
-    };
+    const auto owns = [&](const auto& card) { return AmountOf(core.lessUsedCurrencies, card) > 0; };
     return std::count_if(config.cardSets.begin(), config.cardSets.end(), [&](const CardSetTemplate& set) {
         const auto& cards = set.currencyTemplateIds;
         return !cards.empty() && std::all_of(cards.begin(), cards.end(), owns);

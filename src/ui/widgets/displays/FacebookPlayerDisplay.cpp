@@ -7,6 +7,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
@@ -35,9 +36,8 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
             PlayerService::GetPlayerName(*globalContext->localisation, info)));
     for (const auto& shown : currencyDisplays) {
         const std::string id = CurrencyHelper::CurrencyTemplateId(shown.get()->Type());
-        const CurrencyAmount* owned = info.currencies.Find(id);
         shown.get()->Display().InitDependencies(*globalContext);
-        shown.get()->Display().ShowCurrency(CurrencyAmount(id, owned ? int64_t{owned->amount} : 0),
+        shown.get()->Display().ShowCurrency(CurrencyAmount(id, AmountOf(info.currencies, id)),
                                             {.showSingleAmount = true, .showAnimation = true});
     }
     if (Text* amount = playerCurrencyAmountText.get()) {
@@ -53,9 +53,7 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
 }
 
 int64_t FacebookPlayerDisplay::CoinsOf(const PlayerLandInfoTO& player, bool clampAtMaxRaidCurrencyAmount) const {
-    const CurrencyAmount* coins =
-        player.playerInfo->currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard));
-    const int64_t amount = coins ? coins->amount : 0;
+    const int64_t amount = AmountOf(player.playerInfo->currencies, CurrencyType::Standard);
     if (!clampAtMaxRaidCurrencyAmount || !player.landProgress) return amount;
     const GameConfig& config = globalContext->Config();
     const auto* caps = config.stealAttackRewardMatrix.Find(player.landProgress->landNumber);
