@@ -92,4 +92,6 @@ class HugsInfoPopup final : public BaseMetaGamePopup {
     UI_COMPONENT(HugsInfoPopup, BaseMetaGamePopup)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/HugsInfoPopup";
+
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
 };
