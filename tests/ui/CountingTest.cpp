@@ -1,4 +1,5 @@
 // Bars and spinners: what they count, and in which steps.
+#include <climits>
 #include <cmath>
 
 #include "tests/ui/WidgetRun.h"
@@ -63,6 +64,16 @@ TEST_F(CountingTest, ABarThatFillsSeveralTimes) {
         EXPECT_EQ(std::to_string(std::lround(bar->DisplayedSliderValue())), TextOf(*bar));
     }
     EXPECT_EQ(numbers, "9 10 1 2 3 4 5 6 7 8 9 10 1 2 3 ");
+}
+
+TEST_F(CountingTest, ABarOfMillionsCountsEachOne) {
+    SliderController* bar = ShowBar();
+    bar->Init(123'456'787, INT_MAX);
+    EXPECT_EQ(TextOf(*bar), "123,456,787/2,147,483,647");
+    bar->Set(123'456'789);
+    Steps(4);
+    EXPECT_FALSE(bar->AnimationInProgress());
+    EXPECT_EQ(TextOf(*bar), "123,456,789/2,147,483,647");
 }
 
 TEST_F(CountingTest, ValuesBeyondTheEnds) {

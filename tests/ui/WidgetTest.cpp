@@ -152,6 +152,12 @@ TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {
     EXPECT_EQ(sprite(), "btn_green");
     Tap(object);
     EXPECT_EQ(heard, "down up up ");
+
+    const auto* off = Show<CustomButton>(
+        "ButtonTransitionAsset+button at=center pos=0,100 interactable=no\n"
+        "  disabledState: ButtonTransitionStateAsset positionOffset=0,-8\n");
+    Steps(2);
+    EXPECT_FLOAT_EQ(off->object->GetPlacement().position.y, 92) << "from its own place, also from the beginning";
 }
 
 TEST_F(WidgetTest, ALockFollowsItsButton) {

@@ -63,6 +63,7 @@ void ButtonTransitionAsset::OnStateChanged(ButtonSelectionState state) {
 
 void ButtonTransitionAsset::SetTransitionState(ButtonLook look) {
     if (!run.buttonTransform) return;
+    if (!run.originalPosition) look.positionOffset = {};  // it moves once it has its place
     if (run.image) {
         if (!ignoreColor) run.image->SetColor(look.color);
         if (!ignoreSprite) run.image->SetOverrideSprite(look.overrideSprite);
@@ -76,7 +77,7 @@ void ButtonTransitionAsset::SetTransitionState(ButtonLook look) {
     Tweens::Scale(*run.buttonTransform, run.normalScale * look.scaleFactor, kSeconds,
                   {.ease = run.currentState.easeFromScaleMode});
     if (look.positionOffset != run.currentState.positionOffset) {
-        Tweens::Position(*run.buttonTransform, run.originalPosition + look.positionOffset, kSeconds);
+        Tweens::Position(*run.buttonTransform, *run.originalPosition + look.positionOffset, kSeconds);
     }
     run.currentState = std::move(look);
 }

@@ -52,7 +52,8 @@ private:
         Ref<Image> image;
         Ref<Object> buttonTransform;
         std::vector<Label> buttonText;
-        Vec2 normalScale{1, 1}, originalPosition;
+        Vec2 normalScale{1, 1};
+        std::optional<Vec2> originalPosition;
         ButtonLook normalState, currentState;
     };
     Fresh<Running> run;

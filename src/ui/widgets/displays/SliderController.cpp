@@ -40,6 +40,8 @@ float FrameSeconds() {
 
 void SliderController::OnCreated() {
     smoothing.smoothing = smoothingTime;
+    minimum = static_cast<int>(slider->MinValue());
+    maximum = static_cast<int>(slider->MaxValue());
     if (Text* label = valueText.get()) label->object->SetActive(false);  // until Init
     slider->SetValue(0);
 }
@@ -52,7 +54,7 @@ void SliderController::OnEnabled() {
 }
 
 void SliderController::Init(int value, int maxValue, int minValue) {
-    slider->SetRange(static_cast<float>(minValue), static_cast<float>(maxValue));
+    SetRange(minValue, maxValue);
     SetRawValue(value);
     previousValue = value;
     SetSliderValueTextVisible(m_TextVisible);
@@ -67,18 +69,17 @@ void SliderController::ShowTarget() {
 
 // ---- Range and target
 
-int SliderController::MinValue() const {
-    return static_cast<int>(slider->MinValue());
-}
-int SliderController::MaxValue() const {
-    return static_cast<int>(slider->MaxValue());
+void SliderController::SetRange(int minValue, int maxValue) {
+    minimum = minValue;
+    maximum = maxValue;
+    slider->SetRange(static_cast<float>(minValue), static_cast<float>(maxValue));
 }
 void SliderController::SetMinValue(int minValue) {
-    slider->SetRange(static_cast<float>(minValue), slider->MaxValue());
+    SetRange(minValue, maximum);
     SetRawValue(m_RawValue);
 }
 void SliderController::SetMaxValue(int maxValue) {
-    slider->SetRange(slider->MinValue(), static_cast<float>(maxValue));
+    SetRange(minimum, maxValue);
     SetRawValue(m_RawValue);
 }
 void SliderController::SetRawValue(int value) {
@@ -119,16 +120,15 @@ int SliderController::GetTextDisplayValue(int value) const {
     return textWrapMode == TextWrapMode::Clamped ? std::min(value, MaxValue()) : value;
 }
 
-void SliderController::SetValueText(float value) {
+void SliderController::SetValueText(int value) {
     Text* label = valueText.get();
     if (!label) return;
-    const int whole = static_cast<int>(std::lround(value));
     const bool isClamped = textWrapMode == TextWrapMode::Clamped && sliderWrapMode == SliderWrapMode::Clamped;
-    if (showTextWhenFull && isClamped && whole >= MaxValue()) {
+    if (showTextWhenFull && isClamped && value >= MaxValue()) {
         label->SetText(completeMessage);
         return;
     }
-    const std::string number = GetFormattedValue(GetTextDisplayValue(whole));
+    const std::string number = GetFormattedValue(GetTextDisplayValue(value));
     label->SetText(includeMaxInValueFormat ? FormatText(valueFormat, {number, GetFormattedMaxValue()}) : number);
 }
 
@@ -140,11 +140,11 @@ int SliderController::GetRequiredSliderValue(int value) const {
 }
 
 void SliderController::SetSliderDisplayValue(int value) {
-    const int wanted = GetRequiredSliderValue(value), shown = static_cast<int>(slider->Value());
+    const float wanted = static_cast<float>(GetRequiredSliderValue(value)), shown = std::trunc(slider->Value());
     if (wanted == shown || (wanted > shown) == (m_RawValue >= previousValue)) {
-        smoothing.UpdateValue(static_cast<float>(wanted));
+        smoothing.UpdateValue(wanted);
     } else {
-        smoothing.UpdateWithoutSmoothing(static_cast<float>(wanted));  // it begins anew: never slide back
+        smoothing.UpdateWithoutSmoothing(wanted);  // it begins anew: never slide back
     }
     smoothing.UpdateSmoothing();
     slider->SetValue(smoothing.smoothedValue);
@@ -165,7 +165,7 @@ void SliderController::Set(int newValue, SliderAnimationOptions options) {
     previousValue = oldValue;
     SetRawValue(newValue);
     if (isCounting) return;
-    animationValue = static_cast<float>(previousValue);
+    animationValue = previousValue;
     if (IsActiveAndEnabled()) {
         isCounting = true;
         options.onComplete = Assured(std::move(options.onComplete));
@@ -180,18 +180,18 @@ Routine SliderController::Count(SliderAnimationOptions options) {
     co_await Wait{options.animationDelayTime};
     if (SimpleAnimation* pulse = animator.get()) pulse->Play();
     int goal = m_RawValue;
-    float direction = static_cast<float>(goal) >= animationValue ? 1.f : -1.f;
-    while ((static_cast<float>(goal) - animationValue) * direction > 0) {
-        const float speed = direction > 0 ? countUpUnitsPerSecond : countDownUnitsPerSecond;
-        const float left = std::abs(static_cast<float>(goal) - animationValue);
-        animationValue += direction * std::min(speed * FrameSeconds(), left);
-        options.onValueChanged(animationValue);
-        SetSliderDisplayValue(static_cast<int>(std::lround(animationValue)));
-        SetValueText(animationValue);
+    double direction = goal >= animationValue ? 1 : -1;
+    while ((goal - animationValue) * direction > 0) {
+        const double step = (direction > 0 ? countUpUnitsPerSecond : countDownUnitsPerSecond) * FrameSeconds();
+        animationValue += direction * std::min(step, std::abs(goal - animationValue));
+        options.onValueChanged(static_cast<float>(animationValue));
+        const int shown = static_cast<int>(std::lround(animationValue));
+        SetSliderDisplayValue(shown);
+        SetValueText(shown);
         co_await NextFrame{};
         if (goal == m_RawValue) continue;
         goal = m_RawValue;
-        direction = static_cast<float>(goal) >= animationValue ? 1.f : -1.f;
+        direction = goal >= animationValue ? 1 : -1;
     }
     SetSliderDisplayValue(goal);
     SetValueText();

@@ -42,8 +42,8 @@ public:
         Set(m_RawValue + amountToAdd, std::move(options));
     }
 
-    int MinValue() const;
-    int MaxValue() const;
+    int MinValue() const { return minimum; }
+    int MaxValue() const { return maximum; }
     void SetMinValue(int minValue);
     void SetMaxValue(int maxValue);
     int RawValue() const { return m_RawValue; }  // where it goes
@@ -54,7 +54,7 @@ public:
     void SetSliderValueTextVisible(bool visible);
     void DisplayTextWhenFull(std::string message);  // in place of the number
     void SetCurrencyDisplayFormat(CurrencyDisplayFunction function);
-    void SetValueText() { SetValueText(static_cast<float>(m_RawValue)); }
+    void SetValueText() { SetValueText(m_RawValue); }
     int GetTextDisplayValue() const { return GetTextDisplayValue(m_RawValue); }
     int GetRequiredSliderValue() const { return GetRequiredSliderValue(m_RawValue); }
     virtual std::string GetFormattedValue(int valueToDisplay) const;
@@ -67,10 +67,11 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
+    void SetRange(int minValue, int maxValue);
     Routine Count(SliderAnimationOptions options);
     int GetTextDisplayValue(int value) const;
     int GetRequiredSliderValue(int value) const;
-    void SetValueText(float value);
+    void SetValueText(int value);
     void SetSliderDisplayValue(int value);
     void ShowTarget();
 
@@ -88,8 +89,9 @@ private:
     CurrencyDisplayFunction currencyDisplayFunction;
     std::string completeMessage;
     bool showTextWhenFull = false;
+    int minimum = 0, maximum = 1;  // of the slider, whose own numbers are less exact
     int m_RawValue = 0, previousValue = 0;
-    float animationValue = 0;
+    double animationValue = 0;
     SmoothedFloat smoothing{0};
     bool isCounting = false;
 };
