@@ -59,9 +59,8 @@ void FriendListView::SetLastSeenTime(int64_t timeMs) {
 }
 
 void FriendListView::OnButtonClick() {
-    if (!globalContext->friendsService->CanSendFriendRequest(playerId)) return;
-    OnInvitePressed(playerId);
-    PostInit(true);
+    if (globalContext->friendsService->CanSendFriendRequest(playerId)) OnInvitePressed(playerId);
+    PostInit(true);  // they may have been asked elsewhere
 }
 
 void SelectableFriendView::PostInit(bool showAddButton) {

@@ -60,7 +60,9 @@ void OtherPlayerProfilePopup::InitButtons() {
 }
 
 void OtherPlayerProfilePopup::AddPlayerAsFriend() {
-    globalContext->friendsService->SendPlayerInvite({}, {playerToDisplay->playerId.str()});
+    FriendsService& friends = *globalContext->friendsService;
+    friends.SendPlayerInvite({}, {playerToDisplay->playerId.str()});
+    if (friends.friendsPopup) friends.friendsPopup->SetFriendsTabDirty();
     InitButtons();
     globalContext->rootUI->ShowTopNotification(Translate("FriendsDialog_RequestSent"));
 }

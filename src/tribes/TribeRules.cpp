@@ -60,6 +60,8 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
     const auto tell = [&context, isWaitedFor, onResponded](bool isJoined) {
         if (isWaitedFor && context.rootUI) context.rootUI->CloseLoadingScreen();
         onResponded(isJoined);
+        if (isJoined || !isWaitedFor || !context.rootUI) return;
+        context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
     };
     const auto answered = [&context, joinType, tell](const RespJoinTribe& response) {
         const bool isJoined = response.status == JoinTribeStatus::NoError;
@@ -72,9 +74,6 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         Log::Write(Log::Info, "Joining Tribe: Type: " + protobuf::NameOf(joinType) +
                                   " Result: " + protobuf::NameOf(response.status));
         tell(isJoined);
-        if (!isJoined && joinType == JoinTribeType::JoinOpen && context.rootUI) {
-            context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
-        }
     };
     if (isWaitedFor && context.rootUI) context.rootUI->ShowLoadingScreen();
     AskServer(context, command, {&context, answered}, {&context, [tell] { tell(false); }});
@@ -84,11 +83,17 @@ static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& trib
                                  const TribeRules::Joined& onResponded, const std::string& notificationId) {
     const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
     const GameConfig& config = context.Config();
-    if (PlayerHelper::IsTribesUnlocked(core, config) && !PlayerHelper::IsPlayerInTribe(core, config)) {
-        SendJoinTribeCommand(context, tribeId, joinType, onResponded, notificationId);
-    } else {
-        onResponded(false);
+    const bool isMember = PlayerHelper::IsPlayerInTribe(core, config);
+    if (PlayerHelper::IsTribesUnlocked(core, config) && !isMember) {
+        return SendJoinTribeCommand(context, tribeId, joinType, onResponded, notificationId);
     }
+    if (joinType == JoinTribeType::RecruitedAndJoin && context.rootUI) {  // it is the player who wants to
+        const LocalisationRepository& texts = *context.localisation;
+        context.rootUI->ShowTopNotification(
+            isMember ? texts.GetTranslation("Tribe_LeaveFirst")
+                     : texts.GetFormattedTranslation("Tribe_UnlockLevel", config.root->tribeConfig->requiredLandLevel));
+    }
+    onResponded(false);
 }
 
 void TribeRules::JoinTribe(GlobalContext& context, const TribeTO& tribe, Joined onResponded) {
