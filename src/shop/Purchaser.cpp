@@ -160,6 +160,7 @@ void Purchaser::Verify(const Purchase& purchase) {
     const auto command = std::make_shared<ProcessInAppPurchaseCommand>();
     ReqProcessInAppPurchase& request = command->request;
     request.receipt = ReadReceipt(purchase.receipt);
+    request.isDebug = purchase.receipt.empty();
     for (const CurrencyAmount& owned : std::as_const(player.coreInfo->currencies)) {
         request.currenciesBefore.Add(owned.Clone());
     }
@@ -170,7 +171,7 @@ void Purchaser::Verify(const Purchase& purchase) {
         request.bundleProductId = bundle->iapId;
         const BundleInfoTO* known = std::as_const(player.gameData->bundles).Find(bundle->iapId);
         request.resetBundle = known && known->ShouldResetPurchases(*bundle, globalContext.serverTime->NowMs());
-        request.ladderMetaGameId = bought.ladderMetaGameId;
+        if (!bought.ladderMetaGameId.empty()) request.ladderMetaGameId = bought.ladderMetaGameId;
     }
     if (const auto* wait = config.root->requestWaitTimes.Find("ProcessInAppPurchase")) {
         command->waitTime = wait->waitTimeSecs;

@@ -243,9 +243,8 @@ Routine NetLoginSequence::SyncPlayer() {
     const GameConfig& config = globalContext->Config();
     const auto command = std::make_shared<SyncCommand>();
     if (const auto* wait = config.root->requestWaitTimes.Find("Sync")) command->waitTime = wait->waitTimeSecs;
-    if (AnalyticsHelper::IsTaEventTrackingEnable(*globalContext)) {
-        command->request.taDistinctId = globalContext->outsideServices->eventAnalytics->DistinctId();
-    }
+    const bool isTracked = AnalyticsHelper::IsTaEventTrackingEnable(*globalContext);
+    command->request.taDistinctId = isTracked ? globalContext->outsideServices->eventAnalytics->DistinctId() : "";
     syncResponse = {};
     backendRpc->ExecuteCmd(command);
     const Shared<RespSync> response = co_await command->Reply(kForever);

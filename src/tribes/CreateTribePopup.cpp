@@ -157,6 +157,8 @@ void CreateTribePopup::SendCreateTribeRequest() {
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
         return OfferGems();
     }
+    command->request.currenciesBefore.clear();  // the server reckons the price by itself
+    command->request.currenciesAfter.clear();
     createTribeButton->SetInteractable(false);
     command->request.tribeName = chosen->tribeName;
     command->request.tribeSlogan = chosen->tribeSlogan;

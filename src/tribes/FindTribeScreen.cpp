@@ -106,7 +106,7 @@ void FindTribeScreen::AskAgain(std::string name) {
 Routine FindTribeScreen::Ask(std::string name) {
     constexpr double kPatienceSeconds = 10;
     const auto command = std::make_shared<GetOrSearchTribesCommand>();
-    command->request.tribeId = "";
+    if (name.empty()) command->request.tribeId = "";  // for suggestions; a search has none at all
     command->request.tribeName = name;
     const Shared<RespGetOrSearchTribes> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (PlayerHelper::IsPlayerInTribe(*std::as_const(*globalContext->player).coreInfo, globalContext->Config())) {

@@ -196,6 +196,7 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
     const auto command = std::make_shared<TribeSendChatMessageCommand>();
     command->request.tribeId = tribeId;
     command->request.tribeChatInfo = chat->Clone();
+    command->request.tribeChatInfo->tribeChatId = "";  // the server gives it one
     const Ref<TribeChat> screen = this;
     const auto answered = [context = globalContext, screen, localId, whenPosted,
                            to = tribeId](const RespTribeSendChatMessage& answer) {

@@ -1,6 +1,7 @@
 // Games in the bunnies' burrows: what they cost, what they bring, and what the fox leaves.
 #include "events/boxes/EasterBunnyGame.h"
 #include "model/MetaGameService.h"
+#include "schema/event_requests.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -51,6 +52,13 @@ TEST_F(BunnyBurrowsTest, AGameThatIsAskedForTwiceCostsOnce) {
     EXPECT_EQ(begun, 2);
     EXPECT_TRUE(game.IsRunning());
     EXPECT_EQ(Balances(), "Ticket 1, Gems 30");
+}
+
+TEST_F(BunnyBurrowsTest, TheServerHearsOfTicketsGemsAndPointsInThisOrder) {
+    EXPECT_TRUE(game.Start({}));
+    const auto request = protobuf::MessageReader::Read<ReqStartEasterBunnyMeta>(server->lastRequest);
+    EXPECT_EQ(TextOf(request->currenciesBefore), "Ticket 3, Gems 30, Point 0");
+    EXPECT_EQ(TextOf(request->currenciesAfter), "Ticket 1, Gems 30, Point 0");
 }
 
 TEST_F(BunnyBurrowsTest, PrizesAreBankedOnceAfterARoundThatWasWon) {

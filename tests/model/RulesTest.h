@@ -13,6 +13,7 @@
 #include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 #include "net/AuditChange.h"
+#include "net/BackEndServiceCommand.h"
 #include "schema/config.h"
 #include "start/MockGameRpcService.h"
 #include "tests/model/Records.h"
@@ -24,7 +25,12 @@ public:
         audits.push_back(std::to_string(static_cast<int>(change->AuditType())) + " " +
                          protobuf::ToJson(*change->GetRequestBody()));
     }
+    void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy) override {
+        lastRequest = command->BuildRequestBody();
+        MockGameRpcService::ExecuteCmd(std::move(command), discardIfBusy);
+    }
     std::vector<std::string> audits;
+    std::string lastRequest;
 };
 
 class RulesTest : public testing::Test {

@@ -85,6 +85,16 @@ static EasterBunnyGame::WhyNot Reason(PlayEasterBunnyMetaStatus status) {
     return status == PlayEasterBunnyMetaStatus::NoGameInProgress ? "PickOrBankPlayPick_NoGameInProgress" : kFailure;
 }
 
+// The server hears of tickets, gems and points, each in its place.
+static CurrencyList ToldBalances(const PlayerCoreTO& core, const EasterBunnyMetaGameTemplate& event) {
+    CurrencyList balances;
+    for (const protobuf::Str& id : {event.associatedCurrency, event.alternativeCurrencyToPlay->currencyTemplateId,
+                                    event.associatedTournamentCurrency}) {
+        balances.Add(protobuf::Make<CurrencyAmount>(id, AmountOf(core, id)));
+    }
+    return balances;
+}
+
 bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     static PendingStart lastStart;
     const auto joined = [game = *this, whenAnswered] { whenAnswered(game.IsRunning() ? nullptr : kFailure); };
@@ -93,7 +103,10 @@ bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
     command->request.useAlternativeCurrency = !price.isTicket;
+    const CurrencyList before = ToldBalances(*context.player->coreInfo, *event);
     if (!PayFor(context, *command, price.amount->currencyTemplateId, price.amount->amount)) return false;
+    command->request.currenciesBefore = before;
+    command->request.currenciesAfter = ToldBalances(*context.player->coreInfo, *event);
     lastStart.Note(command);
     context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price.amount));
     const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {

@@ -146,6 +146,7 @@ void RaidDialog::SendRaidRequest() {
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<RaidCommand>();
     if (target && target->playerInfo) command->request.targetPlayerId = target->playerInfo->playerId;
+    command->request.landFeatureId = "";
     for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {
         command->request.facebookFriendIds.push_back(friendId);
     }
