@@ -16,7 +16,8 @@ const char* const kConfig = R"({
         {"iapId": "later", "availableInShop": true, "firstAvailableLandNumber": 5},
         {"iapId": "early", "availableInShop": true, "lastAvailableLandNumber": 2},
         {"iapId": "chest", "availableInShop": true},
-        {"iapId": "once", "availableInShop": true, "maxPurchases": 1}, {"iapId": "thrice", "maxPurchases": 3},
+        {"iapId": "once", "availableInShop": true, "maxPurchases": 1}, {"iapId": "thrice", "maxPurchases": 3,
+         "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}},
         {"iapId": "second", "availableInShop": true, "requiredPurchases": ["once"]},
         {"iapId": "next", "availableInShop": true, "firstAvailableLandNumber": 9,
          "availableAfterPurchaseWithoutAnyLimit": "once", "availableAfterPurchaseCooldownMins": 3000000},
@@ -64,7 +65,9 @@ TEST_F(OfferTest, EachLandAndPurchaseHasItsOffers) {
 TEST_F(OfferTest, SaysHowOftenItIsStillThere) {
     const BundleProduct& thrice = *context.Config().GetBundleById("thrice");
     Buy("thrice", Now());
-    EXPECT_EQ(ShopHelper::GetRemainingPurchases(*context.player, thrice), 2);
+    EXPECT_EQ(ShopHelper::GetRemainingPurchases(context, thrice), 2);
+    Buy("thrice", 1);  // before it came again
+    EXPECT_EQ(ShopHelper::GetRemainingPurchases(context, thrice), 3);
 }
 
 TEST_F(OfferTest, ALimitedOfferEndsAndComesBackAfterAPause) {

@@ -36,11 +36,6 @@ bool IsOfLand(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs
     return land >= bundle.firstAvailableLandNumber || ComesAfterPurchase(player, bundle, nowMs);
 }
 
-bool IsSoldOut(const BundleInfoTO& info, const BundleProduct& bundle, int64_t nowMs) {
-    return bundle.maxPurchases > 0 && info.numPurchases >= bundle.maxPurchases &&
-           info.lastPurchaseTime >= ScheduleHelper::GetStartTime(bundle.schedule, nowMs);
-}
-
 }  // namespace
 
 bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle) {
@@ -51,8 +46,7 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
         config.GetBundleProductMatrix(bundle.iapId, player.coreInfo->landProgress->landNumber);
     if (!content || !IsOfLand(player, bundle, now)) return false;
     if (!content->gachaIds.empty() && !PlayerHelper::AreChestsUnlocked(*player.coreInfo, config)) return false;
-    const BundleInfoTO* info = InfoOf(player, bundle.iapId);
-    if (info && IsSoldOut(*info, bundle, now)) return false;
+    if (GetRemainingPurchases(context, bundle) == 0) return false;
     for (const protobuf::Str& required : bundle.requiredPurchases) {
         const BundleInfoTO* bought = InfoOf(player, required);
         if (!bought || bought->numPurchases < 1) return false;
@@ -60,6 +54,7 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
     if (!bundle.schedule) return true;
     if (!ScheduleHelper::IsInProgress(bundle.schedule, now)) return false;
     if (!bundle.HasTimeLimit()) return true;
+    const BundleInfoTO* info = InfoOf(player, bundle.iapId);
     const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * kMinuteMs;
     if (info && (info->availableUntilTime == 0 || now > info->availableUntilTime + pause)) {
         player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * kMinuteMs;
@@ -102,7 +97,9 @@ const BundleProduct* ShopHelper::GetCheapestShopBundle(GlobalContext& context, C
     return cheapest;
 }
 
-int ShopHelper::GetRemainingPurchases(const PlayerTO& player, const BundleProduct& bundle) {
-    const BundleInfoTO* info = InfoOf(player, bundle.iapId);
-    return info && bundle.maxPurchases > 0 ? std::max(0, bundle.maxPurchases - info->numPurchases) : -1;
+int ShopHelper::GetRemainingPurchases(const GlobalContext& context, const BundleProduct& bundle) {
+    const BundleInfoTO* info = InfoOf(*context.player, bundle.iapId);
+    if (!info || bundle.maxPurchases < 1) return -1;
+    const bool isNewRun = info->ShouldResetPurchases(bundle, context.serverTime->NowMs());
+    return isNewRun ? bundle.maxPurchases : std::max(0, bundle.maxPurchases - info->numPurchases);
 }

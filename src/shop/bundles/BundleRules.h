@@ -15,6 +15,6 @@ const BundleProduct* GetCheapestShopBundle(GlobalContext& context, CurrencyType 
 // A bundle with a time limit that the player has bought before begins its next time on offer here.
 bool IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle);
 int64_t GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle);  // 0 or less: it is over
-int GetRemainingPurchases(const PlayerTO& player, const BundleProduct& bundle);           // -1: no limit to tell of
+int GetRemainingPurchases(const GlobalContext& context, const BundleProduct& bundle);     // -1: no limit to tell of
 
 }  // namespace ShopHelper

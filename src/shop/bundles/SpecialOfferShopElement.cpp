@@ -97,7 +97,7 @@ void SpecialOfferShopElement::ShowBundleItemComponents() {
 void SpecialOfferShopElement::ShowRemainingPurchases() {
     if (!remainingPurchasesText) return;
     Text& text = *remainingPurchasesText.get();
-    const int remaining = ShopHelper::GetRemainingPurchases(*globalContext->player, *bundle);
+    const int remaining = ShopHelper::GetRemainingPurchases(*globalContext, *bundle);
     text.object->SetActive(remaining >= 0);
     text.SetText(std::to_string(remaining) + "/" + std::to_string(bundle->maxPurchases) + " " +
                  globalContext->localisation->GetTranslation("Standard_Available"));
@@ -121,7 +121,7 @@ void SpecialOfferShopElement::EnableBuyButton() {
 void SpecialOfferShopElement::OnSuccessfulPurchase() {
     ShowRemainingPurchases();
     onBuy();
-    if (ShopHelper::GetRemainingPurchases(*globalContext->player, *bundle) == 0) onOver();
+    if (ShopHelper::GetRemainingPurchases(*globalContext, *bundle) == 0) onOver();
 }
 
 void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen) {
