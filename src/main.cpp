@@ -76,7 +76,9 @@ int Run(int argc, char** argv) {
         } else if (option == "--link") {
             System::SetLaunchLink(next());
         } else if (option == "--server") {
-            EnvBuildConfig::ChooseServer(next());
+            const std::string address = next();
+            if (address.starts_with("localhost")) System::SetOnline(true);  // that needs no network
+            EnvBuildConfig::ChooseServer(address);
             hasServer = true;
         } else if (option == "--look") {
             look = next();

@@ -16,7 +16,7 @@ bool ParseValue(UIEventTrackingAttributes& value, std::string_view text) {
 }
 
 EventProperties AnalyticsHelper::DescribeBoard(const UIEventTrackingAttributes& attributes) const {
-    const PlayerGameDataTO& gameData = *std::as_const(*globalContext.player).gameData;
+    const PlayerGameDataTO& gameData = *globalContext.Player().gameData;
     const auto stored = static_cast<int64_t>(gameData.inventoryMergeItems.size());
     EventProperties properties;
     for (const UIEventTrackingAttribute attribute : attributes.all) {

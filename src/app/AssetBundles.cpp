@@ -101,7 +101,7 @@ std::vector<AssetBundleHandler> AssetBundleHelper::FindBundlesToUpdate(const Glo
 }
 
 bool AssetBundleHelper::DoesPlayerNeedAssetBundles(const GlobalContext& context) {
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     return land >= AssetBundleConfigHelper::GetLevelThatDownloadBundles(context.Config()) &&
            !FindBundlesToUpdate(context).empty();
 }

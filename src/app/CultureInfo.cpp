@@ -32,6 +32,9 @@ std::string FormatNumber(const CultureInfo& culture, Number number, std::string_
         text = Plain(number, decimals.size());
         for (; decimals.ends_with('#') && text.ends_with('0'); decimals.remove_suffix(1)) text.pop_back();
         if (text.ends_with('.')) text.pop_back();
+        const auto wanted = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
+        const size_t sign = text.starts_with('-'), digits = std::min(text.find('.'), text.size()) - sign;
+        if (digits < wanted) text.insert(sign, wanted - digits, '0');
         inGroups = format.substr(0, point).find(',') != format.npos;
     } else {
         throw NumberFormatError("no number format: " + std::string(format));

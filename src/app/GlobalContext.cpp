@@ -13,6 +13,7 @@
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/translation.h"
 
@@ -20,6 +21,10 @@ UI_TEMPLATE(GlobalContext)
 
 const GameConfig& GlobalContext::Config() const {
     return gameConfigHandler->Config();
+}
+
+int32_t GlobalContext::LandNumber() const {
+    return Player().coreInfo->landProgress->landNumber;
 }
 
 Object& GlobalContext::NewGameNet() {

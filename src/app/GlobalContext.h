@@ -81,7 +81,9 @@ public:
     Service<class GameReloader> gameReloader;
     Ref<class GameRpcService> gameRpcService;
 
-    Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
+    Shared<PlayerTO> player;                            // empty until the login has it; later logins replace it
+    const PlayerTO& Player() const { return *player; }  // to look at: what it lacks reads as its defaults there
+    int32_t LandNumber() const;                         // that the player has reached
     // By a login as a whole, by a copy that comes with one of the server's answers in parts. Who keeps something of the
     // record joins, and begins anew.
     GuardedEvent<bool /*isBoardNew*/> onRecordReplaced{"onRecordReplaced"};

@@ -184,7 +184,7 @@ static const RewardMatrix* RewardRow(const GameConfig& config, std::string_view 
     if (const RewardMatrix* row = config.rewardMatrix.Find(key.With(landNumber))) return row;
     constexpr int32_t kMostLands = 10'000;  // a damaged record may name any: not one look-up for each below it
     if (landNumber > kMostLands) return ForLand(config.rewardMatrix, rewardKey, landNumber);
-    for (int32_t land = landNumber - 1; land >= 1; --land) {
+    for (int32_t land = std::max(landNumber, 1) - 1; land >= 1; --land) {
         if (const RewardMatrix* row = config.rewardMatrix.Find(key.With(land))) return row;
     }
     return nullptr;

@@ -22,6 +22,7 @@ namespace {
 
 constexpr int64_t kMaxDocumentBytes = 64'000'000;
 constexpr double kTurnCheckSeconds = 0.2, kServerAnswerSeconds = 30, kRetrySeconds = 60;
+constexpr double kDownloadSeconds = 60;  // the login waits for it; after that the game server is asked
 
 // Throws when the bytes are no document, or one that nobody could play with.
 Shared<GameConfig> ReadConfigBytes(std::string_view bytes) {
@@ -185,8 +186,9 @@ Routine GameConfigHandler::OnNewConfigReceived(Shared<ConfigInfo> configInfo, Ac
 Routine GameConfigHandler::LoadRemoteDiffConfig(std::string url, ContentVersion version) {
     HttpRequest request(url);
     request.Send();
-    const HttpResult result = co_await request;
-    if (result != HttpResult::Success) {
+    const auto isDone = [&] { return request.IsDone(); };
+    co_await Until(std::ref(isDone), 0, kDownloadSeconds);
+    if (request.Result() != HttpResult::Success) {
         Complain("Error downloading config: " + request.Error());
         co_return;
     }
@@ -217,8 +219,9 @@ Routine GameConfigHandler::LoadRemoteDiffConfig(std::string url, ContentVersion 
 Routine GameConfigHandler::LoadRemoteFullConfig(std::string url, ContentVersion version) {
     HttpRequest request(url);
     request.Send();
-    const HttpResult result = co_await request;
-    if (result == HttpResult::Success) {
+    const auto isDone = [&] { return request.IsDone(); };
+    co_await Until(std::ref(isDone), 0, kDownloadSeconds);
+    if (request.Result() == HttpResult::Success) {
         Accept(request.Body(), version, "Failed to merge downloaded config from url: " + url + ",");
     } else {
         Complain("Error downloading config: " + request.Error());

@@ -108,29 +108,18 @@ int64_t ScheduleHelper::GetEndTime(const Shared<Schedule>& schedule, int64_t now
     return Midnight(last + days(1) + days(activeDaysPastScheduleEnd));
 }
 
+// Asked day by day: which weeks count depends on the year, and a run belongs to the week of its first day.
 int64_t ScheduleHelper::GetStartTimeIncSkippedWeeks(const Shared<Schedule>& schedule, int64_t nowMs) {
+    constexpr int kDaysInLongestPause = 2 * 366;
     if (!schedule) return 0;
     if (!schedule->startTime.empty()) return ParseDate(schedule->startTime);
-    const WeeklyForm weekly{*schedule};
+    if (IsInProgress(schedule, nowMs)) return GetStartTime(schedule, nowMs);
     const Day today = DayOf(nowMs);
-    const Day monday = today - days(WeeklyForm::Weekday(today) - 1);
-    if (weekly.IsWeekActive(today)) {
-        Day day = today;
-        if (weekly.Runs(day)) {
-            while (day > monday && weekly.Runs(day - days(1))) day -= days(1);
-            return Midnight(day);
-        }
-        for (; day < monday + days(7); day += days(1)) {
-            if (weekly.Runs(day)) return Midnight(day);
-        }
+    for (int ahead = 1; ahead <= kDaysInLongestPause; ++ahead) {
+        const int64_t day = Midnight(today + days(ahead));
+        if (IsInProgress(schedule, day)) return day;
     }
-    // Asked of the calendar itself, as the last week of a year is a short one.
-    days weeks(7);
-    while (weeks < days(7 * 53) && !weekly.IsWeekActive(today + weeks)) weeks += days(7);
-    for (int weekday = 1; weekday <= 7; ++weekday) {
-        if (weekly.Runs(weekday)) return Midnight(monday + weeks + days(weekday - 1));
-    }
-    return Midnight(today + weeks);
+    return 0;
 }
 
 bool ScheduleHelper::IsScheduleActive(const Shared<Schedule>& schedule) {

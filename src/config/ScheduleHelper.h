@@ -22,8 +22,9 @@ namespace ScheduleHelper {
 bool IsInProgress(const Shared<Schedule>& schedule, int64_t nowMs, int activeDaysPastScheduleEnd = 0);
 int64_t GetStartTime(const Shared<Schedule>& schedule, int64_t nowMs);  // of this run, or of the latest
 int64_t GetEndTime(const Shared<Schedule>& schedule, int64_t nowMs, int activeDaysPastScheduleEnd = 0);
-int64_t GetStartTimeIncSkippedWeeks(const Shared<Schedule>& schedule, int64_t nowMs);  // of this run, or of the next
-bool IsScheduleActive(const Shared<Schedule>& schedule);                               // whether it can ever run
+// Of this run, or of the next. 0: there is none.
+int64_t GetStartTimeIncSkippedWeeks(const Shared<Schedule>& schedule, int64_t nowMs);
+bool IsScheduleActive(const Shared<Schedule>& schedule);  // whether it can ever run
 // A pause, both ends included; none when one of them is missing. The operations above do not heed it: an event may also
 // pause for another one.
 bool IsDuringOffTime(std::string_view offStartTime, std::string_view offEndTime, int64_t nowMs);

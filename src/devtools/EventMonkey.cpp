@@ -5,9 +5,6 @@
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
-#include "devtools/ReportCheck.h"
-#include "engine/scene/Scene.h"
-#include "engine/ui/Pointer.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
@@ -41,7 +38,7 @@ public:
     EventMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed), pupil(run) {}
 
     std::string Play(double seconds) {
-        if (!LogIn()) return Tell("the login does not end");
+        if (!LogIn(run) || !GoHome()) return Tell("the login does not end");
         BecomeSomebody();
         while (IsAnyNew() || played < seconds) {
             std::string wrong = GoToNextRun();
@@ -53,7 +50,6 @@ public:
     }
 
 private:
-    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     MergeItemService& Board() { return *run.Context().mergeItemService; }
     PlayerTO& Player() { return *run.Context().player; }
     const PlayerCoreTO& Core() { return *std::as_const(Player()).coreInfo; }
@@ -67,12 +63,6 @@ private:
 
     // ---- Who plays
 
-    bool EnterGame() {
-        if (!run.WaitFor("btnMockLogin", 20)) return false;
-        ReportCheck::Watch(run.Context());  // before the first popup opens
-        return pupil.LogIn();
-    }
-    bool LogIn() { return EnterGame() && GoHome(); }
     // For whom each event is open, and nothing fills up by itself.
     void BecomeSomebody() {
         PlayerTO& player = Player();
@@ -82,13 +72,13 @@ private:
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Energy, 100'000);
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Spins, 100'000);
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 5000);
-        Server().SaveSoon();
+        Server()->SaveSoon();
         Advance(0.1);  // until it is saved
     }
 
     // Whatever lies over the main screen is closed, or else answered.
     bool GoHome() {
-        Server().trouble = {};
+        Server()->trouble = {};
         const RootUI& rootUI = *run.Context().rootUI;
         for (int i = 0, quiet = 0; i < 200; ++i) {
             const auto* lesson = rootUI.GetDialog<TutorialUIDialog>("TutorialUIDialog");
@@ -105,20 +95,13 @@ private:
         return false;
     }
     void LeaveScreen(int tries) {
-        const std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+        const std::vector<Object*> buttons = Buttons();
         const auto close = std::ranges::find_if(buttons, [](const Object* button) {
             return button->name.starts_with("close") || button->name.starts_with("btnConfirm");
         });
         if (close != buttons.end() && tries % 4 < 2) return Tap(**close);
         if (buttons.empty() || tries % 4 == 3) return (void)run.PressKey("Escape");
-        Tap(*buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))]);
-    }
-    void Tap(const Object& button) {
-        Note("tap " + PathOf(button));
-        const Vec2 place = button.WorldRect().Center();
-        run.GetApp().Pointer().Down(1, place);
-        Advance(0.05);
-        run.GetApp().Pointer().Up(1, place);
+        Tap(*OneOf(buttons));
     }
 
     // ---- From run to run
@@ -155,7 +138,7 @@ private:
             Advance(6);
         } else {
             run.Restart();
-            if (!EnterGame()) return "the login does not end";
+            if (!LogIn(run)) return "the login does not end";
         }
         for (const auto& [currency, amount] : owed) {
             const int64_t gained = Balance(currency) - (before.contains(currency) ? before.at(currency) : 0);
@@ -349,7 +332,7 @@ private:
         if (groups.empty() && !event.associatedMergeGroupId.empty())
             groups.push_back(event.associatedMergeGroupId.str());
         if (groups.empty()) return nullptr;
-        const std::string& group = groups[static_cast<size_t>(Below(static_cast<int>(groups.size())))];
+        const std::string& group = OneOf(groups);
         int levels = 0;
         while (Config().GetMergeItemLevel(group, levels + 1)) ++levels;
         Item item = protobuf::Make<MergeItemTO>();
@@ -407,13 +390,13 @@ private:
         if (const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&Event(id))) {
             // What a month of fights and turns brings: some of it stays unclaimed until the season ends.
             PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, pass->associatedCurrency, 50 + Below(300));
-            Server().SaveSoon();
+            Server()->SaveSoon();
         }
         if (!GoHome()) return "the main screen does not come back";
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         for (int spins = 1 + Below(3); spins > 0; --spins) {
             Note("spin for " + id);
-            Server().QueueMockSpinResult(id + "-3");
+            Server()->QueueMockSpinResult(id + "-3");
             run.Tap("playButton");
             Advance(5);
             if (!GoHome()) return "the main screen does not come back";
@@ -427,30 +410,21 @@ private:
         Note("open " + id);
         MetaGame::Of(Event(id))->ShowMetaGameDialog(run.Context(), {});
         Advance(1.5);
-        bool isTroubled = false, wasSilent = false;
+        wasSilent = false;
         for (int taps = 15 + Below(30); taps > 0; --taps) {
-            if (Below(8) == 0) {
-                constexpr ServerTrouble kTroubles[] = {
-                    {}, {}, {.refuses = true}, {.isSilent = true}, {.responseSeconds = 9}, {.responseSeconds = 0.05}};
-                constexpr const char* kNames[] = {"well", "well", "refuses", "silent", "slow", "quick"};
-                const size_t which = static_cast<size_t>(Below(std::size(kTroubles)));
-                Server().trouble = kTroubles[which];
-                isTroubled |= which > 1;
-                wasSilent |= kTroubles[which].isSilent;
-                Note(std::string("server ") + kNames[which]);
-            }
-            std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+            if (Below(8) == 0) TroubleServer();
+            std::vector<Object*> buttons = Buttons();
             std::erase_if(buttons, [](const Object* button) { return button->name.starts_with("close"); });
-            if (!buttons.empty()) Tap(*buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))]);
+            if (!buttons.empty()) Tap(*OneOf(buttons));
             Advance(Below(3) == 0 ? 1.5 : 0.3);
             if (const std::string text = error.Text(); !text.empty()) return text;
         }
-        if (isTroubled) Advance(25);  // late answers have come by now
+        Advance(25);  // late answers have come by now
         if (!GoHome()) return "the main screen does not come back";
         if (wasSilent) {  // a new login brings what was never answered
             Note("restart");
             run.Restart();
-            if (!LogIn()) return "no login after a restart";
+            if (!LogIn(run) || !GoHome()) return "no login after a restart";
         }
         for (const auto& [currency, amount] : Balances()) {
             if (amount < 0) return "there are " + std::to_string(amount) + " " + currency;

@@ -1,13 +1,9 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
 #include "devtools/RandomPlay.h"
-#include "devtools/ReportCheck.h"
-#include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Pointer.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
@@ -26,7 +22,7 @@ public:
     FightMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
-        if (!LogIn()) return "the login does not end";
+        if (!LogIn(run)) return "the login does not end";
         for (played = 0; played < seconds;) {
             Prepare();
             if (const std::string wrong = Fight(); !wrong.empty()) return Tell(wrong);
@@ -37,23 +33,14 @@ public:
     }
 
 private:
-    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     PlayerTO& Player() { return *run.Context().player; }
     MainDialog* Main() { return run.Context().rootUI->GetMainDialog(); }
-
-    bool LogIn() {
-        if (!run.WaitFor("btnMockLogin")) return false;
-        ReportCheck::Watch(run.Context());
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        return run.WaitFor("MainDialog", 20);
-    }
 
     // ---- A fight of any kind
 
     void Prepare() {
         PlayerTO& player = Player();
-        Server().trouble = {};
+        Server()->trouble = {};
         PlayerCurrencyService().TopUpCurrency(*player.coreInfo, CurrencyType::Spins, 10);
         const auto& pets = run.Context().Config().pets;
         player.coreInfo->activePets.Clear();
@@ -70,7 +57,7 @@ private:
             Note("whoever is attacked has no land");
             target->landProgress = {};
         }
-        Server().SaveSoon();
+        Server()->SaveSoon();
         Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
         Advance(1);
     }
@@ -79,16 +66,15 @@ private:
         constexpr const char* kResults[] = {"Attack-3", "DoubleAttack-3", "Raid-3"};
         const auto& avengeable = Player().social->revengePlayers;
         if (Below(6) == 0 && !avengeable.empty()) {  // as a warrant does
-            const protobuf::Str id =
-                avengeable[static_cast<size_t>(Below(static_cast<int>(avengeable.size())))].playerId;
+            const protobuf::Str id = OneOf(avengeable).playerId;
             Note("revenge on " + id.str());
             Player().gameData->revengePlayerId = id;
             return run.Context().attackRaidService->AttackPlayer(1, 1, {});
         }
         if (Below(3) == 0) run.Tap("changeBetButton");
-        const char* result = kResults[Below(std::size(kResults))];
+        const char* result = OneOf(kResults);
         Note(std::string("spin for ") + result);
-        Server().QueueMockSpinResult(result);
+        Server()->QueueMockSpinResult(result);
         if (const std::string why = run.Tap("playButton"); !why.empty()) Note(why);
     }
 
@@ -109,31 +95,11 @@ private:
         return {};
     }
 
-    void TroubleServer() {
-        constexpr ServerTrouble kTroubles[] = {
-            {}, {}, {.refuses = true}, {.isSilent = true}, {.responseSeconds = 9}, {.responseSeconds = 0.05}};
-        constexpr const char* kNames[] = {"well", "well", "refuses", "silent", "slow", "quick"};
-        const size_t which = static_cast<size_t>(Below(std::size(kTroubles)));
-        Server().trouble = kTroubles[which];
-        wasSilent |= kTroubles[which].isSilent;
-        Note(std::string("server ") + kNames[which]);
-    }
-
     // Whatever lies over the main screen.
     void TapSomething() {
-        std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+        std::vector<Object*> buttons = Buttons();
         std::erase_if(buttons, [&](const Object* button) { return button->IsBelow(*Main()->object); });
-        if (!buttons.empty()) {
-            const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
-            Note("tap " + PathOf(chosen));
-            const Vec2 place = chosen.WorldRect().Center();
-            for (int taps = Below(6) == 0 ? 2 : 1; taps > 0; --taps) {
-                run.GetApp().Pointer().Down(1, place);
-                Advance(0.05);
-                run.GetApp().Pointer().Up(1, place);
-                Advance(0.02);
-            }
-        }
+        if (!buttons.empty()) Tap(*OneOf(buttons), Below(6) == 0 ? 2 : 1);
         Advance(Below(3) == 0 ? 1.5 : 0.3);
     }
 
@@ -148,7 +114,7 @@ private:
     // What was never answered is in the server's record all the same; a new login brings it.
     std::string Settle() {
         constexpr int kMoreObjects = 40;  // news and the like
-        Server().trouble = {};
+        Server()->trouble = {};
         Advance(25);  // late answers have come by now
         for (int i = 0; i < 60 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
         if (!run.Context().rootUI->IsMainDialogTop()) return "the main screen does not come back";
@@ -156,14 +122,11 @@ private:
             Note("restart");
             run.Restart();
             objects = 0;
-            if (!LogIn()) return "no login after a restart";
+            if (!LogIn(run)) return "no login after a restart";
             for (int i = 0; i < 100 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
         }
         Advance(2);
-        const auto saved = DeviceFiles::Read(MockGameRpcService::PlayerFile());
-        const Shared<PlayerTO> server = protobuf::MessageReader::Read<PlayerTO>(saved.value_or(""));
-        const std::string lost = Differences(server->coreInfo->currencies, Player().coreInfo->currencies);
-        if (!lost.empty()) return "the balances differ:" + lost;
+        if (std::string lost = LostBalances(run); !lost.empty()) return lost;
         Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
         Advance(3);
         const int now = Count(run.GetApp().GetScene().Root());
@@ -173,7 +136,6 @@ private:
     }
 
     int objects = 0;  // on the slot page; 0: not known yet
-    bool wasSilent = false;
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Object.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
 #include "ui/widgets/layout/SafeArea.h"
 
@@ -27,7 +28,7 @@ public:
         }
         if (object.Get<CustomButton>()) CheckButton(object, path, inMask);
         if (object.Get<LayoutGroup>()) CheckMembers(object, path);
-        inMask = inMask || object.Get<Mask>();
+        inMask = inMask || object.Get<Mask>() || object.Get<ScrollView>();
         for (const auto& child : object.Children()) {
             if (child->IsActive()) Visit(*child, path, inMask);
         }

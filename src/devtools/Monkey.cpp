@@ -1,11 +1,13 @@
 #include "devtools/Monkey.h"
 
 #include "app/GlobalContext.h"
+#include "codec/Codec.h"
 #include "codec/Pool.h"
 #include "config/GameConfigConstants.h"
 #include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
 #include "devtools/ReportCheck.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
@@ -58,18 +60,31 @@ std::string PathOf(const Object& object) {
     return path;
 }
 
-std::string Differences(const Balances& server, const Balances& client) {
-    std::string text;
+bool LogIn(GameRun& run) {
+    if (!run.WaitFor("btnMockLogin", 20)) return false;
+    ReportCheck::Watch(run.Context());  // before the first popup opens
+    run.Advance(0.5);
+    run.Tap("btnMockLogin");
+    return run.WaitFor("MainDialog", 20);
+}
+
+std::string LostBalances(GameRun& run) {
+    const auto bytes = DeviceFiles::Read(MockGameRpcService::PlayerFile());
+    const Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(bytes.value_or(""));
+    const PlayerCoreTO &server = *saved->coreInfo, &client = *run.Context().player->coreInfo;
+    std::string lost;
     const auto compare = [&](const Balances& from, const Balances& to, const char* where) {
         for (const CurrencyAmount& one : from) {
             const CurrencyAmount* other = to.Find(one.currencyTemplateId);
             if (one.amount == (other ? other->amount : 0)) continue;
-            text += std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
+            lost += std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
         }
     };
-    compare(server, client, "server:");
-    compare(client, server, "client:");
-    return text;
+    for (const auto balances : {&PlayerCoreTO::currencies, &PlayerCoreTO::lessUsedCurrencies}) {
+        compare(server.*balances, client.*balances, "server:");
+        compare(client.*balances, server.*balances, "client:");
+    }
+    return lost.empty() ? "" : "the balances differ:" + lost;
 }
 
 namespace {
@@ -83,11 +98,7 @@ public:
     Monkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
-        if (!run.WaitFor("btnMockLogin")) return "there is no way to log in";
-        ReportCheck::Watch(run.Context());
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        if (!run.WaitFor("MainDialog")) return "the login does not end";
+        if (!LogIn(run)) return "the login does not end";
         return PlayOn(seconds, [this] { return CheckPage(); });
     }
     std::string PlayOn(double seconds, const std::function<std::string()>& check) {
@@ -106,21 +117,6 @@ public:
 
 private:
     Scene& TheScene() { return run.GetApp().GetScene(); }
-    MockGameRpcService* Server() { return dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get()); }
-
-    void TroubleServer() {
-        if (!Server()) return;
-        ServerTrouble trouble;
-        const int kind = Below(6);
-        if (kind == 0) trouble.refuses = true;
-        if (kind == 1) trouble.isSilent = true;
-        if (kind == 2) trouble.responseSeconds = 8;
-        if (kind == 3) trouble.responseSeconds = 0.1;
-        Server()->trouble = trouble;
-        Note(kind == 0   ? "server refuses"
-             : kind == 1 ? "server silent"
-                         : "server answers after " + std::to_string(trouble.responseSeconds));
-    }
 
     // A copy takes its place while anything may be open, as when client and server were at odds.
     void ReplaceRecord() {
@@ -140,23 +136,13 @@ private:
         const Vec2 size = TheScene().ScreenSize();
         return {static_cast<float>(Below(1000)) / 1000 * size.x, static_cast<float>(Below(1000)) / 1000 * size.y};
     }
-    std::vector<Object*> Buttons() { return ReachableButtons(TheScene()); }
-
-    void Press(Vec2 place, double seconds) {
-        run.GetApp().Pointer().Down(1, place);
-        Advance(seconds);
-        run.GetApp().Pointer().Up(1, place);
-        Advance(0.05);
-    }
     // It stays down, or drags something about, while the first one goes on.
     void UseSecondFinger() {
         constexpr int kFinger = 2;
         PointerInput& pointer = run.GetApp().Pointer();
         const std::vector<Object*> buttons = Buttons();
         const bool onButton = Below(3) > 0 && !buttons.empty();
-        const Vec2 place =
-            onButton ? buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))]->WorldRect().Center()
-                     : AnyPlace();
+        const Vec2 place = onButton ? OneOf(buttons)->WorldRect().Center() : AnyPlace();
         Note(std::string("second finger ") + (isSecondDown ? "up" : "down"));
         isSecondDown ? pointer.Move(kFinger, place) : pointer.Down(kFinger, place);
         Advance(0.05);
@@ -167,7 +153,7 @@ private:
     void TapAButton() {
         const std::vector<Object*> buttons = Buttons();
         if (buttons.empty()) return Advance(0.5);
-        const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
+        const Object& chosen = *OneOf(buttons);
         Note("tap " + PathOf(chosen));
         const Vec2 place = chosen.WorldRect().Center();
         Press(place, Below(10) == 0 ? 2 : 0.05);
@@ -186,7 +172,7 @@ private:
     }
     // Two that match, when the merge board is open: a drag at random hardly ever finds them.
     void Merge() {
-        const auto& items = std::as_const(*run.Context().player).gameData->mergeItems;
+        const auto& items = run.Context().Player().gameData->mergeItems;
         const auto cellOf = [](const MergeItemTO& item) {
             return "Cell " + std::to_string(item.position->x) + ", " + std::to_string(item.position->y);
         };
@@ -204,7 +190,7 @@ private:
     }
     void Write() {
         constexpr const char* kTexts[] = {"a", "Moe", " ", "<b>", "{0}", "Ä€😀", "0123456789012345678901234567890"};
-        const char* text = kTexts[Below(std::size(kTexts))];
+        const char* text = OneOf(kTexts);
         Note(std::string("type ") + text);
         if (Keyboard::Focus()) Keyboard::Type(text);
     }
@@ -257,8 +243,7 @@ private:
                 Note("log in");
                 Press(login->WorldRect().Center(), 0.05);
             } else if (Object* close = ReachableCloseButton(TheScene()); close && i % 3 < 2) {
-                Note("close " + PathOf(*close));
-                Press(close->WorldRect().Center(), 0.05);
+                Tap(*close);
             } else if (i % 3 == 2 && IsTaught()) {
                 Note("follow the lesson: " + Pupil(run).DoNext());  // it may ask for more than a tap
             } else if (i % 2 == 0) {

@@ -37,5 +37,7 @@ std::string LetMonkeyPlayEvents(GameRun& run, uint64_t seed, double seconds);
 std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
 Object* ReachableCloseButton(Scene& scene);           // null: nothing is closed by one
 std::string PathOf(const Object& object);
-// Between the server's balances and those that the player sees; empty: there are none.
-std::string Differences(const Balances& server, const Balances& client);
+// Offline, for one who has been through the first lessons.
+bool LogIn(GameRun& run);
+// Once all is quiet: how the balances on the device differ from those that the player sees, if they do.
+std::string LostBalances(GameRun& run);

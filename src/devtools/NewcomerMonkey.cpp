@@ -51,12 +51,12 @@ private:
             return Vec2{static_cast<float>(Below(1000)) / 1000 * size.x,
                         static_cast<float>(Below(1000)) / 1000 * size.y};
         };
-        std::vector<Object*> buttons = ReachableButtons(scene);
+        std::vector<Object*> buttons = Buttons();
         std::erase_if(buttons, [this](const Object* button) { return IsAskedFor(*button); });
         const bool drags = Below(5) == 0;
         Vec2 from = anywhere(), to = drags ? anywhere() : from;
         if (!drags && !buttons.empty() && Below(4) > 0) {
-            const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
+            const Object& chosen = *OneOf(buttons);
             Note("tap " + PathOf(chosen));
             from = to = chosen.WorldRect().Center();
         } else {
@@ -104,11 +104,11 @@ private:
             if (frame && frame->currentPopup()) open += "with " + std::string(frame->currentPopup()->TypeName()) + " ";
         }
         open += "; buttons:";
-        for (const Object* button : ReachableButtons(run.GetApp().GetScene())) open += " " + PathOf(*button);
+        for (const Object* button : Buttons()) open += " " + PathOf(*button);
         return open;
     }
     int Built() {  // on all lands
-        const LandProgressTO& land = *std::as_const(*run.Context().player).coreInfo->landProgress;
+        const LandProgressTO& land = *run.Context().Player().coreInfo->landProgress;
         int levels = land.landNumber * 1000;
         for (const LandFeatureProgressTO& feature : land.featureProgress) levels += feature.levelNumber + 1;
         return levels;

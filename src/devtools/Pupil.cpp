@@ -152,7 +152,7 @@ std::string Pupil::Go(MainDialogPageType page) {
 
 std::string Pupil::Build() {
     const GlobalContext& context = run.Context();
-    const LandProgressTO& land = *std::as_const(*context.player).coreInfo->landProgress;
+    const LandProgressTO& land = *context.Player().coreInfo->landProgress;
     const bool isComplete = PlayerService::IsLandCompleted(land.landNumber, land, context.Config());
     if (!isComplete && BuildingRules::NumLandUpgradesPlayerCanAfford(run.Context()) == 0) return {};
     if (std::string went = Go(MainDialogPageType::Land); !went.empty()) return went;
@@ -201,7 +201,7 @@ std::string Pupil::PlayBoard() {
 Object* Pupil::HelpfulGenerator() const {
     const GameConfig& config = run.Context().Config();
     const MergeGrid& board = Main().GetPage<MergePage>()->GetMergeGrid();
-    for (const protobuf::Str& questId : std::as_const(*run.Context().player).gameData->activeQuests) {
+    for (const protobuf::Str& questId : run.Context().Player().gameData->activeQuests) {
         for (const protobuf::Str& itemId : config.GetQuestById(questId)->itemLevelsRequired) {
             const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
             const ItemLevelTemplate* generator = board.Rules().FindGeneratorForGroup(wanted->GetID());

@@ -2,15 +2,11 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
 #include "devtools/RandomPlay.h"
-#include "devtools/ReportCheck.h"
-#include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Keyboard.h"
-#include "engine/ui/Pointer.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/InventedTribes.h"
@@ -80,7 +76,7 @@ private:
         run.SkipTime(kNearlyADay);
     }
     const TribeTO* OwnTribe() {
-        const PlayerTO& player = *std::as_const(run.Context().player);
+        const PlayerTO& player = run.Context().Player();
         return player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
     }
     // By somebody in the tribe; empty: nobody asks.
@@ -94,7 +90,7 @@ private:
                 wanted.push_back(chat.requestedCurrency->currencyTemplateId.str());
             }
         }
-        return wanted.empty() ? "" : wanted[static_cast<size_t>(Below(static_cast<int>(wanted.size())))];
+        return wanted.empty() ? "" : OneOf(wanted);
     }
 
     void SetMood(SocialServer::Mood mood) {
@@ -191,7 +187,7 @@ private:
     // Of the page and what lies above it, but for the ways to elsewhere.
     void TapSomething() {
         if (!Main()) return;  // a new login is under way
-        std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+        std::vector<Object*> buttons = Buttons();
         std::erase_if(buttons, [&](const Object* button) {
             const MainDialogPage* page = Main()->GetCurrentPage();
             return button->IsBelow(*Main()->object) && !(page && button->IsBelow(*page->object));
@@ -202,18 +198,8 @@ private:
         if (Below(3) > 0 && std::ranges::any_of(buttons, DoesSomething))
             std::erase_if(buttons, std::not_fn(DoesSomething));
         if (buttons.empty()) return;
-        const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
-        Note("tap " + PathOf(chosen));
-        const Vec2 place = chosen.WorldRect().Center();
-        for (int taps = Below(6) == 0 ? 2 : 1; taps > 0; --taps) Press(place);
+        Tap(*OneOf(buttons), Below(6) == 0 ? 2 : 1);
     }
-    void Press(Vec2 place) {
-        run.GetApp().Pointer().Down(1, place);
-        Advance(0.05);
-        run.GetApp().Pointer().Up(1, place);
-        Advance(0.02);
-    }
-
     bool GoHome() {
         for (int i = 0; i < 120; ++i) {
             const RootUI& rootUI = *run.Context().rootUI;
@@ -267,14 +253,7 @@ std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds, cons
 }
 
 std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds) {
-    const auto logIn = [&run] {
-        if (!run.WaitFor("btnMockLogin")) return false;
-        ReportCheck::Watch(run.Context());
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        return run.WaitFor("MainDialog", 20);
-    };
-    if (!logIn()) return "the login does not end";
+    if (!LogIn(run)) return "the login does not end";
     const auto mock = [&run]() -> MockGameRpcService& {
         return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);
     };
@@ -298,15 +277,10 @@ std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds) {
         .check = [&]() -> std::string {
             if (std::exchange(wasSilent, false)) {
                 run.Restart();
-                if (!logIn()) return "no login after a restart";
+                if (!LogIn(run)) return "no login after a restart";
             }
             run.Advance(2);
-            const auto bytes = DeviceFiles::Read(MockGameRpcService::PlayerFile());
-            const Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(bytes.value_or(""));
-            const PlayerCoreTO& core = *run.Context().player->coreInfo;
-            const std::string lost = Differences(saved->coreInfo->currencies, core.currencies) +
-                                     Differences(saved->coreInfo->lessUsedCurrencies, core.lessUsedCurrencies);
-            return lost.empty() ? "" : "the balances differ:" + lost;
+            return LostBalances(run);
         }};
     return LetMonkeySocialise(run, seed, seconds, server);
 }

@@ -38,7 +38,7 @@ void AdPool::SetPoints(PlayerTO& player, const GameConfig& config, int64_t earne
     const int32_t count = static_cast<int32_t>(ids.size());
     int32_t next = std::max(pool.currentAdPoolIndex, 0) % count;  // the list may have become shorter
     while (static_cast<int32_t>(pool.adsInPool.size()) < root.maxAdsInPool) {
-        const protobuf::Str& id = ids[static_cast<size_t>(next)];
+        const protobuf::Str& id = ids[next];
         const CurrencyAdRewardMatrix* row = RewardOf(player, config, id);
         const int64_t points = earnedToday - pool.standardCurrencySpentOnAdsToday;
         if (!row || points < row->requiredAmount) break;

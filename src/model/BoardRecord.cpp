@@ -2,6 +2,7 @@
 
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency.h"
 #include "schema/model_types.h"
 
 namespace BoardRecord {
@@ -85,6 +86,17 @@ Shared<MergeItemTO> TransformBubble(const MergeItemTO& bubble, const GameConfig&
     Shared<MergeItemTO> item = level->CreateMergeItemTO(bubble.position->x, bubble.position->y);
     item->mergeItemSource = MergeItemSource::Bubble;
     return item;
+}
+
+std::function<void(PlayerGameDataTO&)> TakeRewardedItems(const PlayerGameDataTO& gameData) {
+    std::vector<std::pair<protobuf::Str, int32_t>> packed;
+    for (const MergeItemAmount& won : gameData.rewardedItems) packed.emplace_back(won.groupIdAndLevel, won.amount);
+    return [packed](PlayerGameDataTO& later) {
+        for (const auto& [id, amount] : packed) {
+            MergeItemAmount* won = later.rewardedItems.Find(id);
+            if (won && (won->amount -= amount) <= 0) later.rewardedItems.Erase(id);
+        }
+    };
 }
 
 }  // namespace BoardRecord

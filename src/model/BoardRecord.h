@@ -2,6 +2,8 @@
 // server when it hears of it. Cells, moves and what the player sees of them are the rules' own.
 #pragma once
 
+#include <functional>
+
 #include "schema/items.h"
 #include "schema/player.h"
 
@@ -20,5 +22,8 @@ Cover LiftCover(MergeItemTO& neighbour);
 // What a bubble whose time is over leaves in its place; null: the configuration has no such item.
 const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config);
 Shared<MergeItemTO> TransformBubble(const MergeItemTO& bubble, const GameConfig& config);
+
+// For when what has been won by now is packed into a crate: until then the player goes on winning.
+std::function<void(PlayerGameDataTO&)> TakeRewardedItems(const PlayerGameDataTO& gameData);
 
 }  // namespace BoardRecord

@@ -39,7 +39,7 @@ void BeginAdverts(PlayerGameDataTO& gameData, int64_t nowMs) {
 }
 
 void BeginMarket(PlayerCoreTO& core, const GameConfig& config, int64_t nowMs) {
-    if (core.tribeMarketResetTime >= nowMs) return;
+    if (core.tribeMarketResetTime > nowMs) return;
     core.tribeMarketPurchaseInfos.Clear();
     core.tribeMarketResetTime = DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) +
                                 DateUtils::DaysToMillis(config.root->tribeMarketConfig->tribeMarketResetPeriodDays);

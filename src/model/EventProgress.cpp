@@ -82,7 +82,8 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
                                       int64_t nowMs) {
     auto& all = player.coreInfo->metaGameProgress;
     const Shared<MetaGameProgress> last = all.Get(event.id);
-    if (last && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
+    const bool wasClockAhead = last && last->startTime > nowMs + DateUtils::DaysToMillis(1);
+    if (last && !wasClockAhead && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
     PayWhatIsLeft(player, event, config, nowMs);
     all.Erase(event.id);  // a piggy bank that was taken would not run because of it
     if (!IsInProgress(player, config, event, nowMs)) {
@@ -104,6 +105,13 @@ void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameP
     if (!known || known == &fromServer) return;
     known->roundsProgress.clear();
     known->MergeFrom(*fromServer.Clone());
+}
+void MetaGameService::TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer) {
+    MetaGameProgress* known = core.metaGameProgress.Find(fromServer.id);
+    if (!known) return;
+    const protobuf::List<int32_t> claimed = known->roundsProgress;
+    UpdateMetaGameProgress(core, fromServer);
+    if (known->roundsProgress.size() < claimed.size()) known->roundsProgress = claimed;
 }
 void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core,
                                              const protobuf::MessageList<MetaGameProgress>& fromServer) {

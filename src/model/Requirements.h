@@ -3,7 +3,7 @@
 //
 //     REQUIREMENT(PlayerLevelGateRequirement) {  // has `requirement`, `context` and the `templateId` of what carries
 //     it
-//         return context.player->coreInfo->landProgress->landNumber >= requirement.level;
+//         return context.LandNumber() >= requirement.level;
 //     }
 #pragma once
 

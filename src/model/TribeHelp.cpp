@@ -1,9 +1,11 @@
 #include "model/TribeHelp.h"
 
+#include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/model_types.h"
+#include "schema/tournaments.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 
@@ -53,5 +55,29 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
         }
         default:
             return {};
+    }
+}
+
+template <class Event>
+static bool IsOver(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    return !MetaGameService::GetFirstInProgressMetaGameOfType<Event>(player, config, nowMs);
+}
+bool IsRequestOver(const TribeChatTO& request, const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    if (request.expirationTime != 0 && request.expirationTime <= nowMs) return true;
+    switch (request.tribeChatType) {
+        case TribeChatType::CardRequest:
+            return false;
+        case TribeChatType::LottoRequest:
+            return IsOver<FruitLottoTournamentMetaGameTemplate>(player, config, nowMs);
+        case TribeChatType::ChristmasRequest:
+            return IsOver<PlatformMetaGameTemplate>(player, config, nowMs);
+        case TribeChatType::JigsawRequest:
+            return IsOver<JigsawLottoTournamentMetaGameTemplate>(player, config, nowMs);
+        case TribeChatType::MetaRequest: {
+            const MetaGameTemplate* event = config.GetMetaGameById(request.helpMetaId);
+            return !event || !MetaGameService::IsInProgress(player, config, *event, nowMs);
+        }
+        default:
+            return true;
     }
 }

@@ -8,14 +8,14 @@
 #include "schema/player.h"
 #include "schema/profiles.h"
 
-bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, int32_t bet, const RespSpin& result) {
+bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result) {
     PlayerGameDataTO& gameData = *player.gameData;
     const auto written = static_cast<int32_t>(config.root->newPlayerConfig->tutorialSlotResults.size());
+    gameData.usedTutorialSlotResults = std::max(gameData.usedTutorialSlotResults, 0);
     const bool isWritten = gameData.usedTutorialSlotResults < written;
     const bool brings =
         !result.currencies.empty() || !result.gainedChests.empty() || result.newGameState != GameState::Base;
     if (isWritten && brings) ++gameData.usedTutorialSlotResults;
-    gameData.lastSpinAmount = bet;
     BeginFight(player, result.newGameState);
     return isWritten;
 }

@@ -7,7 +7,7 @@
 #include "schema/spin.h"
 
 // True: it was one of the first turns, whose results are written down.
-bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, int32_t bet, const RespSpin& result);
+bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result);
 void NoteWheelTurn(PlayerTO& player, bool isGold, int64_t timeMs);
 
 // The fight that a turn, a quest or a box has led to, so that it goes on at the next login when it is cut off.

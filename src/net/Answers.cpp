@@ -59,7 +59,7 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
 
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeaders& header,
                                  const RpcResponse& response) {
-    reconnectAttempts = 0;
+    reconnectAttempts = redirects = 0;
     // The player may have set the clock meanwhile.
     const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});
     if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
@@ -101,6 +101,8 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     PlayerTO& player = *globalContext->player;
     const Shared<PlayerCoreTO> coreInfo = player.coreInfo;
     const Shared<PlayerGameDataTO> gameData = player.gameData;
+    Shared<PlayerCoreTO>& core = header.player->coreInfo;
+    if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
     if (!isWhole) {
         player.gameData = gameData;

@@ -151,9 +151,14 @@ void BackendRpcService::OnRedirectHost(const std::string& host, int port) {
     if (host.empty() || port < 1 || port > 0xFFFF) {
         return Log::Write(Log::Warning, "the server sends the game to nowhere: " + host + ":" + std::to_string(port));
     }
-    globalContext->buildConfig->netConfig.host = host;
-    globalContext->buildConfig->netConfig.port = port;
-    SetGameReloadRequired({}, {.lastRequestSent = lastRequestSent});
+    NetworkConfig& network = globalContext->buildConfig->netConfig;
+    if (!gateway) gateway = {network.host, network.port};
+    network.host = host;
+    network.port = port;
+    constexpr int kPatience = 5;
+    std::optional<std::string> message;  // hosts that send the game round in circles: the player says when to go on
+    if (++redirects % kPatience == 0) message = globalContext->localisation->GetTranslation("Disconnected_Message");
+    SetGameReloadRequired(message, {.lastRequestSent = lastRequestSent});
 }
 
 void BackendRpcService::OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) {

@@ -109,6 +109,8 @@ private:
 
     bool reconnecting = false, reconnectRequired = false;
     int reconnectAttempts = 0;
+    int redirects = 0;                                   // since the last answer
+    std::optional<std::pair<std::string, int>> gateway;  // the host before the first redirect
     std::vector<Command> cmdsToRunOnReconnect;
     RoutineHandle reconnectRoutine;
 };

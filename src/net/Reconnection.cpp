@@ -1,6 +1,7 @@
 // A connection that is gone and does not come back by itself: the player is asked, and tries three times at most before
 // the game begins with a new login.
 #include "analytics/AnalyticsHelper.h"
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
@@ -48,6 +49,10 @@ void BackendRpcService::Reconnect(const Command& command) {
 
 void BackendRpcService::Relogin() {
     ForgetReconnecting();
+    if (gateway) {  // where it has sent the game there may be nobody any more
+        NetworkConfig& network = globalContext->buildConfig->netConfig;
+        std::tie(network.host, network.port) = *std::exchange(gateway, {});
+    }
     globalContext->gameReloader->ReLoginGame();
 }
 

@@ -140,7 +140,7 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
                            response->requestType == static_cast<int32_t>(current->RpcType());
     if (!isAwaited) return;
     const Ref<RpcService> self(this);
-    current->reqStartTime = sendTimes[static_cast<size_t>(response->id - firstId)];
+    current->reqStartTime = sendTimes[response->id - firstId];
     // Who asks again meanwhile waits for its end: a copy of the record may come along that knows nothing of that.
     gameService.OnResponse(Command(current), *response);
     if (!self) return;

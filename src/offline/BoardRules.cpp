@@ -81,7 +81,8 @@ static Shared<RespPackRewardItemsToCrate> PackRewardItems(const ReqPackRewardIte
     auto response = Make<RespPackRewardItemsToCrate>();
     response->rewardCrates.Add(MakeRewardCrate(game.config, items));
     game.Owe(response->rewardCrates);
-    game.Owe([](PlayerTO& record) { record.gameData->rewardedItems.Clear(); });
+    game.Owe(
+        [take = BoardRecord::TakeRewardedItems(*game.player.gameData)](PlayerTO& record) { take(*record.gameData); });
     return response;
 }
 OFFLINE_ANSWER(PackRewardItemsToCrate, PackRewardItems)

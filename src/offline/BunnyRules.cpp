@@ -25,6 +25,7 @@ static Shared<RespStartEasterBunnyMeta> AnswerBunnyStart(const ReqStartEasterBun
     auto response = protobuf::Make<RespStartEasterBunnyMeta>();
     MetaGameProgress& progress = response->metaGameProgress.Ensure();
     progress.id = event->id;
+    progress.startTime = last.startTime;
     AdditionalMetaProgressInfo& rounds = NoteOf(progress, "InitialData");
     for (const MetaGameRandomReward& prizes : event->rewards) {
         std::vector<int32_t> ids;
@@ -42,8 +43,11 @@ OFFLINE_ANSWER(StartEasterBunnyMeta, AnswerBunnyStart)
 
 static Shared<RespPlayEasterBunnyMeta> AnswerBunnyRound(const ReqPlayEasterBunnyMeta& request, OfflineGame& game) {
     const auto* event = game.FindEvent<EasterBunnyMetaGameTemplate>(request.metaGameId);
-    const int32_t round = event ? game.ProgressOf(*event).lastClaimedLevel : -1;
-    if (round < 0) return Refused(PlayEasterBunnyMetaStatus::NoGameInProgress);
+    if (!event) return Refused(PlayEasterBunnyMetaStatus::NoGameInProgress);
+    const MetaGameProgress& known = game.ProgressOf(*event);
+    const int32_t round = known.lastClaimedLevel, rounds = static_cast<int32_t>(event->rewards.size());
+    const bool isLost = round != static_cast<int32_t>(known.roundsProgress.size());
+    if (round < 0 || round >= rounds || isLost) return Refused(PlayEasterBunnyMetaStatus::NoGameInProgress);
     const auto& losses = event->percentageChanceOfLossPerRound;
     const int loss = losses.empty() ? 0 : losses[std::min(static_cast<size_t>(round), losses.size() - 1)];
     auto response = protobuf::Make<RespPlayEasterBunnyMeta>();

@@ -51,7 +51,8 @@ ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, O
     const ChestLevelMatrix* price =
         game.config.GetChestRewardMatrix(chest.chestId, player.coreInfo->landProgress->landNumber);
     const bool isInMarket = request.chestLocation == ChestLocation::TribeMarket;
-    if (!isInMarket && !price) return ChestUnlockResult::InvalidChest;
+    const bool isSold = isInMarket ? !chest.costInMarket.empty() : price != nullptr;
+    if (!isSold) return ChestUnlockResult::InvalidChest;
     if (!game.TakePrice(isInMarket ? chest.costInMarket : price->cost)) return ChestUnlockResult::NotEnoughCurrency;
     if (isInMarket) game.Owe([id = chest.chestId](PlayerTO& record) { CountMarketPurchase(*record.coreInfo, id, 1); });
     return ChestUnlockResult::NoError;

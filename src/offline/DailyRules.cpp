@@ -1,5 +1,6 @@
 #include "offline/Logins.h"
 
+#include "config/ByLand.h"
 #include "model/DailyPacks.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -7,6 +8,7 @@
 #include "offline/Draws.h"
 #include "schema/daily.h"
 #include "schema/land_progress.h"
+#include "schema/rewards.h"
 
 namespace {
 
@@ -53,4 +55,15 @@ LoginDay CountLoginDay(OfflineGame& game) {
     Give(DailyPacks::Find(packs.days, DailyPacks::DayOfWeek(core)), game);
     Give(DailyPacks::Find(packs.gifts, core.loginDays), game);
     return today;
+}
+
+CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs) {
+    constexpr int64_t kMsInMinute = 60'000;
+    if (sinceMs == 0 || game.nowMs - sinceMs <= game.config.root->minsOfflineBeforeGettingReward * kMsInMinute)
+        return {};
+    const OfflineRewards* best =
+        ByLand(game.LandNumber(), [&](int32_t land) { return game.config.offlineRewards.Find(land); });
+    if (!best) return {};
+    PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, best->rewards);
+    return best->rewards;
 }

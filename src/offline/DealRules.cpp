@@ -21,7 +21,7 @@ int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const Me
     std::mt19937_64 dealer(
         static_cast<uint64_t>(progress.startTime + 7919 * int64_t{DealProgress::NumberOfGame(progress)}));
     for (size_t left = levels.size(); left > 1; --left) std::swap(levels[left - 1], levels[dealer() % left]);
-    return levels[static_cast<size_t>(box - 1)];
+    return levels[box - 1];
 }
 
 CurrencyList PrizeOf(int32_t level, const DealOrNoDealMetaGameTemplate& event, const OfflineGame& game) {

@@ -32,7 +32,7 @@ const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, 
         fights += PlayerService::GetStatAmount(type, player);
     }
     const auto& scripted = config.root->newPlayerConfig->tutorialAttackAndStealInfo;
-    return fights < static_cast<int>(scripted.size()) ? &scripted[static_cast<size_t>(fights)] : nullptr;
+    return fights < static_cast<int>(scripted.size()) ? &scripted[fights] : nullptr;
 }
 Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<LandProgressTO> progress) {
     Shared<PlayerLandInfoTO> info = protobuf::Make<PlayerLandInfoTO>();

@@ -10,8 +10,10 @@
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
+#include "schema/profiles.h"
 #include "schema/tribes.h"
 
 using protobuf::Make;
@@ -225,7 +227,12 @@ void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t
 }
 
 void CountMembers(TribeTO& tribe) {
-    tribe.tribeBasicInfo.Ensure().memberAmount = static_cast<int32_t>(tribe.tribeMembers.size());
+    TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
+    head.memberAmount = static_cast<int32_t>(tribe.tribeMembers.size());
+    head.starSum = 0;
+    for (const TribeMemberTO& member : std::as_const(tribe.tribeMembers)) {
+        head.starSum += AmountOf(member.playerInfo->currencies, CurrencyType::Stars);
+    }
 }
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs) {
     TribeMemberTO& member = tribe.tribeMembers.Ensure(player->playerId, &TribeMemberTO::playerId);

@@ -40,7 +40,7 @@ struct TribesThatWait {
     std::map<std::string, protobuf::Str> byNotification;
 };
 
-void CountMembers(TribeTO& tribe);
+void CountMembers(TribeTO& tribe);  // and their stars
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs);
 // The tribe of that id; for one that nobody knows any other, under that id.
 Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs);

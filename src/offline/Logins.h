@@ -1,6 +1,7 @@
 // What the server sees to when somebody logs in, each in a file of its subject.
 #pragma once
 
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 
 // What a new player of the offline game finds: others who have attacked him, news, cards.
@@ -14,6 +15,14 @@ struct LoginDay {
 };
 LoginDay CountLoginDay(OfflineGame& game);
 int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it begins
+
+// For who was away for long enough, by the land that they have reached. None: it was not.
+CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
+
+// The device's clock was days ahead, and has been set right. What was noted then lies in the future, and the player
+// would wait for it: pets, crates, events, the day's counts. It moves back as far as the clock did.
+void SetTimesRight(PlayerTO& player, int64_t lastSeenMs, int64_t nowMs);
+void CountFreeFromNow(OfflineGame& game);  // energy and spins, also when it was ahead by less
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already

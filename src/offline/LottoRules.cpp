@@ -98,10 +98,10 @@ static void DrawBingoCard(protobuf::List<int32_t>& card) {
     constexpr int kColumns = 5, kNumbers = 15;
     std::vector<std::vector<int32_t>> left(kColumns);
     for (int column = 0; column < kColumns; ++column) {
-        for (int i = 1; i <= kNumbers; ++i) left[static_cast<size_t>(column)].push_back(column * kNumbers + i);
+        for (int i = 1; i <= kNumbers; ++i) left[column].push_back(column * kNumbers + i);
     }
     for (int place = 0; place < kColumns * kColumns; ++place) {
-        const int32_t drawn = TakeAny(left[static_cast<size_t>(place % kColumns)]);
+        const int32_t drawn = TakeAny(left[place % kColumns]);
         card.push_back(place == kColumns * kColumns / 2 ? -1 : drawn);
     }
 }

@@ -1,5 +1,7 @@
 #include "offline/PurchaseRules.h"
 
+#include <set>
+
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
@@ -55,10 +57,20 @@ PurchaseRules::Currencies PurchaseRules::ContentOf(const GameConfig& config, Pla
     return amount > 0 ? ListOf(currency, amount) : CurrencyList();
 }
 
-// Every receipt is good.
+namespace {
+struct Receipts {
+    std::set<std::string> processed;
+};
+}  // namespace
+
+// Every receipt is good, once: a store sends it again until the game has confirmed it.
 static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurchase& request, OfflineGame& game) {
     const std::string id = request.product ? request.product->iapId.str() : request.bundleProductId.str();
     if (!PurchaseRules::IsSold(game.config, id)) return Refused(ProcessInAppPurchaseRespStatus::Failure);
+    const std::string transaction = request.receipt ? request.receipt->TransactionID.str() : "";
+    if (!transaction.empty() && !game.memory.Of<Receipts>().processed.insert(transaction).second) {
+        return Refused(ProcessInAppPurchaseRespStatus::AlreadyProcessed);
+    }
     auto response = protobuf::Make<RespProcessInAppPurchase>();
     response->purchaseTime = game.nowMs;
     response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);

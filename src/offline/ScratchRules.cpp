@@ -60,16 +60,15 @@ static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& r
     Shuffle(order);
     const std::vector<int32_t> numbers = DifferentNumbers(static_cast<size_t>(fields + winning - matched));
     for (int i = 0; i < winning; ++i) {
-        response->matchingNumbers.push_back(numbers[static_cast<size_t>(i < matched ? i : fields + i - matched)]);
+        response->matchingNumbers.push_back(numbers[i < matched ? i : fields + i - matched]);
     }
     const int32_t land = game.LandNumber();
     std::vector<Shared<ScratchCardReward>> spots;
     for (int i = 0; i < fields; ++i) {
-        const CurrencyAmount* prize = game.config.GetRewardKeyCurrencyAmount(
-            prizes->rewardKeys[static_cast<size_t>(order[static_cast<size_t>(i)])], land);
+        const CurrencyAmount* prize = game.config.GetRewardKeyCurrencyAmount(prizes->rewardKeys[order[i]], land);
         if (!prize) continue;
         auto spot = protobuf::Make<ScratchCardReward>();
-        spot->matchingNumber = numbers[static_cast<size_t>(i)];
+        spot->matchingNumber = numbers[i];
         spot->rewardAmount = prize->Clone();
         if (i < matched) {
             auto won = prize->Clone();

@@ -73,9 +73,7 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
     std::vector<int> fillers;
     for (size_t i = 0; i < strip.size(); ++i) fillers.push_back(static_cast<int>(i));
     for (const SymbolsRequiredInfo& required : result.symbolsRequired) {
-        const auto shows = [&](int position) {
-            return strip[static_cast<size_t>(position)]->slotSymbolType == required.symbolType;
-        };
+        const auto shows = [&](int position) { return strip[position]->slotSymbolType == required.symbolType; };
         int position = 0;
         while (position < static_cast<int>(strip.size()) && !shows(position)) ++position;
         if (position == static_cast<int>(strip.size())) {
@@ -146,9 +144,8 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
         if (currency && currency->currencyType == CurrencyType::Standard)
             game.Count(StatType::CollectCoins, won.amount);
     }
-    game.Owe([response, bet = request.numOfSpins](const RecordNow& record) {
-        NoteSlotTurn(record.player, record.config, bet, *response);
-    });
+    game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
+    if (!game.isClientsRecord) game.player.gameData->lastSpinAmount = request.numOfSpins;  // of the choice nobody tells
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

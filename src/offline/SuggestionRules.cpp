@@ -60,7 +60,7 @@ Shared<LandProgressTO> LandOf(const Traits& traits, const GameConfig& config) {
     auto progress = protobuf::Make<LandProgressTO>();
     const auto& lands = config.GetSortedLandTemplates();
     if (lands.empty()) return progress;
-    const LandTemplate& land = *lands[static_cast<size_t>(traits.Below(static_cast<int>(lands.size()), "land"))];
+    const LandTemplate& land = *lands[traits.Below(static_cast<int>(lands.size()), "land")];
     progress->landNumber = land.order;
     for (const LandFeatureTemplate& feature : land.landFeatures) {
         LandFeatureProgressTO& built = progress->featureProgress.Add();

@@ -2,6 +2,7 @@
 
 #include "engine/device/Random.h"
 #include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
 #include "offline/Audits.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
@@ -196,6 +197,7 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
         BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
     }
     for (const TribeMemberTO& application : tribe->tribeApplications) LetIn(*tribe, application.playerId, game);
+    own.playerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
     CountMembers(*tribe);
     NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
     TribeBasicInfo& head = *tribe->tribeBasicInfo;
@@ -209,6 +211,7 @@ void BringTribeUpToDate(OfflineGame& game) {
     const Shared<TribeTO> known = OwnTribe(game);
     if (!known) return AnswerApplications(game);
     game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
+    AnswerRequestsToTribe(game);
 }
 
 static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {

@@ -7,5 +7,6 @@
 void BringTribeUpToDate(OfflineGame& game);
 // Who had applied when the game was closed hears of it after the next login.
 void AnswerApplications(OfflineGame& game);
+void AnswerRequestsToTribe(OfflineGame& game);  // likewise
 // After each fight of the player's: it makes the tree grow, and the client is told. Nothing without a tribe.
 void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked);

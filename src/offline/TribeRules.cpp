@@ -1,4 +1,6 @@
 // Finding a tribe, founding one, joining, and talking in it.
+#include <set>
+
 #include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
@@ -56,8 +58,6 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
     InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * 3'600'000, player);
-    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
-    head.starSum += AmountOf(game.Core(), CurrencyType::Stars);
     auto response = Make<RespJoinTribe>();
     response->jointedTribeTO = tribe;
     BecomeMember(tribe, game);
@@ -135,7 +135,6 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
     head.createTime = game.nowMs;
     head.isActive = true;
     head.xpLevel = 1;
-    head.starSum = AmountOf(game.Core(), CurrencyType::Stars);
     head.xpTournamentEndTime =
         TribeHelper::GetTribeXPTournamentEndTime(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
     tribe->leaderPlayerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
@@ -245,10 +244,17 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeCha
     return notification;
 }
 
-// An event's item from each of several members; the request shows how many have helped.
-static void HelpWithEvent(const Shared<TribeChatTO>& asked, OfflineGame& game) {
+namespace {
+struct RequestsHeard {
+    std::set<std::string> ids;
+};
+}  // namespace
+
+// A card from one member, an event's item from each of several; the request shows how many have helped.
+static void Help(const Shared<TribeChatTO>& asked, OfflineGame& game) {
+    if (!game.memory.Of<RequestsHeard>().ids.insert(asked->tribeChatId.str()).second) return;
     double seconds = 0;
-    for (int32_t helped = 1; helped <= asked->requestedCurrency->amount; ++helped) {
+    for (int32_t helped = asked->helpProgress + 1; helped <= asked->requestedCurrency->amount; ++helped) {
         seconds += Random::Between(6, 20);
         TellLater(game, seconds, [asked](OfflineGame& later) { return AnswerOfMember(later, *asked); });
         TellLater(game, seconds, [asked, helped](OfflineGame& later) {
@@ -256,8 +262,17 @@ static void HelpWithEvent(const Shared<TribeChatTO>& asked, OfflineGame& game) {
             TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
             message.tribeChatTO = asked->Clone();
             message.tribeChatTO->helpProgress = helped;
+            message.tribeChatTO->cardDonated = asked->tribeChatType == TribeChatType::CardRequest;
             return notification;
         });
+    }
+}
+
+void AnswerRequestsToTribe(OfflineGame& game) {
+    const TribeTO* tribe = game.player.tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
+    for (const TribeChatTO& chat : tribe->tribeChatList) {
+        const bool isOwn = chat.fromPlayerId == game.player.playerId;
+        if (isOwn && !IsRequestOver(chat, game.player, game.config, game.nowMs)) Help(chat.Clone(), game);
     }
 }
 
@@ -290,8 +305,8 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     game.Owe([said = response->tribeChatInfo->Clone(), to = request.tribeId](PlayerTO& record) {
         if (std::as_const(record).coreInfo->playerTribeInfo->tribeId == to) KeepTalk(*said, record);
     });
-    if (answer != TribeMessageType::ChatMessage && answer != TribeMessageType::ChatCardDonate) {
-        HelpWithEvent(response->tribeChatInfo, game);
+    if (answer != TribeMessageType::ChatMessage) {
+        Help(response->tribeChatInfo, game);
         return response;
     }
     TellLater(game, Random::Between(6, 20),

@@ -28,7 +28,7 @@ Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& 
     response->spinTime = game.nowMs;
     response->spinnerPosition = Random::Below(static_cast<int>(prizes.size()));
 
-    const int64_t coins = prizes[static_cast<size_t>(response->spinnerPosition)]->currencyAmount;
+    const int64_t coins = prizes[response->spinnerPosition]->currencyAmount;
     game.Owe([coins, isGold = bool(request.isGoldSpinner), now = game.nowMs](PlayerTO& record) {
         PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Standard, coins);
         NoteWheelTurn(record, isGold, now);

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/System.h"
+#include "engine/device/Time.h"
 
 namespace {
 
@@ -156,7 +157,7 @@ void StandInStore::Open(std::vector<StoreProduct> list, Callback<Purchase> whenB
     products = std::move(list);
     onPurchase = std::move(whenBought);
     Answer(std::move(opened), answer != ServiceResult::Failed);
-    for (const std::string& productId : unconfirmed) Deliver(productId, ServiceResult::Success);
+    for (const auto& [productId, transaction] : unconfirmed) Deliver(productId, ServiceResult::Success, transaction);
 }
 
 std::optional<StorePrice> StandInStore::PriceOf(const std::string& productId) const {
@@ -168,22 +169,24 @@ void StandInStore::Buy(const std::string& productId) {
     Tell("Buy " + productId);
     if (!answer) return;
     const ServiceResult result = PriceOf(productId) ? *answer : ServiceResult::Failed;
-    if (result == ServiceResult::Success) unconfirmed.push_back(productId);
-    Deliver(productId, result);
+    const std::string transaction = std::to_string(Time::DeviceUtcMs());
+    if (result == ServiceResult::Success) unconfirmed.emplace_back(productId, transaction);
+    Deliver(productId, result, transaction);
 }
 
-void StandInStore::Deliver(const std::string& productId, ServiceResult result) {
+void StandInStore::Deliver(const std::string& productId, ServiceResult result, const std::string& transaction) {
     Purchase purchase{result, productId, {}};
     if (result == ServiceResult::Success) {
         purchase.receipt =
-            nlohmann::json{{"Store", "StandIn"}, {"TransactionID", "none"}, {"Payload", "nothing was paid"}}.dump();
+            nlohmann::json{{"Store", "StandIn"}, {"TransactionID", transaction}, {"Payload", "nothing was paid"}}
+                .dump();
     }
     Answer(onPurchase, std::move(purchase));
 }
 
 void StandInStore::Confirm(const std::string& productId) {
     Tell("Confirm " + productId);
-    const auto found = std::find(unconfirmed.begin(), unconfirmed.end(), productId);
+    const auto found = std::ranges::find(unconfirmed, productId, &std::pair<std::string, std::string>::first);
     if (found != unconfirmed.end()) unconfirmed.erase(found);
 }
 

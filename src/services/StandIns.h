@@ -66,10 +66,10 @@ public:
     void Confirm(const std::string& productId) override;
 
 private:
-    void Deliver(const std::string& productId, ServiceResult result);
+    void Deliver(const std::string& productId, ServiceResult result, const std::string& transaction);
 
     std::vector<StoreProduct> products;
-    std::vector<std::string> unconfirmed;
+    std::vector<std::pair<std::string, std::string>> unconfirmed;  // products and their transactions
     Callback<Purchase> onPurchase;
 };
 

@@ -45,7 +45,7 @@ void MiniGameShop::AddVideos() {
 
 void MiniGameShop::AddProducts() {
     std::vector<const InGameProduct*> products;
-    const int land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int land = globalContext->LandNumber();
     for (const InGameProduct& product : globalContext->Config().inGameProducts) {
         if (product.currencyType == currency && land >= product.firstAvailableLandNumber) products.push_back(&product);
     }

@@ -36,7 +36,7 @@ void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {
 void NoGemsPopup::OnBought(const IAPProduct& product) {
     hasBought = true;
     GlobalContext& context = *globalContext;
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
                                                      product.GetRewardAmount(land, context.Config()));
     const std::string picture = product.spriteName.str();

@@ -42,8 +42,7 @@ Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const 
     auto reward = protobuf::Make<CurrencyAmount>();
     reward->currencyTemplateId =
         product.name.empty() ? protobuf::Str(CurrencyHelper::CurrencyTemplateId(product.currencyType)) : product.name;
-    reward->amount =
-        amount * product.GetRewardAmount(context.player->coreInfo->landProgress->landNumber, context.Config());
+    reward->amount = amount * product.GetRewardAmount(context.LandNumber(), context.Config());
     return reward;
 }
 

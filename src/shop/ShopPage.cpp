@@ -148,7 +148,7 @@ void ShopPage::AddOffers() {
 void ShopPage::AddGems() {
     using Bought = Callback<const IAPProduct&>;
     const Bought bought(this, [this](const IAPProduct& product) {
-        const int land = globalContext->player->coreInfo->landProgress->landNumber;
+        const int land = globalContext->LandNumber();
         const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
                                                          product.GetRewardAmount(land, globalContext->Config()));
         OnBought(*gems, product.spriteName.str());

@@ -25,7 +25,7 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     for (const auto& look : {outstandingFrame, outstandingShine}) {
         if (look) look.get()->SetActive(product->useOutStandingFrame);
     }
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
     ShowPrice();
     context.purchaser().onOpened.Add<&ShopProductElement::ShowPrice>(this);

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/VideoClaims.h"
 #include "schema/chests.h"
 #include "schema/config.h"
@@ -85,14 +86,16 @@ void WatchAdInGameProductElement::WatchAdToBuy() {
 }
 void WatchAdInGameProductElement::OnVideoClosed(bool isRewardDue) {
     buyButton->SetInteractable(true);
-    if (isRewardDue) StartLastingRoutine(TellOfReward());
-}
-Routine WatchAdInGameProductElement::TellOfReward() {
-    co_await Wait{kMomentSeconds};
+    if (!isRewardDue) return;
     RefreshLockedState();
     const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
         *globalContext->player, watchAdProduct->currencyAdRewardId);
     const auto earned = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType),
                                                        row ? row->rewardAmount : 0);
+    StartLastingRoutine(TellOfReward(earned, HeldBack(*globalContext->playerCurrencyService, *earned)));
+}
+Routine WatchAdInGameProductElement::TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize) {
+    co_await Wait{kMomentSeconds};
+    prize.LetGo();
     onWatched(*earned, *watchAdProduct);
 }

@@ -3,6 +3,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "model/HeldBack.h"
 #include "schema/ads.h"
 
 class GlobalContext;
@@ -20,7 +21,7 @@ public:
 private:
     void WatchAdToBuy();
     void OnVideoClosed(bool isRewardDue);
-    Routine TellOfReward();
+    Routine TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize);
     void ShowLocked(bool locked);
     void ShowCurrency();
     void ShowChest(std::string_view chestId);

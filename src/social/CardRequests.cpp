@@ -42,7 +42,7 @@ std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalConte
     const GameConfig& config = context.Config();
     const CurrencyRarity rarest = inTribe ? config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest
                                           : config.root->socialGiftConfig->giftCard->maxRarityCanSend;
-    const int32_t land = context.player->coreInfo->landProgress->landNumber;
+    const int32_t land = context.LandNumber();
     std::vector<Missing> sets;
     for (const CardSetTemplate* set : config.GetSortedCardSets()) {
         if (!set->IsUnlocked(config, land)) continue;

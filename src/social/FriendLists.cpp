@@ -118,7 +118,7 @@ void FriendListBase::RefreshRows() {
 }
 
 void FriendListBase::FillRow(Object& row, int index) {
-    const Shared<PlayerInfoTO> player = shown[static_cast<size_t>(index)];
+    const Shared<PlayerInfoTO> player = shown[index];
     auto& view = *row.Get<FriendListView>();
     view.InitDependencies(*globalContext);
     view.Init(player, false);

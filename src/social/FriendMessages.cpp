@@ -38,7 +38,7 @@ std::vector<FriendMessage> FriendMessages::Requests(const GlobalContext& context
 
 std::vector<FriendMessage> FriendMessages::Chats(const GlobalContext& context) {
     std::vector<FriendMessage> chats;
-    for (const SocialChatInfo& chat : std::as_const(*context.player->social).socialChatInfo) {
+    for (const SocialChatInfo& chat : context.Player().social->socialChatInfo) {
         if (chat.socialChats.empty()) continue;
         FriendMessage shown{.kind = FriendMessage::Chat, .id = chat.friendId.str()};
         for (const SocialChatTO& line : chat.socialChats) {

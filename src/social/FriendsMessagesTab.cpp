@@ -130,7 +130,7 @@ void FriendsMessagesTab::Refresh() {
 void FriendsMessagesTab::FillRow(Object& row, int index) {
     using Told = Callback<const FriendMessage&>;
     auto* view = row.Get<MessageView>();
-    const FriendMessage& message = messages[static_cast<size_t>(index)];
+    const FriendMessage& message = messages[index];
     view->InitDependencies(*globalContext);
     view->OnToggleChanged.Set(Callback<const FriendMessage&, bool>::To<&FriendsMessagesTab::OnRowTicked>(this));
     view->OnAccepted.Set(Told::To<&FriendsMessagesTab::OnRowAccepted>(this));

@@ -75,7 +75,7 @@ std::vector<std::string> FriendsService::GetAllFriendPlayerIds() const {
             if (!Contains(ids, std::string(id))) ids.emplace_back(id);
         }
     };
-    if (globalContext.player) add(std::as_const(*globalContext.player->social).friends);
+    if (globalContext.player) add(globalContext.Player().social->friends);
     add(globalContext.playerCache->facebookFriendPlayerIDs);
     return ids;
 }
@@ -93,7 +93,7 @@ int FriendsService::GetMaxRewards() const {
     return globalContext.Config().root->friendsConfig->maxInviteRewards;
 }
 bool FriendsService::IsInGameFriend(const std::string& playerId) const {
-    return Contains(std::as_const(*globalContext.player->social).friends, playerId);
+    return Contains(globalContext.Player().social->friends, playerId);
 }
 bool FriendsService::IsFriend(const std::string& playerId) const {
     return IsInGameFriend(playerId) || globalContext.playerCache->IsFacebookFriend(playerId);
@@ -301,7 +301,7 @@ void FriendsService::SubtractUnreadChatMessages(int count) {
 void FriendsService::CheckForUnreadSocialChatMessages() {
     std::map<std::string, int64_t> latest;  // by friend
     unreadSocialChatMessages = 0;
-    for (const SocialChatInfo& chat : std::as_const(*globalContext.player->social).socialChatInfo) {
+    for (const SocialChatInfo& chat : globalContext.Player().social->socialChatInfo) {
         for (const SocialChatTO& message : chat.socialChats) {
             if (!message.unread) continue;
             ++unreadSocialChatMessages;

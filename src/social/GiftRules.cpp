@@ -77,7 +77,7 @@ GiftRules::Day GiftRules::Claimed(GlobalContext& context, CurrencyType kind) {
 }
 
 bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind) {
-    const SocialGiftSendInfo* latest = std::as_const(*context.player->social).socialGiftSendInfo.Find(playerId);
+    const SocialGiftSendInfo* latest = context.Player().social->socialGiftSendInfo.Find(playerId);
     if (!latest) return true;
     const int64_t until =
         kind == CurrencyType::Pumpkin ? latest->lastGiftPumpkinResetTime : latest->lastGiftEnergyResetTime;

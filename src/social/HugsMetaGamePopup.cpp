@@ -44,7 +44,7 @@ void HugsFriendList::Refresh() {
 }
 
 static const MetaGameProgress* ProgressOf(const GlobalContext& context, const std::string& eventId) {
-    return std::as_const(*context.player).coreInfo->metaGameProgress.Find(eventId);
+    return context.Player().coreInfo->metaGameProgress.Find(eventId);
 }
 
 const AdditionalMetaProgressInfo* HugsFriendList::LatestHug(const std::string& playerId) const {
@@ -96,7 +96,7 @@ void HugRequestsList::FillRow(Object& row, int index) {
     view->InitDependencies(*globalContext);
     view->OnAccepted.Set(Told::To<&HugRequestsList::AcceptHugInvite>(this));
     view->OnViewProfilePicturePressed.Set(Told::To<&HugRequestsList::ViewProfile>(this));
-    view->Init(requests[static_cast<size_t>(index)], false);
+    view->Init(requests[index], false);
     view->HideCheckbox();
 }
 
@@ -219,7 +219,7 @@ void HugsMetaGamePopup::RefreshProgressBar() {
 
 void HugsMetaGamePopup::RewardSpriteClicked(int rewardIndex, Vec2) {
     const int32_t land = MetaGameService::GetRewardLandNumber(event->id, *globalContext->player->coreInfo);
-    const auto rewards = globalContext->Config().GetRewardKeyCurrencyAmounts(
-        event->rewardInfo[static_cast<size_t>(rewardIndex)].rewardKeys, land);
+    const auto rewards =
+        globalContext->Config().GetRewardKeyCurrencyAmounts(event->rewardInfo[rewardIndex].rewardKeys, land);
     ShowCurrencies(*globalContext, rewardCurrencyDisplays, rewards);
 }

@@ -64,7 +64,7 @@ void InviteFriendsPopup::Refresh() {
     progressSlider->Init(tokens, next ? static_cast<int>(next->cost[0].amount) : std::max(tokens, 1));
     allRewardedText->object->SetActive(!next);
     CurrencyList gifts;
-    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int32_t land = globalContext->LandNumber();
     if (next) gifts = config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land);
     ShowCurrencies(*globalContext, rewardDisplay, gifts, {.showSingleAmount = true});
     const FriendsService& friends = *globalContext->friendsService;

@@ -21,8 +21,7 @@ MailboxMailInfo* FindValid(GlobalContext& context, std::string_view mailId) {
 }  // namespace
 
 MailRules::Rewards MailRules::RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context) {
-    return context.Config().GetRewardKeyCurrencyAmounts(mail.rewardKeys,
-                                                        context.player->coreInfo->landProgress->landNumber);
+    return context.Config().GetRewardKeyCurrencyAmounts(mail.rewardKeys, context.LandNumber());
 }
 
 void MailRules::Read(GlobalContext& context, std::string_view mailId) {

@@ -45,7 +45,7 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
 }
 
 void MailboxElement::RefreshMailIcon() {
-    const MailboxMailInfo* mail = std::as_const(*globalContext->player->social).mailboxMails.Find(mailId);
+    const MailboxMailInfo* mail = globalContext->Player().social->mailboxMails.Find(mailId);
     if (!mail) return;
     graphicChanger->SetActive(mail->unread || (mail->unclaimed && hasGift));
     claimButton->SetInteractable(mail->unclaimed && globalContext->serverTime->NowMs() < mail->expiredTime);

@@ -23,7 +23,7 @@ GREETING(40, BeginNews)
 
 static void ReportFightsSinceLastExit(GlobalContext& context) {
     const int64_t exitTime = ExitFiles::ReadExitTime();
-    for (const EventInfo& event : std::as_const(*context.player->social).recentEvents) {
+    for (const EventInfo& event : context.Player().social->recentEvents) {
         const bool isAttack = event.eventType == EventType::Attack;
         if (exitTime == 0 || event.time <= exitTime || (!isAttack && event.eventType != EventType::Raid)) continue;
         const CurrencyList lost = ListOf(CurrencyType::Standard, event.amount);

@@ -245,7 +245,7 @@ void NewsPopup::ShowFights(bool revengeWarrantOnly) {
 
 void NewsPopup::ShowMails() {
     ByTime<Shared<MailboxMailInfo>> sorted;
-    for (const MailboxMailInfo& mail : std::as_const(*globalContext->player->social).mailboxMails) {
+    for (const MailboxMailInfo& mail : globalContext->Player().social->mailboxMails) {
         sorted.emplace(mail.receivedTime, mail.Clone());
     }
     for (const auto& [time, mail] : sorted) {
@@ -257,13 +257,13 @@ void NewsPopup::ShowMails() {
 }
 void NewsPopup::RefreshMailNotification() {
     notificationObject->SetCount(
-        PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*globalContext->player->social).mailboxMails));
+        PlayerService::GetUnreadUnclaimedMailCount(globalContext->Player().social->mailboxMails));
 }
 
 // ---- What is new
 
 static int CountLetters(GlobalContext& context) {
-    return PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*context.player->social).mailboxMails);
+    return PlayerService::GetUnreadUnclaimedMailCount(context.Player().social->mailboxMails);
 }
 static int CountNews(GlobalContext& context) {
     const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;

@@ -36,7 +36,7 @@ static bool IsSettled(const GlobalContext& context, const EventInfo& event) {
     if (event.eventType == EventType::OldMessages) return friends.GetUnreadNotifications() == 0;
     if (event.eventType != EventType::FriendMessage) return false;
     if (event.friendMessageType == FriendMessageType::SendMessage) {
-        const auto& chats = std::as_const(*context.player->social).socialChatInfo;
+        const auto& chats = context.Player().social->socialChatInfo;
         const SocialChatInfo* chat = event.playerInfo ? chats.Find(event.playerInfo->playerId) : nullptr;
         return chat && std::ranges::none_of(chat->socialChats, [](const SocialChatTO& line) { return line.unread; });
     }
@@ -45,10 +45,16 @@ static bool IsSettled(const GlobalContext& context, const EventInfo& event) {
 }
 
 // One after the other, since each waits for those that began before it; and not while anything else is open or waits.
+// After a long game there would be a minute of them: what the news tell as well is no longer shown then.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
+    constexpr double kPatienceSeconds = 90;
+    const double start = Routines::Now();
     co_await EndOfFrame{};
     while (IsBusy(*context)) co_await NextFrame{};
-    if (IsSettled(*context, *event)) co_return;
+    const bool isInNews = event->eventType == EventType::Attack || event->eventType == EventType::Raid ||
+                          event->eventType == EventType::SocialGift;
+    const bool isOld = isInNews && Routines::Now() - start > kPatienceSeconds;
+    if (IsSettled(*context, *event) || isOld) co_return;
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 

@@ -128,7 +128,7 @@ void SocialGiftList::FillRow(Object& row, int index) {
     view->InitDependencies(*globalContext);
     view->onPressed.Set(Callback<const SocialGiftView::Gift&>::To<&SocialGiftList::OnRowPressed>(this));
     view->onShowBubble.Set(Action::To<&SocialGiftList::ShowBubble>(this));
-    view->Init(rows[static_cast<size_t>(index)], kind);
+    view->Init(rows[index], kind);
 }
 
 void SocialGiftList::ShowCounts() {

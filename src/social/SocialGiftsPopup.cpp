@@ -26,7 +26,7 @@ int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
     const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
         return !GiftRules::Claimed(context, GiftRules::KindOf(*gift.socialGiftNotification)).IsOver();
     };
-    const auto& friends = std::as_const(*context.player->social).friends;
+    const auto& friends = context.Player().social->friends;
     const bool canSend = !GiftRules::Sent(context, CurrencyType::Energy).IsOver() &&
                          std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
                              return GiftRules::CanSendToUser(context, friendId, CurrencyType::Energy);
@@ -88,7 +88,7 @@ void SocialGiftsPopup::OnFrame(float) {
 
 void SocialGiftsPopup::LoadFriends() {
     std::vector<std::string> ids;
-    for (const protobuf::Str& id : std::as_const(*globalContext->player->social).friends) ids.push_back(id.str());
+    for (const protobuf::Str& id : globalContext->Player().social->friends) ids.push_back(id.str());
     globalContext->friendsService->SearchForPlayerProfiles(
         ids, FriendsService::FoundProfiles::To<&SocialGiftsPopup::OnFriendsFound>(this),
         Action::To<&SocialGiftsPopup::OnFriendsUnreachable>(this));

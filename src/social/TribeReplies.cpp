@@ -50,8 +50,7 @@ const CurrencyAmount* WorthOf(const GlobalContext& context, const protobuf::Mess
     const auto& outputs = crates[0].generatorInfo->generatorOutputs;
     if (outputs.empty() || outputs[0].groupIdAndLevelList.empty()) return nullptr;
     const ItemLevelTemplate* item = context.Config().GetMergeItemLevelById(outputs[0].groupIdAndLevelList[0]);
-    return item ? context.Config().GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency,
-                                                              context.player->coreInfo->landProgress->landNumber)
+    return item ? context.Config().GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, context.LandNumber())
                 : nullptr;
 }
 

@@ -157,7 +157,7 @@ void Game::OnApplicationFocus(bool focused) {
 void Game::ReloadAfterLongAbsence() {
     const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
     const int64_t now = globalContext->serverTime->NowMs(), absence = now - lastPauseTime;
-    if (span <= 0 || absence <= span) return;
+    if (span <= 0 || std::abs(absence) <= span) return;  // below 0: the clock was set back, and the login sees to it
     LogInactivity("Focus now: " + std::to_string(now));
     LogInactivity("Focus span: " + std::to_string(span));
     LogInactivity("Focus diff: " + std::to_string(absence));

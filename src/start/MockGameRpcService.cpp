@@ -89,7 +89,7 @@ void MockGameRpcService::OnFrame(float seconds) {
         type = RandomNotificationType();  // nobody is robbed in the moment they come aboard
     }
     const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const bool isKnown = isFromFriends ? PlayerHelper::IsFriendsUnlocked(core, globalContext->Config())
                                        : PlayerHelper::IsSlotMachineUnlocked(core, globalContext->Config());
     if (isCalled || isKnown) CreateNotification(type);  // else the player could neither answer nor strike back

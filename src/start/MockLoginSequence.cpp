@@ -1,12 +1,10 @@
 #include "start/MockLoginSequence.h"
 
-#include "app/DateUtils.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
-#include "config/ByLand.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
@@ -18,7 +16,6 @@
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
-#include "schema/rewards.h"
 #include "start/LoginGifts.h"
 #include "start/MockGameRpcService.h"
 #include "ui/DialogQueue.h"
@@ -63,7 +60,12 @@ void MockLoginSequence::Login(const LoginWay&) {
     OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
     if (isFirstLogin) FillNewPlayer(game);
     loginDay = LoginDay();
-    Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
+    Run({{"clock",
+          [&] {
+              SetTimesRight(*player, ExitFiles::ReadExitTime(), game.nowMs);
+              CountFreeFromNow(game);
+          }},
+         {"generators", [&] { RefillGenerators(*player->gameData, config); }},
          {"new generators", [&] { BringNewGenerators(game); }},
          {"mail",
           [&] {
@@ -99,17 +101,11 @@ void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog(gifts);
 }
 
-// For who was away for long enough, by the land that they have reached.
 void MockLoginSequence::GiveOfflineRewards() {
-    const GameConfig& config = globalContext->Config();
-    const int64_t exitTime = ExitFiles::ReadExitTime();
-    const int64_t away = globalContext->serverTime->NowMs() - exitTime;
-    if (exitTime == 0 || away <= DateUtils::MinutesToMillis(config.root->minsOfflineBeforeGettingReward)) return;
-    const OfflineRewards* best = ByLand(globalContext->player->coreInfo->landProgress->landNumber,
-                                        [&](int32_t land) { return config.offlineRewards.Find(land); });
-    if (!best) return;
-    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, best->rewards);
-    LoginGifts::QueueOfflineRewards(*globalContext, best->rewards);
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    OfflineGame game{globalContext->Config(), *globalContext->player, server.memory,
+                     globalContext->serverTime->NowMs()};
+    LoginGifts::QueueOfflineRewards(*globalContext, GiveForAbsence(game, ExitFiles::ReadExitTime()));
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -5,7 +5,7 @@
 
 TribeTO* ChatCache::tribeTO() const {
     if (!globalContext.player) return nullptr;
-    const auto& membership = std::as_const(*globalContext.player).coreInfo->playerTribeInfo;
+    const auto& membership = globalContext.Player().coreInfo->playerTribeInfo;
     return membership ? globalContext.player->tribeInfos.Find(membership->tribeId) : nullptr;
 }
 

@@ -23,15 +23,15 @@ const T* Running(const GlobalContext& context) {
 template <class T>
 bool HasBegun(const GlobalContext& context) {
     const T* event = Running<T>(context);
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const MetaGameProgress* progress = event ? core.metaGameProgress.Find(event->id) : nullptr;
     return progress && progress->lastClaimedLevel != -1;
 }
 bool LacksFruit(const GlobalContext& context) {
     const auto* event = Running<FruitLottoTournamentMetaGameTemplate>(context);
-    return event && !context.playerCurrencyService->HasEnoughCurrency(*std::as_const(*context.player).coreInfo,
-                                                                      event->associatedCurrency,
-                                                                      event->currencyAmountRequiredToCallBingo);
+    return event &&
+           !context.playerCurrencyService->HasEnoughCurrency(*context.Player().coreInfo, event->associatedCurrency,
+                                                             event->currencyAmountRequiredToCallBingo);
 }
 
 class Offers {

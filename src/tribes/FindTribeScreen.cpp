@@ -109,7 +109,7 @@ Routine FindTribeScreen::Ask(std::string name) {
     if (name.empty()) command->request.tribeId = "";  // for suggestions; a search has none at all
     command->request.tribeName = name;
     const Shared<RespGetOrSearchTribes> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    if (PlayerHelper::IsPlayerInTribe(*std::as_const(*globalContext->player).coreInfo, globalContext->Config())) {
+    if (PlayerHelper::IsPlayerInTribe(*globalContext->Player().coreInfo, globalContext->Config())) {
         lastSearch.clear();  // joined meanwhile: the suggestions would take the place of the player's own tribe
         co_return;
     }
@@ -135,8 +135,7 @@ void FindTribeScreen::Show(std::vector<Shared<TribeTO>> tribes) {
                         Callback<Object&, int>::To<&FindTribeScreen::FillRow>(this));
 }
 void FindTribeScreen::FillRow(Object& row, int index) {
-    row.Get<TribeListElement>()->Init(*globalContext, tribeCache[static_cast<size_t>(index)],
-                                      onTribeMembershipModified);
+    row.Get<TribeListElement>()->Init(*globalContext, tribeCache[index], onTribeMembershipModified);
 }
 
 void FindTribeScreen::OpenCreateTribePopup() {

@@ -67,6 +67,14 @@ void PlayerTribeScreen::Refresh() {
     service.RefreshLeaderboard(LeaderboardType::TribeStar);
 }
 
+void PlayerTribeScreen::ShowGains() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
+    ShowLevel(*tribe->tribeBasicInfo);
+    tribeMarket->ShowCoins();
+    tribeMarket->CountAffordable(*tribe);
+}
+
 void PlayerTribeScreen::ShowLevel(const TribeBasicInfo& info) {
     const auto& levels = globalContext->Config().root->tribeConfig->tribeLevels;
     const size_t level = static_cast<size_t>(std::max<int64_t>(info.xpLevel - 1, 0));

@@ -20,7 +20,7 @@ class PlayerTribeScreen final : public Component {
 public:
     void Init(GlobalContext& context, Action whenMembershipChanged);
     void Refresh();
-    TribeMarket& Market() const { return *tribeMarket; }
+    void ShowGains();  // coins came or went, and experience with them
     bool IsTreeOpen() const { return openTab == 0; }
     void AskForCard(const std::string& cardId);  // in the chat, which opens
 

@@ -12,7 +12,7 @@
 UI_TEMPLATE(TribeButtonInfoDisplay, tribeNotificationObj, lockObject)
 
 void TribeButtonInfoDisplay::Refresh() {
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const std::set<std::string> news = News();
     if (main && main->CurrentPageType() == MainDialogPageType::Tribe) seen = news;

@@ -6,42 +6,16 @@
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
-#include "model/MetaGameService.h"
 #include "model/TribeHelp.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
-#include "schema/event_games.h"
 #include "schema/model_types.h"
-#include "schema/tournaments.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribes.h"
 #include "tribes/ChatCache.h"
 #include "tribes/WishTreeRules.h"
 
 namespace {
-
-template <class T>
-bool IsRunning(const GlobalContext& context) {
-    return MetaGameService::GetFirstInProgressMetaGameOfType<T>(*context.player, context.Config(),
-                                                                context.serverTime->NowMs()) != nullptr;
-}
-bool IsItsEventRunning(const GlobalContext& context, const TribeChatTO& chat) {
-    switch (chat.tribeChatType) {
-        case TribeChatType::LottoRequest:
-            return IsRunning<FruitLottoTournamentMetaGameTemplate>(context);
-        case TribeChatType::ChristmasRequest:
-            return IsRunning<PlatformMetaGameTemplate>(context);
-        case TribeChatType::JigsawRequest:
-            return IsRunning<JigsawLottoTournamentMetaGameTemplate>(context);
-        case TribeChatType::MetaRequest: {
-            const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
-            return event && MetaGameService::IsInProgress(*context.player, context.Config(), *event,
-                                                          context.serverTime->NowMs());
-        }
-        default:
-            return false;
-    }
-}
 
 TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
                                const std::string& tribeId, const std::string& eventId = {}) {
@@ -63,7 +37,7 @@ protobuf::MessageList<CurrencyAmount> AllBalances(const PlayerCoreTO& core) {
 // ---- Once a day
 
 bool TribeChatRules::CanCheckIn(const GlobalContext& context) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     return core.playerTribeInfo->lastResetTimeCheckIn < context.serverTime->NowMs();
 }
 
@@ -101,9 +75,7 @@ bool TribeChatRules::IsShown(const TribeChatTO& chat) {
     return chat.tribeChatType == TribeChatType::Text || chat.tribeChatType == TribeChatType::CheckIn || IsRequest(chat);
 }
 bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& chat) {
-    const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
-    return (chat.expirationTime != 0 && chat.expirationTime <= context.serverTime->NowMs()) ||
-           (!isForCard && !IsItsEventRunning(context, chat));
+    return IsRequestOver(chat, *context.player, context.Config(), context.serverTime->NowMs());
 }
 bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& chat) {
     const auto& helpers = chat.helperPlayerIds;

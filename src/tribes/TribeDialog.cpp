@@ -30,12 +30,12 @@ void TribeDialog::AskForCard(const std::string& cardId) {
 }
 
 void TribeDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType == CurrencyType::TribeCoin) playerTribeScreen->Market().ShowCoins();
+    if (currencyType == CurrencyType::TribeCoin) playerTribeScreen->ShowGains();
 }
 
 void TribeDialog::RefreshPages() {
     if (!IsPageActive()) return;
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const GameConfig& config = globalContext->Config();
     const bool isUnlocked = PlayerHelper::IsTribesUnlocked(core, config);
     const bool isMember = PlayerHelper::IsPlayerInTribe(core, config);

@@ -71,7 +71,7 @@ void TribeInfoPopup::ShowTribe() {
 }
 
 void TribeInfoPopup::ShowRank(const Shared<LeaderBoardTO>& board, int, int tribePosition) {
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     std::string rank = "?";
     if (core.playerTribeInfo->tribeId == tribeTO->tribeId && tribePosition > 0) {
         rank = std::to_string(tribePosition);
@@ -180,7 +180,7 @@ void TribeInfoPopup::ShowTribeMembers(int sorting) {
                        Callback<Object&, int>::To<&TribeInfoPopup::FillRow>(this));
 }
 void TribeInfoPopup::FillRow(Object& row, int index) {
-    const Shared<TribeMemberTO> member = tribeMemberList[static_cast<size_t>(index)];
+    const Shared<TribeMemberTO> member = tribeMemberList[index];
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, PointsOf(*member),

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -24,6 +23,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(TribeMarket, productTemplate, wildCardTemplate, chestTemplate, productParent, stockResetText,
             playerTokenCurrencyDisplay)
@@ -64,16 +64,21 @@ void TribeMarket::Refresh() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
     BeginDayWhenDue(PlayersRecord(*globalContext));
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
-    const LocalisationRepository& texts = *globalContext->localisation;
-    stockResetText->SetText(texts.GetFormattedTranslation(
-        "Tribe_Market_TimeResetFormat",
-        TimeFormatHelper::FormatRemainingTime(core.tribeMarketResetTime, *globalContext->serverTime, texts, 2)));
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
+    stockResetText->SetEndTimeFormatText(globalContext->localisation->GetTranslation("Tribe_Market_TimeResetFormat"));
+    stockResetText->Init(core.tribeMarketResetTime, *globalContext);
+    stockResetText->onTimeEnded.Set(Action::To<&TribeMarket::Refresh>(this));
     ShowCoins();
     productParent->DestroyChildren();
-    int affordable = 0;
     for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
         good.chest ? ShowChest(good) : ShowProduct(good);
+    }
+    CountAffordable(*tribe);
+}
+void TribeMarket::CountAffordable(const TribeTO& tribe) {
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
+    int affordable = 0;
+    for (const Good& good : AllGoods(tribe.tribeBasicInfo->xpLevel)) {
         const CurrencyAmount& price = good.chest ? good.chest->costInMarket[0] : *good.product->cost;
         affordable +=
             !good.isLocked && !good.IsSoldOut() &&
@@ -98,7 +103,7 @@ void TribeMarket::ShowCoins() {
 
 std::string TribeMarket::LockedText(const Good& good) const {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const GameConfig& config = globalContext->Config();
     const int land = good.chest ? PlayerHelper::AreChestsUnlocked(core, config)
                                       ? 0

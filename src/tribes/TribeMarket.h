@@ -9,6 +9,7 @@
 
 class ChestShopElement;
 class CurrencyDisplay;
+class EndTimeDisplay;
 class GlobalContext;
 class InGameProductElement;
 class WildCardsShopElement;
@@ -19,6 +20,7 @@ public:
     void Init(GlobalContext& context) { globalContext = &context; }
     void Refresh();
     void ShowCoins();
+    void CountAffordable(const TribeTO& tribe);
     void MarkSeen();  // the player has looked in
 
     Event<int> onAffordableCountChanged;  // 0 once the player has seen it
@@ -43,7 +45,7 @@ private:
     Template<WildCardsShopElement> wildCardTemplate;
     Template<ChestShopElement> chestTemplate;
     Ref<Object> productParent;
-    Ref<Text> stockResetText;
+    Ref<EndTimeDisplay> stockResetText;
     Ref<CurrencyDisplay> playerTokenCurrencyDisplay;
 
     Ref<GlobalContext> globalContext;

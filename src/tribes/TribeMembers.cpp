@@ -70,7 +70,7 @@ void TribeMemberLeaderBoardPopup::ShowMembers() {
                   Callback<Object&, int>::To<&TribeMemberLeaderBoardPopup::FillRow>(this));
 }
 void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
-    const Shared<TribeMemberTO> member = membersToShow[static_cast<size_t>(index)];
+    const Shared<TribeMemberTO> member = membersToShow[index];
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints,

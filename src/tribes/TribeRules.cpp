@@ -26,7 +26,7 @@
 using protobuf::Make;
 
 static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const int32_t stars = tribe.tribeBasicInfo->minStarToJoin;
     if (context.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Stars, stars)) return true;
     const std::string message = context.localisation->GetTranslation("TribeInfo_StarRequirementNotMet");
@@ -38,7 +38,7 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
 static bool MayJoinToday(const GlobalContext& context) {
     BeginDayWhenDue(PlayersRecord(context));
     const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;
-    if (std::as_const(*context.player).coreInfo->playerTribeInfo->amountJoinToday < most) return true;
+    if (context.Player().coreInfo->playerTribeInfo->amountJoinToday < most) return true;
     const std::string limit =
         context.localisation->GetFormattedTranslation("Tribe_LeaveConfirmation_QuerySecondary", most);
     if (context.rootUI) context.rootUI->ShowTopNotification(limit);
@@ -81,7 +81,7 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
 
 static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& tribeId, JoinTribeType joinType,
                                  const TribeRules::Joined& onResponded, const std::string& notificationId) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const GameConfig& config = context.Config();
     const bool isMember = PlayerHelper::IsPlayerInTribe(core, config);
     if (PlayerHelper::IsTribesUnlocked(core, config) && !isMember) {
@@ -97,7 +97,7 @@ static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& trib
 }
 
 void TribeRules::JoinTribe(GlobalContext& context, const TribeTO& tribe, Joined onResponded) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     if (PlayerHelper::IsTribesUnlocked(core, context.Config()) && HasStarsFor(context, tribe)) {
         SendJoinTribeCommand(context, tribe.tribeId.str(), JoinTribeType::JoinOpen, onResponded, "");
     } else {
@@ -136,7 +136,7 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
 
 // A leader may remove anybody, a manager only plain members.
 bool TribeRules::RemoveMemberFromTribe(GlobalContext& context, const TribeMemberTO& member) {
-    const PlayerTO& player = *std::as_const(context.player);
+    const PlayerTO& player = context.Player();
     Shared<TribeTO> tribe = player.tribeInfos.Get(player.coreInfo->playerTribeInfo->tribeId);
     const protobuf::Str memberId = member.playerId;  // `member` may be the entry that goes
     if (!tribe || !tribe->IsPlayerMember(memberId)) return false;
@@ -182,7 +182,7 @@ bool TribeRules::HasMetTribeRewardJoinTime(const TribeTO& tribe, int64_t joinTim
 }
 bool TribeRules::HasMetTribeRewardRequirements(const GlobalContext& context, const WishTreeReward& reward,
                                                const TribeTO& tribe, int64_t joinTimeMs) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     return PlayerHelper::HasPlayerReachedLevel(core, reward.requiredLandLevel) &&
            tribe.tribeBasicInfo->xpLevel >= reward.requiredTribeLevel &&
            HasMetTribeRewardJoinTime(tribe, joinTimeMs, reward) &&

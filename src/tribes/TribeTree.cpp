@@ -30,7 +30,7 @@ UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeD
 void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& reward, TreeRewardState state,
                                   Action whenClaimed) {
     ShowRequirement(context, reward, state);
-    const int land = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     const auto amounts = context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land);
     for (size_t i = 0; i < currencyDisplays.size(); ++i) {
         currencyDisplays[i]->object->SetActive(i < amounts.size());
@@ -56,8 +56,7 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
 void TribeTreeRewardDisplay::ShowRequirement(const GlobalContext& context, const WishTreeReward& reward,
                                              TreeRewardState state) {
     const LocalisationRepository& texts = *context.localisation;
-    const bool lacksLand =
-        !PlayerHelper::HasPlayerReachedLevel(*std::as_const(*context.player).coreInfo, reward.requiredLandLevel);
+    const bool lacksLand = !PlayerHelper::HasPlayerReachedLevel(*context.Player().coreInfo, reward.requiredLandLevel);
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(context);
     const bool lacksLevel = tribe && tribe->tribeBasicInfo->xpLevel < reward.requiredTribeLevel;
     requirement->SetActive(state == TreeRewardState::Locked && (lacksLand || lacksLevel));
@@ -127,7 +126,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     if (reached < 0) {
         if (!hasScrolled) autoScroller->ScrollToBottom();
     } else {
-        TribeTreeRewardElement& element = *rewardElements[static_cast<size_t>(reached)];
+        TribeTreeRewardElement& element = *rewardElements[reached];
         element.ShowPlayerTribePoints(points);
         if (!hasScrolled) autoScroller->CenterElement(*element.object, true);
     }

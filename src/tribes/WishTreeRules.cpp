@@ -27,13 +27,13 @@ bool Has(const protobuf::List<int32_t>& levels, int32_t level) {
 }  // namespace
 
 Shared<TribeTO> WishTreeRules::OwnTribe(const GlobalContext& context) {
-    const PlayerTO& player = *std::as_const(context.player);
+    const PlayerTO& player = context.Player();
     if (!PlayerHelper::IsPlayerInTribe(*player.coreInfo, context.Config())) return {};
     return player.tribeInfos.Get(player.coreInfo->playerTribeInfo->tribeId);
 }
 
 std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context, const TribeTO& tribe) {
-    const PlayerTO& player = *std::as_const(context.player);
+    const PlayerTO& player = context.Player();
     const WishTreeProgress& progress = *player.coreInfo->playerTribeInfo->wishTreeProgress;
     const TribeMemberTO* member = tribe.tribeMembers.Find(player.playerId);
     const int64_t joinTime = member ? member->joinTime : 0;

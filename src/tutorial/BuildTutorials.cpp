@@ -24,13 +24,10 @@ public:
     using UITutorialStage::UITutorialStage;
 
 protected:
-    const LandTemplate& Land() const {
-        return *globalContext.Config().GetLandById(
-            std::as_const(*globalContext.player).coreInfo->landProgress->landNumber);
-    }
+    const LandTemplate& Land() const { return *globalContext.Config().GetLandById(globalContext.LandNumber()); }
     std::string PreferredFeature() const {
         const int32_t index = globalContext.Config().root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex;
-        return Land().landFeatures[static_cast<size_t>(index)].id.str();
+        return Land().landFeatures[index].id.str();
     }
     bool IsBuilt(const std::string& featureId) const {
         return PlayerService::GetCurrentFeatureLevelNumber(*Land().GetLandFeatureById(featureId),

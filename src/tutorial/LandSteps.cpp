@@ -36,7 +36,7 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
 
 bool TutorialSteps::CanBuild(std::string_view landFeatureId) const {
     const GameConfig& config = globalContext.Config();
-    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const PlayerCoreTO& core = *globalContext.Player().coreInfo;
     const LandTemplate* land = config.GetLandById(core.landProgress->landNumber);
     const LandFeatureTemplate* feature = land ? land->GetLandFeatureById(landFeatureId) : nullptr;
     if (!feature) return false;

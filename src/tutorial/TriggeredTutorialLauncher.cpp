@@ -42,7 +42,7 @@ void TriggeredTutorialStage::CompleteTutorialStage() {
 }
 
 int32_t UnlockedFeatureTriggeredTutorialStage::LandNumber() const {
-    return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+    return globalContext.LandNumber();
 }
 bool UnlockedFeatureTriggeredTutorialStage::ShouldLaunch() const {
     return LandNumber() == featureUnlockLevel() || (ComesLaterToo() && LandNumber() > featureUnlockLevel());

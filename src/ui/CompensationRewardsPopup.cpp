@@ -19,7 +19,7 @@ void CompensationRewardsPopup::Init(const CurrencyList& rewards, const std::stri
 
 void CompensationRewardsPopup::ShowChests() {
     std::vector<const RewardChestInfo*> unopened;
-    for (const RewardChestInfo& chest : std::as_const(*globalContext->player).gameData->rewardChests) {
+    for (const RewardChestInfo& chest : globalContext->Player().gameData->rewardChests) {
         const bool isKnown = globalContext->Config().GetChestById(chest.chestId) != nullptr;
         if (isKnown && chest.numberOfFreeOpenings > 0) unopened.push_back(&chest);
     }

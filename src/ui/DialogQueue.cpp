@@ -51,7 +51,10 @@ bool DialogQueue::IsPopupInTheWay() const {
     const UIDialog* lesson = globalContext.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
     const bool isListening = globalContext.rootUI->IsDialogOpen("SimpleDialog") ||
                              globalContext.rootUI->IsDialogOpen("TutorialMessageDialog");
-    return (lesson && !lesson->IsHidden()) || isListening || globalContext.rootUI->IsPopupOpen();
+    // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game.
+    const bool isPageCovered =
+        popupQueue.empty() && globalContext.rootUI->GetMainDialog() && !globalContext.rootUI->IsMainDialogTop();
+    return (lesson && !lesson->IsHidden()) || isListening || isPageCovered || globalContext.rootUI->IsPopupOpen();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {
@@ -60,7 +63,7 @@ void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupActio
 }
 
 void MultiPageDialogQueue::Invite(Invitation kind, OpenPopupAction openPopupAction) {
-    invitations.emplace(kind, std::move(openPopupAction));
+    invitations.insert_or_assign(kind, std::move(openPopupAction));  // of a kind the latest
     ShowPopupInPopupQueue();
 }
 

@@ -55,7 +55,7 @@ void MainDialog::OnLateFrame(float) {
 }
 
 bool MainDialog::WatchBalances() {
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
     for (const CurrencyAmount& owned : core.currencies) {
         const std::string_view id = owned.currencyTemplateId;

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/Pools.h"
+#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
@@ -20,6 +21,12 @@ namespace {
 
 constexpr float kDarkenSeconds = 0.16f;
 constexpr float kScreenMargin = 12;  // kept free beside the close button
+VoiceHandle closeSound;              // what opens next is heard in its place
+
+// The second of two quick taps does not close what the first has opened.
+bool IsTooSoon(double openedSeconds) {
+    return Time::Seconds() - openedSeconds < GameConfigConstants::MinTimeBeforeDialogClose;
+}
 
 void Fill(Object& object, Object& parent) {
     object.SetParent(parent);
@@ -46,6 +53,7 @@ void Report(GlobalContext& context, UIPopup& popup) {
 void PopUpDialog::OnCreated() {
     there.push_back(this);
     RestoreUserClose();
+    closeSound.Stop();
     Sounds::Play(popupOpenSound);
     timeDialogOpened = Time::Seconds();
     closeButtonOverhang = closeButton->object->GetPlacement().position.x;
@@ -206,7 +214,7 @@ void PopUpDialog::Close() {
     std::vector<PopUpDialog*> above;
     childPopupDialogParent->CollectInChildren(above);
     for (PopUpDialog* child : above) child->Close();
-    Sounds::Play(popupCloseSound);
+    closeSound = Sounds::Play(popupCloseSound);
     animator->SetBool("open", false);
     globalContext->rootUI->DarkenOnce();
 }
@@ -230,8 +238,8 @@ void PopUpDialog::OnCloseClicked() {
     popup ? popup->Close() : Close();  // the popup takes the frame with it, unless it has a question first
 }
 void PopUpDialog::OnBehindPopupClicked() {
-    if (popup) popup->OnBehindPopupClicked();
+    if (popup && !IsTooSoon(timeDialogOpened)) popup->OnBehindPopupClicked();
 }
 void PopUpDialog::OnPopupBackgroundClicked() {
-    if (popup) popup->OnBackgroundClicked();
+    if (popup && !IsTooSoon(timeDialogOpened)) popup->OnBackgroundClicked();
 }

@@ -204,15 +204,17 @@ TEST_F(CoreTest, AfterALongAbsenceTheGameStartsAnew) {
     ComeBack();
     EXPECT_FALSE(run->WaitFor("ConfirmationPopup", 0.5));
 
-    EXPECT_TRUE(reload(30, 30 * kMinute + 1));
-    run->Advance(0.5);
-    EXPECT_EQ(run->TextOf(*run->Find("questionText")),
-              context.localisation->GetTranslation("Session_Expired_ReloadGame_Info"));
-    EXPECT_EQ(run->Tap("btnConfirm"), "");
-    ASSERT_TRUE(run->WaitFor("LoginDialog"));
-    EXPECT_TRUE(run->WaitUntilGone("MainDialog"));
-    EXPECT_TRUE(run->WaitFor("MainDialog"));
-    EXPECT_TRUE(run->WaitUntilGone("LoginDialog"));
+    for (const int64_t absenceMs : {30 * kMinute + 1, -40'000 * kMinute}) {  // or the clock was set back
+        EXPECT_TRUE(reload(30, absenceMs));
+        run->Advance(0.5);
+        EXPECT_EQ(run->TextOf(*run->Find("questionText")),
+                  context.localisation->GetTranslation("Session_Expired_ReloadGame_Info"));
+        EXPECT_EQ(run->Tap("btnConfirm"), "");
+        ASSERT_TRUE(run->WaitFor("LoginDialog"));
+        EXPECT_TRUE(run->WaitUntilGone("MainDialog"));
+        EXPECT_TRUE(run->WaitFor("MainDialog"));
+        EXPECT_TRUE(run->WaitUntilGone("LoginDialog"));
+    }
 }
 
 TEST_F(CoreTest, DamagedDeviceFilesStopNoStart) {

@@ -40,6 +40,16 @@ TEST_F(TimeTest, OnlyAShorterRoundTripCorrectsTheClock) {
     EXPECT_EQ(serverTime.NowMs(), deviceMs + 300 + 30 * kDay);
 }
 
+TEST_F(TimeTest, AClockThatIsSetWhileTheGameRunsIsCorrectedByTheNextAnswer) {
+    serverTime.SetCurrentTime(deviceMs, 50);
+    const int64_t serverMs = deviceMs;
+    for (const int64_t change : {kDay, -3 * kDay, kHour}) {
+        deviceMs += change;
+        serverTime.SetCurrentTime(serverMs, 400);
+        EXPECT_EQ(serverTime.NowMs(), serverMs);
+    }
+}
+
 TEST_F(TimeTest, ADayEndsWithItsLastSecond) {
     deviceMs = DateUtils::DateTimeToUnixMs(DateTime(CalendarTime{2024, 2, 29, 23, 59, 59})) + 999;
     const int64_t start = ServerTimeExtensions::GetStartOfDayMS(serverTime);

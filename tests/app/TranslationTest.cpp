@@ -39,7 +39,10 @@ protected:
         BuildIn("German", Table(Language::German, "1", "Hallo"));
         Resources::SetFolder(folder + "/assets");
     }
-    ~TranslationTest() override { Resources::SetFolder(ASSETS_FOLDER); }
+    ~TranslationTest() override {
+        Resources::SetFolder(ASSETS_FOLDER);
+        CultureInfo::SetCurrent({});
+    }
 
     void BuildIn(const std::string& language, const std::string& bytes) const {
         DeviceFiles::CreateFolder(folder + "/assets");
@@ -208,7 +211,7 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
     } cases[] = {
         {1234567, "", "1234567", "1234567"},        {0.5, "", "0.5", "0,5"},
         {1234567, "N0", "1,234,567", "1.234.567"},  {-123456, "N0", "-123,456", "-123.456"},
-        {1234.5, "N2", "1,234.50", "1.234,50"},     {1234.5, "0.0", "1234.5", "1234,5"},
+        {1234.5, "N2", "1,234.50", "1.234,50"},     {-7.5, "00.0", "-07.5", "-07,5"},
         {1234.5, "#,##0.##", "1,234.5", "1.234,5"}, {7, "0.#", "7", "7"},
     };
     const CultureInfo english("en-US"), german("de-DE");

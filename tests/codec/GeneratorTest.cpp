@@ -48,4 +48,23 @@ bool Use(const Circle& circle) { return circle.IsNamed() && circle.radius > 0; }
     std::filesystem::remove_all(folder);
 }
 
+// Two who add one side by side take the same number, and nothing else tells them.
+TEST(Generator, TwoOfAFamilyCannotHaveOneNumber) {
+    std::string name = testing::TempDir() + "schema-XXXXXX";
+    const std::filesystem::path folder = mkdtemp(name.data());
+    std::filesystem::create_directories(folder / "schema");
+    std::ofstream(folder / "shapes.proto") << R"(syntax = "proto2";
+package tallowbay.shapes;
+import "options.proto";
+message Shape { option (schema.poly) = true; }
+message Circle { option (schema.base) = "Shape"; option (schema.type) = 101; }
+message Square { option (schema.base) = "Shape"; option (schema.type) = 101; }
+message Star { option (schema.base) = "Shape"; option (schema.type) = 102; })";
+    const std::string command = "cd '" + folder.string() + "' && protoc -I. -I'" SOURCE_FOLDER "/src/schema' " +
+                                "--include_imports --include_source_info -o all.pb shapes.proto && '" MESSAGE_GENERATOR
+                                "' all.pb schema 2>errors; grep -q 'Circle and Square.*103' errors";
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    std::filesystem::remove_all(folder);
+}
+
 }  // namespace

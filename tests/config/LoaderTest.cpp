@@ -264,6 +264,21 @@ TEST_F(LoaderTest, TheGameServerIsAskedLast) {
     EXPECT_EQ(VersionAtStart(), "60");
 }
 
+// The login waits for it.
+TEST_F(LoaderTest, ADownloadWithoutAnEndIsGivenUp) {
+    std::atomic<bool> isHeld = false;
+    server.On("/content/config-60.bytes", [&](auto&, const auto& send) {
+        isHeld = true;
+        send("HTTP/1.1 200 OK\r\n\r\n");
+        while (send("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    });
+    GameConfigHandler handler(cache);
+    runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), {}));
+    EXPECT_TRUE(StepUntil([&] { return isHeld.load(); }));
+    Routines::BeginFrame(61);
+    EXPECT_TRUE(StepUntil([&] { return !handler.isConfigVersionUpdating(); }));
+}
+
 // The cache's folder also holds translations.
 TEST_F(LoaderTest, AnOlderVersionIsTakenButNotCached) {
     Cache(55, Document("55"));

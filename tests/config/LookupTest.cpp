@@ -64,6 +64,7 @@ TEST(Lookup, ARewardKeyIsWorthWhatItsLatestLandSays) {
     EXPECT_EQ(amount("coins", 4), "Standard 300");
     EXPECT_EQ(amount("coins", 2), "nothing");
     EXPECT_EQ(amount("coins", -1), "nothing");
+    EXPECT_EQ(amount("coins", std::numeric_limits<int>::min()), "nothing");
     EXPECT_EQ(amount("coin", 7), "nothing");
     EXPECT_EQ(amount("gem", 4), "Premium 1");
 

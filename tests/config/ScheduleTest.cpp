@@ -108,7 +108,7 @@ TEST(Schedule, OnlyEverySecondOrThirdWeek) {
         {{5}, 2, "19/01/2024 10:00:00", "19/01/2024", true},
         {{2, 3}, 2, "17/01/2024 10:00:00", "16/01/2024", true},
         {{2, 3}, 2, "18/01/2024 10:00:00", "30/01/2024", false},  // over for this week
-        {{1, 7}, 2, "15/01/2024 10:00:00", "15/01/2024", true},   // shown from Monday, though it began on Sunday
+        {{1, 7}, 2, "15/01/2024 10:00:00", "14/01/2024", true},   // began on Sunday
         {{1}, 1, "24/12/2024 10:00:00", "30/12/2024", false},     // from week 51 to 52
         {{2}, 2, "31/12/2024 23:59:59", "31/12/2024", true},
         {{2}, 4, "31/12/2024 00:00:00", "31/12/2024", true},
@@ -125,6 +125,25 @@ TEST(Schedule, OnlyEverySecondOrThirdWeek) {
     shifted->weeksOffset = 1;
     EXPECT_TRUE(ScheduleHelper::IsInProgress(shifted, At("12/01/2024 10:00:00")));
     EXPECT_EQ(ScheduleHelper::GetStartTimeIncSkippedWeeks(shifted, At("17/01/2024 10:00:00")), At("26/01/2024"));
+}
+
+TEST(Schedule, ThePromisedStartIsTheNextOne) {
+    constexpr int64_t kDayMs = 86'400'000;
+    const int64_t first = At("01/12/2026"), last = At("01/03/2028");
+    for (const std::vector<int32_t>& weekdays : {std::vector<int32_t>{1, 2, 3}, {4, 5, 6, 7}, {5}}) {
+        for (int offset = 0; offset < 4; ++offset) {
+            auto schedule = Weekly(weekdays, 4);
+            schedule->weeksOffset = offset;
+            int64_t next = 0;  // of the days after the one that is asked for
+            for (int64_t day = last; day >= first; day -= kDayMs) {
+                if (ScheduleHelper::IsInProgress(schedule, day)) {
+                    next = day;
+                } else if (next > 0) {
+                    EXPECT_EQ(ScheduleHelper::GetStartTimeIncSkippedWeeks(schedule, day + kDayMs / 2), next);
+                }
+            }
+        }
+    }
 }
 
 TEST(Schedule, APauseIncludesItsEnds) {

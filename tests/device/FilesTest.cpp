@@ -83,6 +83,14 @@ TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
     EXPECT_FALSE(noFolder->isDiskFull) << noFolder->what();
 }
 
+TEST_F(FilesTest, WhatCannotBeReadIsNotWrittenOver) {
+    const std::string path = DeviceFiles::Folder() + "/record";
+    std::filesystem::create_symlink("record", path);  // root may read all but a link to itself
+    EXPECT_FALSE(DeviceFiles::Read(path));
+    DeviceFiles::Write(path, "new");
+    EXPECT_TRUE(std::filesystem::is_symlink(path + ".damaged"));
+}
+
 TEST_F(FilesTest, DamagedPreferencesAreSetAside) {
     Preferences::SetString("@guestID", "one");
     Preferences::Save();

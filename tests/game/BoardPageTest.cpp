@@ -58,6 +58,17 @@ TEST_F(BoardPageTest, TheBackpackTakesAnItemAndGivesItBack) {
     EXPECT_EQ(board.GetMergeItem(Position(0, 0))->groupIdAndLevel(), "b-2");
 }
 
+TEST_F(BoardPageTest, TheBackpackOpensWhateverSizeARecordNames) {
+    for (const int32_t places : {-1, std::numeric_limits<int32_t>::max()}) {
+        GameData().inventorySlotAmount = places;
+        EXPECT_EQ(run.Tap("backpack/button"), "");
+        ASSERT_TRUE(run.WaitFor("BackpackInventoryPopup"));
+        run.PressKey("Escape");
+        EXPECT_TRUE(run.WaitUntilGone("BackpackInventoryPopup"));
+        run.Advance(0.5);
+    }
+}
+
 TEST_F(BoardPageTest, NewcomersWhoHesitateAreShownWhatBringsWhatIsWanted) {
     context.player->coreInfo->landProgress->landNumber = 1;
     GameData().activeQuests.assign(1, "b3");

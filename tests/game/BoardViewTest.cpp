@@ -1,5 +1,6 @@
 // The merge board under the player's fingers.
 #include "tests/game/BoardRun.h"
+#include "tests/game/Hearing.h"
 
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
@@ -60,20 +61,15 @@ TEST_F(BoardViewTest, ADropShowsWhatTheRulesMadeOfItAtOnce) {
 }
 
 TEST_F(BoardViewTest, AMergeIsHeard) {
-    const auto isHeard = [](int samples) {
-        std::vector<float> stereo(static_cast<size_t>(2 * samples));
-        Sounds::Mix(stereo.data(), samples);
-        return std::ranges::any_of(stereo, [](float value) { return value != 0; });
-    };
     run.Context().player->gameData->playerSettings->musicOn = false;
     Lay("b-1 b-1");
     Fingers().Down(0, MiddleOf(0));
     Fingers().Move(0, MiddleOf(1));
     run.Advance(1);
-    isHeard(5 * 44100);  // what was before
-    EXPECT_FALSE(isHeard(4410));
+    IsHeard(5);  // what was before
+    EXPECT_FALSE(IsHeard(0.1));
     Fingers().Up(0, MiddleOf(1));
-    EXPECT_TRUE(isHeard(4410));
+    EXPECT_TRUE(IsHeard(0.1));
 }
 
 TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {

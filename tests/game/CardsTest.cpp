@@ -11,6 +11,7 @@
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
+#include "schema/land_progress.h"
 #include "schema/mini_games.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
@@ -189,6 +190,25 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         EXPECT_EQ(Cards(), arrivesAfterRestart);
         EXPECT_EQ(WildCards(), wildCards - arrivesAfterRestart);
     }
+}
+
+TEST_F(CardsTest, ASetMayNameACardThatNobodyKnows) {
+    PlayerCoreTO& core = *Player().coreInfo;
+    core.landProgress->landNumber = 20;
+    Shared<CardSetTemplate> set = run.Context().Config().GetSortedCardSets()[0]->Clone();
+    PlayerCurrencyService().TopUpCurrency(core, set->currencyTemplateIds[0].str(), 3);
+    run.Context().cardCache->LoadCardCache(core);
+    set->currencyTemplateIds.push_back("unknown");
+    run.Context().rootUI->Open<CardSetPopup>(*set, std::vector<std::string>(), Action());
+    run.Advance(0.5);
+    ASSERT_EQ(run.Tap("m_Card/button#1"), "");
+    ASSERT_TRUE(run.WaitFor("CardDisplayDialog"));
+    run.Advance(0.8);
+    ASSERT_EQ(run.Tap("CardDisplayDialog/sendButton"), "");
+    ASSERT_TRUE(run.WaitFor("SendCardsPopup"));
+    run.PressKey("Escape");
+    EXPECT_TRUE(run.WaitUntilGone("SendCardsPopup"));
+    EXPECT_TRUE(run.Find("CardSetPopup"));
 }
 
 }  // namespace

@@ -87,6 +87,34 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
     EXPECT_TRUE(run.WaitUntilGone("NewsPromptDialog"));
 }
 
+TEST_F(GreetingTest, ALongGameIsNotInterruptedAndNoOldNewsFollow) {
+    LogIn();
+    GoToMergePage();
+    auto* album = run.Context().rootUI->Open<CollectionDialog>();
+    bool isShown = false;
+    run.Context().dialogQueue->AddPopupToQueueForPage(
+        {run.Context().rootUI.get(), [&isShown](const Action&) { isShown = true; }}, MainDialogPageType::Merge);
+    EventInfo attack;
+    attack.eventType = EventType::Attack;
+    PromptNews(run.Context(), attack);
+    run.Advance(100);
+    EXPECT_FALSE(isShown);
+    album->Close();
+    run.Advance(2);
+    EXPECT_TRUE(isShown);
+    EXPECT_FALSE(run.Find("NewsPromptDialog"));
+}
+
+TEST_F(GreetingTest, EnergyComesAgainWhenTheClockWasAhead) {
+    LogIn();
+    Player().gameData->lastClaimedFreeEnergies += 864'000'000;
+    Server().SaveSoon();
+    run.Advance(0.5);
+    run.Restart();
+    LogIn();
+    EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, run.Context().serverTime->NowMs());
+}
+
 TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {
     ASSERT_TRUE(run.WaitFor("btnMockLogin"));
     bool seen = false;

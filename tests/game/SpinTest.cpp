@@ -1,3 +1,4 @@
+#include "app/GameReloader.h"
 #include "config/GameConfig.h"
 #include "engine/device/DeviceFiles.h"
 #include "game/slot/SlotMachineBetControls.h"
@@ -13,6 +14,7 @@
 #include "schema/progress.h"
 #include "schema/slot.h"
 #include "tests/game/Fights.h"
+#include "tests/game/Hearing.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -84,6 +86,14 @@ TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
     }
 }
 
+// From the same symbol on each: three alike must not be seen before they stop.
+TEST_F(SpinTest, TheReelsFollowEachOther) {
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(0.5);
+    EXPECT_NE(SymbolOnReel(1), SymbolOnReel(2));
+    EXPECT_NE(SymbolOnReel(2), SymbolOnReel(3));
+}
+
 // Whenever the game is killed, the spin is paid once and its reward is there once.
 TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
     for (const double moment : {0.02, 0.9, 1.05, 1.4, 2.0, 4.0}) {
@@ -123,6 +133,18 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     EXPECT_EQ(Balance(CurrencyType::Premium), gems) << "refused by a status";
 }
 
+TEST_F(SpinTest, ALoginInTheMiddleOfASpinEndsItsSound) {
+    Player().gameData->playerSettings->musicOn = false;
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(0.3);
+    IsHeard(2);  // the press
+    EXPECT_TRUE(IsHeard(0.5)) << "the reels";
+    run.Context().gameReloader->ReShowLoginPage();
+    run.Advance(0.1);
+    IsHeard(5);
+    EXPECT_FALSE(IsHeard(2));
+}
+
 // The next target comes with the answer to a fight: without one, each further attack would be lost as well.
 TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     Player().social->targetPlayer = {};
@@ -131,7 +153,7 @@ TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     ASSERT_TRUE(run.WaitFor("AttackDialog"));
     ASSERT_TRUE(run.WaitUntilGone("AttackDialog"));
     ASSERT_TRUE(run.WaitFor("topMessageDisplayer/messageText"));
-    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "Nobody in sight. Try the next time.");
+    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "Nobody in sight. Better luck next time.");
     Server().SaveSoon();
     run.Advance(0.5);
     run.Restart();
@@ -198,6 +220,21 @@ TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
     EXPECT_LT(Balance(CurrencyType::Spins), spins);
 }
 
+TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
+    run.Advance(2);  // it is explained by now
+    if (run.Find("PopUpDialog")) run.PressKey("Escape");
+    run.Advance(1);
+    ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    const auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    ASSERT_TRUE(page.IsSpinning());
+    while (page.IsSpinning()) run.Advance(0.02);
+    ASSERT_TRUE(run.WaitUntilGone("confirmButton")) << "a prize may come first";
+    const int64_t spins = Balance(CurrencyType::Spins);
+    EXPECT_EQ(run.Tap("playButton"), "");
+    run.Advance(1);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins);
+}
+
 // There is room for three.
 TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
     PlayerCoreTO& core = *Player().coreInfo;
@@ -219,10 +256,12 @@ TEST_F(SpinTest, TwoPressesAreOneSpin) {
     Player().coreInfo->landProgress->landNumber = 8;
     Player().gameData->lastSpinAmount = 2;
     run.Find("betControls")->Get<SlotMachineBetControls>()->Refresh();
+    Player().gameData->lastSpinAmount = 10;  // for which there are too few spins
     page.Play();
     page.Play();
     EXPECT_EQ(Balance(CurrencyType::Spins), spins - 2);
     run.Advance(5);
+    EXPECT_EQ(Player().gameData->lastSpinAmount, 10) << "it comes back with more spins";
     EXPECT_FALSE(page.IsSpinning());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
 }
@@ -248,6 +287,13 @@ TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
     run.Advance(1.5);
     EXPECT_FALSE(page.IsSpinning());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins);
+}
+
+TEST_F(SpinTest, LessonsOfADamagedRecordBeginAnew) {
+    Player().gameData->usedTutorialSlotResults = -1'000'000;
+    run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>()->Play();
+    run.Advance(5);
+    EXPECT_EQ(Player().gameData->usedTutorialSlotResults, 1);
 }
 
 TEST_F(SpinTest, ADamagedSaveIsSetAside) {

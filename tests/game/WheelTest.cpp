@@ -2,6 +2,7 @@
 #include "game/slot/Wheel.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency_types.h"
+#include "tests/game/Hearing.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/RootUI.h"
 
@@ -50,4 +51,18 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
         EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")),
                   CurrencyHelper::FormatCurrencyAmount(Balance(CurrencyType::Standard)));
     }
+}
+
+TEST_F(WheelGameTest, IsHeardWhileItTurns) {
+    LogIn();
+    Player().gameData->playerSettings->musicOn = false;
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::LuckySpinFreeTicket, 1);
+    run.Context().rootUI->Open<Wheel>();
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("spinButton"), "");
+    run.Advance(2);
+    EXPECT_TRUE(IsHeard(0.5));
+    ASSERT_TRUE(run.WaitFor("collectButton"));
+    IsHeard(5);
+    EXPECT_FALSE(IsHeard(1));
 }

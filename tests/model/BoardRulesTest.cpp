@@ -35,8 +35,8 @@ const char* const kConfig = R"({
                    {"groupIdAndLevel": "crate-2", "itemType": "Generator", "generatorId": "crate", "useCooldownSeconds": 60},
                    {"groupIdAndLevel": "coin-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "few",
                     "additionalRewardKeyForGainCurrency": "gem"},
-                   {"groupIdAndLevel": "fruit-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "fruit"},
-                   {"groupIdAndLevel": "piece-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "piece"}],
+                   {"groupIdAndLevel": "fruit-1", "id": 6, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "fruit"},
+                   {"groupIdAndLevel": "piece-1", "id": 5, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "piece"}],
     "generators": [{"generatorId": "shop", "itemWeights": [{"groupIdAndLevel": "A-1", "weight": 1}],
                     "initialOutputs": [{"groupIdAndLevelList": ["a-1"]}, {"groupIdAndLevelList": ["b-1"]}]},
                    {"generatorId": "nest", "generatorTemplateType": "Destroyable", "maxCapacity": 2},
@@ -190,6 +190,17 @@ TEST_F(BoardRulesTest, ABonusComesToTheNearestCellUnlessABubbleDid) {
     EXPECT_EQ(Cells(), "b-1 a-2 . . . . . .") << "of equally near ones the leftmost";
     EXPECT_EQ(At(0)->mergeItemSource, MergeItemSource::MergeGen);
     EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), 19u);
+
+    for (const int32_t ofEvent : {5, 6}) {
+        for (const bool isEventRunning : {true, false}) {
+            Set("a-1 a-1 . . . . . .");
+            context.player->coreInfo->timeStartMetaGames = isEventRunning;
+            gameData.mergeGeneratesItemIds[0] = ofEvent;
+            Drop(0, 1);
+            board.PostSuccessfulMergeActions(At(1));
+            EXPECT_EQ(static_cast<bool>(At(0)), isEventRunning) << ofEvent;
+        }
+    }
 
     board.onItemMerged.Add({&context, [&](Item merged) { board.TrySpawnBubbleMergeItem(merged, "a-2"); }});
     Set("a-1 a-1 . . . . . .");

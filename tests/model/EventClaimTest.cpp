@@ -17,7 +17,8 @@ const char* const kConfig = R"({
             {"level": 1, "cost": [{"currencyTemplateId": "Candy", "amount": 10}], "rewardkeys": ["coins", "gems"],
              "additionalRewardsPercentage": 50, "minsToClaimAdditionalRewards": 60},
             {"level": 2, "cost": [{"currencyTemplateId": "Candy", "amount": 20}], "rewardkeys": ["coins"]},
-            {"level": 3, "cost": [{"currencyTemplateId": "Candy", "amount": 30}], "rewardkeys": ["coins"]}]}},
+            {"level": 3, "cost": [{"currencyTemplateId": "Candy", "amount": 30}], "rewardkeys": ["coins"],
+             "additionalRewardsPercentage": 50, "minsToClaimAdditionalRewards": 60}]}},
         {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cups", "progressiveRewards": [
             {"level": 1, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}, {"level": 2, "cost": [{"amount": 100}], "rewardkeys": ["gems"]},
             {"level": 3, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}]}},
@@ -53,7 +54,7 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         {"candy", "Candy 9", 10, {}, {}, "Candy 9"},
         {"candy", "Candy 35", 61, {1, 2}, {}, "Candy 5, Standard 2000, Premium 5"},
         {"candy", "Candy 10", 10, {1}, {1}, "Candy 0, Standard 1500, Premium 7"},
-        {"candy", "Candy 99", 61, {1, 2, 3}, {}, "Candy 39, Standard 3000, Premium 5"},
+        {"candy", "Candy 99", 61, {1, 2, 3}, {3}, "Candy 39, Standard 3500, Premium 5"},
         {"cup", "Cups 250", 10, {1, 2}, {}, "Cups 250, Premium 10"},  // points are held, not spent
         {"lines", "Balls 9", 10, {}, {}, "Balls 9"},
         {"pig", "Candy 99", 10, {}, {}, "Candy 99"},
@@ -82,7 +83,7 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         const std::vector<std::string> heard = Heard();
         EXPECT_EQ(heard.size(), row.claimed.empty() ? 0u : 1u);
         EXPECT_EQ(!heard.empty() && heard[0].find("\"claimAdditionalRewards\": true") != std::string::npos,
-                  !row.early.empty());
+                  !row.early.empty() && row.early[0] == row.claimed[0]);
     }
 }
 

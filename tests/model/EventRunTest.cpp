@@ -1,4 +1,5 @@
 #include "model/MetaGameService.h"
+#include "offline/Logins.h"
 #include "schema/friends.h"
 #include "tests/model/RulesTest.h"
 
@@ -17,6 +18,7 @@ const char* const kConfig = R"({
             "associatedCurrencies": ["Apple", "Leek"], "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket",
             "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@PlatformMetaGameTemplate": {"id": "trail", "associatedCurrency": "Snow", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
@@ -51,14 +53,24 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
 }
 
+TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
+    EXPECT_TRUE(Begins("candy", kMonday + 28 * kDay));
+    const int64_t start = Progress("candy", kMonday + 28 * kDay).startTime;
+    player->social->recentAttackedTimes = {kMonday - kDay, kMonday + 28 * kDay};
+    SetTimesRight(*player, kMonday + 28 * kDay, kMonday);
+    EXPECT_EQ(player->social->recentAttackedTimes, (protobuf::List<int64_t>{kMonday - kDay, kMonday}));
+    EXPECT_EQ(Progress("candy", kMonday).startTime, start - 28 * kDay);
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 7");
+}
+
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
-    for (const char* event : {"market", "eggs"}) EXPECT_TRUE(Begins(event, kMonday));
+    for (const char* event : {"market", "eggs", "trail"}) EXPECT_TRUE(Begins(event, kMonday));
     player->coreInfo->currencies.Clear();
-    for (const char* id : {"Apple", "Basket", "Coins", "Leek", "Round", "Ticket"}) {
+    for (const char* id : {"Apple", "Basket", "Coins", "Leek", "Round", "Snow", "Ticket"}) {
         player->coreInfo->currencies.Put(id, protobuf::Make<CurrencyAmount>(id, 5));
     }
-    for (const char* event : {"market", "eggs"}) EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
-    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Apple 0, Basket 0, Coins 5, Leek 0, Round 0, Ticket 5");
+    for (const char* event : {"market", "eggs", "trail"}) EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Apple 0, Basket 0, Coins 5, Leek 0, Round 0, Snow 5, Ticket 5");
 }
 
 TEST_F(EventRunTest, KeepsBingosPointsOnlyForABoardThatStillRuns) {

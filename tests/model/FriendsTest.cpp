@@ -41,7 +41,7 @@ struct FriendsTest : RulesTest {
     FriendsService& friends = *context.friendsService;
     std::string FriendList() const {
         std::string all;
-        for (const auto& id : std::as_const(*context.player->social).friends) all += id.str() + " ";
+        for (const auto& id : context.Player().social->friends) all += id.str() + " ";
         return all;
     }
 };

@@ -9,6 +9,8 @@
 #include "offline/Logins.h"
 #include "schema/board.h"
 #include "schema/combat_requests.h"
+#include "schema/event_games.h"
+#include "schema/event_requests.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
@@ -89,6 +91,10 @@ TEST_F(Greed, BringsNothing) {
         {GameRequestType::PurchaseInGameLadderBundle, R"({"bundleId": "ladder6", "ladderMetaGameId": "Ladder"})"},
         {GameRequestType::AttachFacebook, R"({"facebookId": "a"})", " Premium +25"},
         {GameRequestType::CallBingo, R"({"bingoMetaGameId": "Raid"})"},
+        {GameRequestType::OpenChest, R"({"chestId": "wood", "chestLocation": "TribeMarket"})"},
+        {GameRequestType::ProcessInAppPurchase,
+         R"({"receipt": {"TransactionID": "1"}, "bundleProductId": "com.tallowbay.game.Weekend"})",
+         " Energy +100 Premium +60 Spins +200 chests +1"},
     };
     for (const auto& row : rows) {
         const auto before = Riches();
@@ -108,6 +114,21 @@ TEST_F(Greed, DoesNotRaiseTheBetAfterwards) {
     const int64_t before = Riches()["Standard"];
     for (int time = 0; time < 3; ++time) Send(GameRequestType::AttackPlayer, ReqAttackPlayer());
     EXPECT_NEAR(static_cast<double>(Riches()["Standard"] - before), 40'000, 30'000) << "pets may help";
+}
+
+// One ticket is one game: it ends with the first empty burrow, or the last.
+TEST_F(Greed, DigsNoFurther) {
+    const auto* event = dynamic_cast<const EasterBunnyMetaGameTemplate*>(config->GetMetaGameById("EasterBunny"));
+    ASSERT_TRUE(event);
+    PlayerCurrencyService().TopUpCurrency(player->coreInfo->currencies, event->associatedCurrency,
+                                          event->requiredCurrencyAmountPerPlay);
+    ReqStartEasterBunnyMeta start;
+    start.metaGameId = event->id;
+    Send(GameRequestType::StartEasterBunnyMeta, start);
+    ReqPlayEasterBunnyMeta dig;
+    dig.metaGameId = event->id;
+    for (int time = 0; time < 100; ++time) Send(GameRequestType::PlayEasterBunnyMeta, dig);
+    EXPECT_LE(Riches()[event->associatedTournamentCurrency.str()], static_cast<int64_t>(event->rewards.size()));
 }
 
 TEST_F(Greed, OpensNoTribe) {

@@ -51,14 +51,13 @@ protected:
         return spent;
     }
     bool MoveOn() {
-        return NextLandRules::GoToNextLandIfComplete(
-            context,
-            {&context,
-             [this](const RespMoveLand& response) {
-                 reached.push_back(context.player->coreInfo->landProgress->landNumber);
-                 brought = response.rewards;
-             }},
-            {&context, [this] { ++refusals; }});
+        return NextLandRules::GoToNextLandIfComplete(context,
+                                                     {&context,
+                                                      [this](const RespMoveLand& response) {
+                                                          reached.push_back(context.LandNumber());
+                                                          brought = response.rewards;
+                                                      }},
+                                                     {&context, [this] { ++refusals; }});
     }
     bool HasHeard(std::string_view start) {
         return std::any_of(server->audits.begin(), server->audits.end(),

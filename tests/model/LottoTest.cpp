@@ -64,6 +64,15 @@ TEST_F(LottoTest, EverythingGoesToMarketOnce) {
     EXPECT_FALSE(market.CanCallBingo(core, progress));
 }
 
+TEST_F(LottoTest, StagesOfAJigsawStayClaimedWhenItsPictureComesLater) {
+    Progress("jigsaw").roundsProgress = {10};
+    MetaGameService::TakeDrawnProgress(
+        core, *FromJson<MetaGameProgress>(
+                  R"({"id": "jigsaw", "additionalProgressInfo": [{"id": "InitialData", "numbers": [2, 1]}]})"));
+    EXPECT_TRUE(JigsawLotto::DrawnPicture(Progress("jigsaw")));
+    EXPECT_EQ(Progress("jigsaw").roundsProgress, (protobuf::List<int32_t>{10}));
+}
+
 TEST_F(LottoTest, TheJigsawsButtonFillsFromStageToStage) {
     const struct {
         const char* event;

@@ -1,3 +1,5 @@
+#include "model/Effects.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Audits.h"
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
@@ -91,6 +93,25 @@ TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
 }
 
+TEST_F(OfflineTribeTest, HasTheStarsOfAllWhoAreInIt) {
+    Join("tribe-1");
+    const int64_t joined = Tribe().tribeBasicInfo->starSum;
+    LogInAfter(0);
+    EXPECT_EQ(Tribe().tribeBasicInfo->starSum, joined);
+    PlayerCurrencyService().TopUpCurrency(*player->coreInfo, "Stars", 20);
+    LogInAfter(0);
+    EXPECT_EQ(Tribe().tribeBasicInfo->starSum, joined + 20);
+
+    const int32_t members = Tribe().tribeBasicInfo->memberAmount;
+    TribeRemoveMemberAudit removal;
+    removal.tribeId = "tribe-1";
+    removal.memberPlayerId = "me";
+    Tribe().tribeBasicInfo->starSum = 21'000;  // a server may know more than it tells of each
+    TakeEffect(removal, At(kNowMs).Record());
+    EXPECT_EQ(Tribe().tribeBasicInfo->starSum, 21'000 - 520);
+    EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, members - 1);
+}
+
 TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     Found();
     TribeRecruitMemberAudit invitation;
@@ -111,6 +132,25 @@ TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     EXPECT_TRUE(Tribe().IsPlayerMember("carl"));
     EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 6);
     EXPECT_GT(Tribe().tribeWishTreeTO->progressivePoints, 50);
+}
+
+TEST_F(OfflineTribeTest, WhatWasAskedForComesOnceAfterTheNextLogin) {
+    Join("tribe-1");
+    Shared<TribeChatTO> asked = FromJson<TribeChatTO>(
+        R"({"tribeChatId": "asked", "fromPlayerId": "me", "tribeChatType": "CardRequest",
+            "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
+    asked->expirationTime = kNowMs + kDay;
+    Tribe().tribeChatList.Put(asked->tribeChatId, asked);
+    Shared<TribeChatTO> forEvent = asked->Clone();  // that is over
+    forEvent->tribeChatId = "late";
+    forEvent->tribeChatType = TribeChatType::LottoRequest;
+    Tribe().tribeChatList.Put(forEvent->tribeChatId, forEvent);
+    for (int login = 0; login < 2; ++login) LogInAfter(0.5);
+    OfflineGame later = At(kNowMs + kDay / 2 + 60'000);
+    const auto news = TakeDueNotifications(later);
+    ASSERT_EQ(news.size(), 2u);
+    EXPECT_EQ(news[0]->tribeMessageNotificationTO->gift[0].currencyTemplateId, "Ferry");
+    EXPECT_TRUE(news[1]->tribeMessageNotificationTO->tribeChatTO->cardDonated);
 }
 
 TEST_F(OfflineTribeTest, TribesThatThePlayerCanJoinAreSuggestedFirst) {

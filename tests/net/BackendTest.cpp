@@ -1,5 +1,7 @@
 // The client's connection to the game server, by what goes over the wire and when.
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <random>
 
@@ -232,6 +234,38 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     EXPECT_EQ(raids, 2);
 }
 
+// Nor does one that could only come after all others.
+TEST_F(BackendTest, AnAuditThatCannotBeTakenKeepsNobodyOut) {
+    for (const int64_t ahead : {std::numeric_limits<int64_t>::max() / 2, int64_t{0}}) {
+        AuditHeaders numbers;
+        numbers.seq = client.Context().auditSeq + ahead;
+        RpcRequest request;
+        request.authenticationTicket = client.Context().ticketService->ticket;
+        request.requestType = static_cast<int32_t>(GameRequestType::Poll);
+        AuditChangeRequest& audit = request.auditChanges.Add();
+        audit.header = MessageWriter::ToBytes(numbers);
+        audit.auditType = static_cast<int32_t>(GameAuditChangeType::CompleteQuest);
+        audit.body = "\xFF";
+        ReqGatewayMessage message;
+        message.rpcPayload = MessageWriter::ToBytes(request);
+        server.Handle(MessageWriter::ToBytes(message), 99);
+    }
+    const auto command = Ask();
+    Advance(1);
+    EXPECT_TRUE(command->response);
+}
+
+// Every screen asks for the land.
+TEST_F(BackendTest, ACopyWithoutALandLeavesThePlayerWhereTheyAre) {
+    Shared<RespHeaders> header = Make<RespHeaders>();
+    header->player = client.Player().Clone();
+    header->player->coreInfo->landProgress = nullptr;
+    server.orders.header = header;
+    Ask();
+    Advance(1);
+    EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 1);
+}
+
 // Who keeps something of the record follows, whether the server agrees or refuses.
 TEST_F(BackendTest, TheAlbumAndTheBoardFollowACopyOfTheRecord) {
     const char* const card = "CS1_2_1star";
@@ -339,7 +373,7 @@ TEST_F(BackendTest, AnotherPlayerInheritsNothing) {
         System::SetOnline(false);
         Act();
         Ask("remembered");
-        System::SetOnline({});
+        System::SetOnline(true);
         if (!isSame) client.Context().secureStorage->DeleteValue(SecureStorage::GuestKeychainId);
         // As after a reload: on the same service.
         client.Service().StartService({});
@@ -352,7 +386,7 @@ TEST_F(BackendTest, AnotherPlayerInheritsNothing) {
     System::SetOnline(false);
     Ask("own");
     Advance(1);
-    System::SetOnline({});
+    System::SetOnline(true);
     client.run.Tap("btnConfirm");
     Advance(2);
     ASSERT_EQ(sent.size(), 1u);
@@ -384,6 +418,29 @@ TEST(BackendOverTcp, LogsInAndActs) {
     PlayerService::CompleteTutorialFlag(*client.Player().gameData, "Build", client.Service());
     EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
+}
+
+// More come and go than may be there at once.
+TEST(BackendOverTcp, WhoIsGoneTakesNoRoom) {
+    NetClient client("crowd");
+    GameServer server;
+    const TcpServer tcp(server);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(tcp.Port()));
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlimit few{200, files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);
+    for (int i = 0; i < 400; ++i) {
+        const int visitor = socket(AF_INET, SOCK_STREAM, 0);
+        EXPECT_EQ(connect(visitor, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        close(visitor);
+    }
+    setrlimit(RLIMIT_NOFILE, &files);
+    client.Context().buildConfig->netConfig.port = tcp.Port();
+    EXPECT_TRUE(client.Start());
 }
 
 TEST(BackendOverTcp, WhoLeavesAtOnceLosesNothing) {

@@ -6,6 +6,7 @@
 
 #include "app/common/Compression.h"
 #include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "model/Days.h"
@@ -29,6 +30,7 @@ using protobuf::MessageWriter;
 namespace {
 
 constexpr int kLoggedOut = 40013, kRefused = 50001;
+constexpr int64_t kFurthestAudit = 100'000;  // beyond the next one; a game has a few
 
 std::string NewSecret() {
     static std::random_device device;
@@ -157,22 +159,24 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     const std::string name = std::to_string(request.requestType) + ":" + body;
     OfflineGame game = Game(account);
     BeginDayWhenDue(game.Record());
-    for (const MetaGameTemplate& event : config->metaGames) {  // as the client does, and before it tells of claims
-        MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
+    // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
+    const bool isLogin = type == GameRequestType::Sync;
+    for (const MetaGameTemplate& event : config->metaGames) {
+        if (!isLogin) MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
     }
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
-        MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
+        if (!isLogin) MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
     for (const auto& reply : TakeDueNotifications(game)) account.untold[++account.notifications] = reply;
-    if (type == GameRequestType::Sync) std::erase_if(account.untold, IsInRecord);
+    if (isLogin) std::erase_if(account.untold, IsInRecord);
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
-    if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
+    if (isLogin) {  // a new login: what waits for an answer is told again
         for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
     }
     try {
-        const bool changesNothing = type == GameRequestType::Poll || type == GameRequestType::Sync;
+        const bool changesNothing = type == GameRequestType::Poll || isLogin;
         // What the player has done since comes with a new question, though it may have the same words.
         const int64_t heardOf = account.record->coreInfo->auditSeq;
         const bool isUnheard =
@@ -197,6 +201,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     }
     response->rpcHeader = MessageWriter::ToBytes(*header);
     NoteTournaments(game);  // with what this request has brought
+    account.lastSeenMs = game.nowMs;
     SavePlayer(playerId);
     return response;
 }
@@ -226,8 +231,8 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     }
     lastPlayerId = playerId;
     players[playerId].ticket = NewSecret();
+    SavePlayer(playerId);  // first: an account without its player would keep the server from starting
     SaveAccounts();
-    SavePlayer(playerId);
     RespLogin response;
     response.ticket = players[playerId].ticket;
     response.guestUUID = guest;
@@ -241,9 +246,10 @@ std::string GameServer::Sync(Account& account) {
     BringNewGenerators(game);
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
+    RespSync response;
+    response.offlineRewards = GiveForAbsence(game, account.lastSeenMs);
     ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);
-    RespSync response;
     response.isNewDailyLogin = day.isNew;
     response.isInitialLoginReward = day.isInitial;
     response.player = account.record;
@@ -276,6 +282,16 @@ static bool IsOfUnknownQuest(GameAuditChangeType type, const std::string& body, 
     return type == GameAuditChangeType::CompleteQuest &&
            !config.GetQuestById(MessageReader::Read<CompleteQuestAudit>(body)->questId);
 }
+static bool IsTaken(GameAuditChangeType type, const std::string& body, OfflineGame& game) {
+    try {
+        if (IsOfUnknownQuest(type, body, game.config)) return false;
+        TakeAudit(type, body, game);
+        return true;
+    } catch (const std::exception& error) {  // held on to, it would keep the player out for good
+        Log::Write(Log::Warning, std::string("an audit cannot be taken: ") + error.what());
+        return false;
+    }
+}
 
 // In the order of their numbers, each once.
 void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header) {
@@ -286,7 +302,7 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
         const int64_t seq = MessageReader::Read<AuditHeaders>(audit->header)->seq;
         if (seq < next) {
             header.finAuditSeqs.push_back(seq);
-        } else {
+        } else if (seq - next < kFurthestAudit) {  // each one before it is asked for
             account.held[seq] = audit;
         }
     }
@@ -295,12 +311,9 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
             const AuditChangeRequest& audit = *account.held.begin()->second;
             OfflineGame game = Game(account);
             const auto type = static_cast<GameAuditChangeType>(audit.auditType);
-            if (IsOfUnknownQuest(type, audit.body.str(),
-                                 *config)) {  // the player's copy is wrong: here is the right one
+            if (!IsTaken(type, audit.body.str(), game)) {  // the player's copy is wrong: here is the right one
                 header.unappliedChanges.push_back("Merge");
                 header.player = account.record;
-            } else {
-                TakeAudit(type, audit.body, game);
             }
             account.held.erase(account.held.begin());
             header.finAuditSeqs.push_back(next);

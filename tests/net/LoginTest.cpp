@@ -213,8 +213,26 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     network.refuses = true;
     network.BreakAll();
     for (int i = 0; i < 4; ++i) Answer("Error_NoInternetConnection");  // and from the login again
+    EXPECT_NE(Context().buildConfig->netConfig.host, "other") << "it may be gone for good";
     network.refuses = false;
     Answer("Error_NoInternetConnection");
+    EXPECT_TRUE(IsInGame());
+}
+
+// Two hosts may each send the game to the other: then the player says when to go on.
+TEST_F(LoginTest, RedirectsInCirclesHaveAnEnd) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.orders.redirectHost = "other";
+    server.orders.redirectPort = 7;
+    server.orders.status = GatewayStatus::GW_REDIRECT;
+    Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    ASSERT_TRUE(WaitFor("questionText"));
+    const int connections = network.connections;
+    client->StepUntil([] { return false; }, 5);
+    EXPECT_EQ(network.connections, connections);
+    server.orders.status = GatewayStatus::GW_OK;
+    Answer("Disconnected_Message");
     EXPECT_TRUE(IsInGame());
 }
 

@@ -12,6 +12,7 @@
 #include "app/SecureStorage.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Resources.h"
+#include "engine/device/System.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
@@ -35,7 +36,9 @@ class NetClient {
 public:
     explicit NetClient(const std::string& name = "net")
         : folder(std::filesystem::temp_directory_path() / (name + std::to_string(getpid()))),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}) {}
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}) {
+        System::SetOnline(true);  // the server is in this process, and this machine may have no network
+    }
     ~NetClient() { std::filesystem::remove_all(folder); }
 
     GlobalContext& Context() { return run.Context(); }

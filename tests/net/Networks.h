@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 #include <thread>
@@ -65,14 +66,18 @@ public:
 
 private:
     struct Tls;
+    struct Client {
+        int socket = -1;
+        std::atomic<bool> isGone = false;
+        std::thread thread;
+    };
     void Serve(int client);
+    void ForgetGone(bool all);
 
     GameServer& server;
     int listener = -1, port = 0;
     std::unique_ptr<Tls> tls;
-    std::mutex lock;
-    std::vector<int> open;
-    std::vector<std::thread> clients;
+    std::list<Client> clients;  // the accepting thread's
     std::atomic<bool> closing = false;
     std::atomic<int> connections = 0;
     std::thread thread;

@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "devtools/console/DebugServer.h"
+#include "engine/device/FolderLock.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "tests/net/DebugEndpoints.h"
@@ -61,6 +62,7 @@ int main(int argc, char** argv) {
     try {
         Resources::SetFolder(System::ProgramFolder() + "/../assets");
         protobuf::RegisterPolymorphicMessages();
+        const FolderLock lock(folder);  // two would write over each other's players
         GameServer server(folder);
         TcpServer open(server, port);
         std::unique_ptr<DebugEndpoints> debug;

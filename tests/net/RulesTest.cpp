@@ -8,6 +8,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -96,6 +97,34 @@ TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
         EXPECT_TRUE(
             client.Player().gameData->rewardChests.Find("gold")->Equals(*record.gameData->rewardChests.Find("gold")));
     }
+}
+
+TEST_F(RulesOverTheNetwork, SomethingIsKeptForWhoWasAway) {
+    client.run.SetOwnClock();
+    for (const int days : {0, 1}) {
+        client.run.SkipTime(days * 86'400);
+        const auto login = std::make_shared<SyncCommand>();
+        ASSERT_TRUE(client.Ask(login));
+        EXPECT_EQ(login->response->offlineRewards.empty(), days == 0);
+    }
+}
+
+TEST_F(RulesOverTheNetwork, WhatIsWonWhileOthersArePackedComesInTheNextCrate) {
+    const auto winBricks = [this](int32_t amount) {
+        for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+            record->gameData->rewardedItems.Ensure("bricks-1", &MergeItemAmount::groupIdAndLevel).amount += amount;
+        }
+    };
+    MergeItemService& board = *client.Context().mergeItemService;
+    winBricks(1);
+    board.PackRewardedItemsToCrate();
+    winBricks(2);  // before the answer is there
+    for (size_t crates = 1; crates <= 2; ++crates) {
+        EXPECT_TRUE(client.StepUntil([&] { return client.Player().gameData->crateHolder.size() == crates; }));
+        board.PackRewardedItemsToCrate();
+    }
+    EXPECT_TRUE(client.Player().gameData->rewardedItems.empty());
+    EXPECT_TRUE(OnServer().gameData->rewardedItems.empty());
 }
 
 TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {

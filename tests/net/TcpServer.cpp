@@ -35,23 +35,30 @@ TcpServer::TcpServer(GameServer& server, int wantedPort, const Certificate& cert
     listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     auto* generic = reinterpret_cast<sockaddr*>(&address);
-    if (listener < 0 || bind(listener, generic, size) != 0 || listen(listener, 16) != 0 ||
+    if (listener < 0 || bind(listener, generic, size) != 0 || listen(listener, SOMAXCONN) != 0 ||
         getsockname(listener, generic, &size) != 0) {
         close(listener);
         throw std::runtime_error("the port cannot be had");
     }
     port = ntohs(address.sin_port);
     thread = std::thread([this] {
-        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
-            std::lock_guard guard(lock);
-            open.push_back(client);
-            clients.emplace_back([this, client] {
+        while (!closing) {
+            const int client = accept(listener, nullptr, nullptr);
+            ForgetGone(false);
+            if (client < 0) {  // whoever is gone has left room for the next
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+                continue;
+            }
+            Client& here = clients.emplace_back();
+            here.socket = client;
+            here.thread = std::thread([this, &here] {
                 try {
-                    Serve(client);
+                    Serve(here.socket);
                 } catch (const std::exception& error) {  // somebody speaks another language; the others play on
                     Log::Write(Log::Warning, std::string("a connection ends: ") + error.what());
                 }
-                shutdown(client, SHUT_RDWR);
+                shutdown(here.socket, SHUT_RDWR);
+                here.isGone = true;
             });
         }
     });
@@ -61,10 +68,18 @@ TcpServer::~TcpServer() {
     closing = true;
     shutdown(listener, SHUT_RDWR);
     thread.join();
-    for (const int client : open) shutdown(client, SHUT_RDWR);
-    for (std::thread& client : clients) client.join();
-    for (const int client : open) close(client);
+    for (const Client& client : clients) shutdown(client.socket, SHUT_RDWR);
+    ForgetGone(true);
     close(listener);
+}
+
+void TcpServer::ForgetGone(bool all) {
+    std::erase_if(clients, [all](Client& client) {
+        if (!all && !client.isGone) return false;
+        client.thread.join();
+        close(client.socket);
+        return true;
+    });
 }
 
 void TcpServer::Serve(int client) {

@@ -288,6 +288,7 @@ public:
     }
 
     void Finish() {
+        CheckNumbers();
         std::ostringstream out;
         out << "// Generated. Every message and enumeration, declared; game code uses the names without their "
                "namespace.\n"
@@ -322,6 +323,23 @@ private:
         string name, answer, kind;  // the answer's class: none for an audit
         const char* kinds;
     };
+    // Stored messages tell by it which member of the family they are.
+    void CheckNumbers() const {
+        std::map<string, std::multimap<int, string>> families;
+        for (const Descriptor* type : all) {
+            const auto& options = type->options();
+            const string base = options.GetExtension(schema::base);
+            if (!base.empty()) families[base].insert({options.GetExtension(schema::type), type->name()});
+        }
+        for (const auto& [base, members] : families) {
+            const auto sameNumber = [](const auto& one, const auto& next) { return one.first == next.first; };
+            const auto twice = std::adjacent_find(members.begin(), members.end(), sameNumber);
+            if (twice == members.end()) continue;
+            Fail(twice->second + " and " + std::next(twice)->second + " both have number " +
+                 std::to_string(twice->first) + "; the next free one is " +
+                 std::to_string(members.rbegin()->first + 1));
+        }
+    }
     void AddCommand(const Descriptor* type) {
         const auto& options = type->options();
         const string request = options.GetExtension(schema::request), audit = options.GetExtension(schema::audit);

@@ -101,7 +101,10 @@ const std::string& DeviceFiles::Folder() {
 }
 std::optional<std::string> DeviceFiles::Read(const std::string& path) {
     WaitFor(path);
-    return OpenFile::ReadWhole(path);
+    std::optional<std::string> bytes = OpenFile::ReadWhole(path);
+    std::error_code none;  // one that is there, but of another owner, say, would be written over
+    if (!bytes && std::filesystem::exists(std::filesystem::symlink_status(path, none))) SetAside(path);
+    return bytes;
 }
 void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
     WaitFor(path);

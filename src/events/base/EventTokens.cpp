@@ -30,7 +30,7 @@ std::map<std::string, int64_t> MetaGameProgressDisplayManager::EventBalances() c
     for (const auto& button : buttons) {
         const MetaGameTemplate* event = button->EventTemplate();
         const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-        for (const CurrencyAmount& owned : std::as_const(*globalContext->player->coreInfo).currencies) {
+        for (const CurrencyAmount& owned : globalContext->Player().coreInfo->currencies) {
             if (behaviour && behaviour->CountsCurrency(owned.currencyTemplateId)) {
                 balances[owned.currencyTemplateId.str()] = owned.amount;
             }
@@ -51,7 +51,7 @@ CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
 
 // What the levels have cost was gained all the same.
 void MetaGameProgressDisplayManager::ClaimReachedLevels() {
-    if (!globalContext || !gainWatch.HasGained(*std::as_const(*globalContext->player).coreInfo)) return;
+    if (!globalContext || !gainWatch.HasGained(*globalContext->Player().coreInfo)) return;
     hasGained = true;
     std::map<std::string, int64_t> before = EventBalances();
     metaGameProgressUpdater->ShowClaims(::ClaimReachedLevels(*globalContext));
@@ -90,7 +90,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
             if (event && MetaGame::Of(*event)->AsTournament()) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
             }
-            if (event && FillsCard(*event, *std::as_const(*globalContext->player).coreInfo, gained)) {
+            if (event && FillsCard(*event, *globalContext->Player().coreInfo, gained)) {
                 StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
             }
         }
@@ -133,7 +133,7 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
         }
         for (const CurrencyAmount& won : gained) {
             if (!MetaGame::Of(*event)->CountsCurrency(won.currencyTemplateId)) continue;
-            if (IsBeyondCard(*event, std::as_const(*globalContext->player->coreInfo), won.currencyTemplateId)) break;
+            if (IsBeyondCard(*event, *globalContext->Player().coreInfo, won.currencyTemplateId)) break;
             tokens.push_back(
                 {.eventId = button->EventId(),
                  .amount = won.amount,

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/offers/PrizeRow.h"
@@ -43,12 +44,20 @@ void LoseDialog::OnContinueClicked() {
     if (!game.isVideoOffered) return ContinueGame(false);
     SetButtonsInteractable(false);
     globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
-                                               SetButtonsInteractable(true);
-                                               if (isRewardDue) return ContinueGame(true);
-                                               // Where there is none to watch, going on costs its price at once.
-                                               game.isVideoOffered = !globalContext->adService->HadNoVideo();
-                                               ShowPriceToContinue();
+                                               if (isRewardDue) {
+                                                   SetButtonsInteractable(true);
+                                                   ContinueGame(true);
+                                               } else {
+                                                   StartLastingRoutine(OfferPrice());
+                                               }
                                            }});
+}
+// Where there is no video to watch, going on costs its price; the second of two quick taps does not pay it.
+Routine LoseDialog::OfferPrice() {
+    game.isVideoOffered = !globalContext->adService->HadNoVideo();
+    ShowPriceToContinue();
+    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
+    SetButtonsInteractable(true);
 }
 void LoseDialog::ContinueGame(bool byVideo) {
     game.goOn(byVideo) ? Choose(game.onContinued) : NoGemsPopup::Show(*globalContext);

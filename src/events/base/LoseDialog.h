@@ -32,6 +32,7 @@ public:
 
 private:
     void ShowPriceToContinue();
+    Routine OfferPrice();
     void OnContinueClicked();
     void ContinueGame(bool byVideo);
     void OnNewGameClicked();

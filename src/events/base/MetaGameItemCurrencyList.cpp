@@ -15,8 +15,8 @@ UI_TEMPLATE(MetaGameItemCurrencyListCreator, elementTemplate, elementParent)
 
 void MetaGameCurrencyItemElement::Init(GlobalContext& context, const ItemLevelTemplate& level, bool isLast) {
     mergeItemDisplay->ShowMergeItem(&level, context);
-    const CurrencyAmount* brings = context.Config().GetRewardKeyCurrencyAmount(
-        level.GetRewardKey(), context.player->coreInfo->landProgress->landNumber);
+    const CurrencyAmount* brings =
+        context.Config().GetRewardKeyCurrencyAmount(level.GetRewardKey(), context.LandNumber());
     amountText->SetText(brings
                             ? context.localisation->GetFormattedTranslation(
                                   "MetaGame_CurrencyPointFormat", CurrencyHelper::FormatCurrencyAmount(brings->amount))

@@ -81,7 +81,7 @@ void MetaGameMarkerProgressBar::UpdateRewardSpritesAndText(int level) {
 void MetaGameMarkerProgressBar::ShowRewardsForMarker(int markerIndex) {
     const auto shown = markerManager.activeItems();
     if (markerIndex < 0 || markerIndex >= static_cast<int>(shown.size())) return;
-    const Vec2 position = shown[static_cast<size_t>(markerIndex)]->RewardButton().object->WorldPosition();
+    const Vec2 position = shown[markerIndex]->RewardButton().object->WorldPosition();
     onRewardSpriteIconClicked(markerIndex, position);
     RewardSpriteClicked(position);
 }

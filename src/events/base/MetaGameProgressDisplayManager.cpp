@@ -9,6 +9,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
@@ -114,7 +115,7 @@ void MetaGameProgressDisplayManager::Announce(std::vector<const MetaGameTemplate
     for (const MetaGameTemplate* event : events) ids.push_back(event->id.str());
     const auto open = [this, ids](const Action& whenClosed) {
         const MetaGameTemplate* newest = globalContext->Config().GetMetaGameById(ids[0]);
-        if (!newest) return;  // by then the configuration may be another one
+        if (!newest || IsOver(*globalContext, *newest)) return;  // by then it may have ended, or be unknown
         const Action closed(this, [this, ids, whenClosed] {
             RememberAnnouncement(ids[0]);
             double seconds = 0;
@@ -175,7 +176,7 @@ void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& eve
               {globalContext.get(),
                [context = globalContext](const RespGetMetaProgress& response) {
                    if (!response.progress) return;
-                   MetaGameService::UpdateMetaGameProgress(*context->player->coreInfo, *response.progress);
+                   MetaGameService::TakeDrawnProgress(*context->player->coreInfo, *response.progress);
                }},
               {});
 }

@@ -89,7 +89,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
 
 void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode) {
     const GameConfig& config = globalContext->Config();
-    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int32_t land = globalContext->LandNumber();
     const int64_t whole = std::max<int64_t>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode), 1);
     markerManager.GetScrollItems(static_cast<int>(shown.size()));
     int64_t sum = 0;

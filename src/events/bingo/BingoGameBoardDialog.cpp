@@ -109,8 +109,7 @@ void BingoGameBoardDialog::DisplayBingoBoard() {
         if (slot.picture < 0) {
             bingoSlots[i]->SetBlank();
         } else {
-            bingoSlots[i]->SetFruit(*globalContext, bingo->tokenSprites[static_cast<size_t>(slot.picture)].str(),
-                                    slot.marks, marks[i]);
+            bingoSlots[i]->SetFruit(*globalContext, bingo->tokenSprites[slot.picture].str(), slot.marks, marks[i]);
         }
     }
 }

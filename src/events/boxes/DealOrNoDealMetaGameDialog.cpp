@@ -171,7 +171,7 @@ void DealOrNoDealMetaGameDialog::OnPlayClicked() {
 void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
     if (isScanning) return CheckBox(box);
     SetBoxesSelectable(false);
-    boxes[static_cast<size_t>(box - 1)]->Shake();  // until the answer is here
+    boxes[box - 1]->Shake();  // until the answer is here
     StartLastingRoutine(PickBox(box));
 }
 
@@ -197,7 +197,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         co_return;
     }
     SetBoxesSelectable(false);
-    const DealOrNoDealBox& opened = *boxes[static_cast<size_t>(box - 1)];
+    const DealOrNoDealBox& opened = *boxes[box - 1];
     opened.PlayOpen(!DealOrNoDeal(*deal).IsLarge(response->rewardLevel));
     FlyPoints(*opened.object, 1);
     co_await Wait{kLookSeconds};
@@ -256,7 +256,7 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
     const auto accepted = [context = globalContext, self = Ref(this), event = deal, offer](const auto&) {
         context->analyticsHelper->LogDealOrNoDealAcceptOffer(DealOrNoDeal(*event).RoundsPlayed(*context),
                                                              offer.empty() ? 0 : int64_t{offer[0].amount},
-                                                             context->player->coreInfo->landProgress->landNumber);
+                                                             context->LandNumber());
         Receive(*context, *event, offer, self);
     };
     auto answer = AskServer(*globalContext, command, accepted);
@@ -336,7 +336,7 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
                                            }});
 }
 void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
-    boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate("DealOrNoDeal_NoTicket"));
+    boxes[box - 1]->ShowNote(Translate("DealOrNoDeal_NoTicket"));
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(deal->specialTokenInGameProductId);
     if (lamp) globalContext->rootUI->Open<BoxLampPurchasePopup>(*lamp, Callback<bool>());
 }
@@ -361,7 +361,7 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
         const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
                            : size == RewardSize::Small ? "DealOrNoDeal_Low"
                                                        : nullptr;
-        if (note) boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(note));
+        if (note) boxes[box - 1]->ShowNote(Translate(note));
         co_await Wait{kLookSeconds};
     } else {
         ShowRefusal(response);

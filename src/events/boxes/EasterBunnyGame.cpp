@@ -28,7 +28,7 @@ EventPrizes EasterBunny::PrizeOf(int round, const MetaGameProgress& progress, co
     const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find(kRounds);
     if (!drawn || round >= static_cast<int>(std::min(drawn->numbers.size(), event.rewards.size()))) return {};
     const auto& prizes = *std::next(event.rewards.begin(), round);
-    const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
+    const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[round]);
     if (!prize) return {};
     return {config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber), prize->chestIds};
 }

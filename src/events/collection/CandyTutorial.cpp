@@ -40,7 +40,7 @@ protected:
 
 private:
     int32_t LandsBeyondFirstEvents() const {
-        return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber -
+        return globalContext.LandNumber() -
                globalContext.Config().root->newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
     }
     bool HasReachedEvents() const { return LandsBeyondFirstEvents() >= 0; }

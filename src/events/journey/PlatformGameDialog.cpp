@@ -134,6 +134,7 @@ void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
     RefreshButtons();
 }
 void PlatformGameDialog::OpenShop() {
+    if (HasEnded()) return ShowMessage(kIsOver);
     if (!turning.Running()) spinShop->OpenShop();
 }
 

@@ -65,8 +65,7 @@ void PlatformGameView::PutReward(PlatformGamePlatform& place, const PlatformMeta
     }
 }
 PlatformGamePlatform* PlatformGameView::GetPlatform(int number) const {
-    return number >= 0 && number < static_cast<int>(platforms.size()) ? platforms[static_cast<size_t>(number)].get()
-                                                                      : nullptr;
+    return number >= 0 && number < static_cast<int>(platforms.size()) ? platforms[number].get() : nullptr;
 }
 
 bool PlatformGameView::InteractionEnabled() const {

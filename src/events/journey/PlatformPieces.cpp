@@ -37,7 +37,7 @@ void PlatformGamePlatform::Init(int number, Vec2 place, bool characterOnIt) {
     running.isLoaded = characterOnIt;
     running.time = Random::Float(0, 10);  // each has its own swell
     const int choices = static_cast<int>(sprites.all.size());
-    if (choices > 0) picture->SetSprite(sprites.all[static_cast<size_t>(Random::Below(choices))]);
+    if (choices > 0) picture->SetSprite(sprites.all[Random::Below(choices)]);
     OnFrame(0);
 }
 PlatformRewardView& PlatformGamePlatform::SetPlatformRewards(const Template<PlatformRewardView>& reward,
@@ -123,6 +123,5 @@ void PlatformGameCharacter::OnFrame(float seconds) {
     if (running.isFighting || !isIdle || periodicAnimationKeys.all.empty()) return;
     if ((running.untilIdle -= seconds) > 0) return;
     running.untilIdle = periodicAnimationInterval.GetNewValue();
-    Play(periodicAnimationKeys
-             .all[static_cast<size_t>(Random::Below(static_cast<int>(periodicAnimationKeys.all.size())))]);
+    Play(periodicAnimationKeys.all[Random::Below(static_cast<int>(periodicAnimationKeys.all.size()))]);
 }

@@ -20,7 +20,7 @@ int32_t PlatformRules::Position(GlobalContext& context, const Game& event) {
 }
 bool PlatformRules::CanStartGame(const GlobalContext& context, const Game& event) {
     return MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs()) &&
-           context.player->coreInfo->landProgress->landNumber >= event.requiredLand;
+           context.LandNumber() >= event.requiredLand;
 }
 CurrencyList PlatformRules::RewardsOf(const GlobalContext& context, const Game& event, const MetaGameReward& reward) {
     return PlatformGame::RewardsOf(context.Config(), *context.player->coreInfo, event, reward);

@@ -14,6 +14,7 @@ namespace {
 class Platforms final : public MetaGameOf<PlatformMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
+    bool CanResetCurrency(const PlayerTO&) const override { return false; }  // spins are sold for gems
     bool IsComplete(const PlayerTO& player) const override {
         const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
         return progress && progress->lastClaimedLevel < 0;

@@ -52,7 +52,7 @@ int PrizeWheel::Arrange(int numOptions) {
     running.numOptions = numOptions;
     running.numPlaces = comesOutEven ? std::max(preferredNumberOfOptions, numOptions) : numOptions;
     ScrollItemManager<PrizeWheelLabel>(wheelLabelList).GetScrollItems(running.numPlaces);
-    for (int i = 0; i < running.numPlaces; ++i) wheelLabelList[static_cast<size_t>(i)]->SetPlace(i, running.numPlaces);
+    for (int i = 0; i < running.numPlaces; ++i) wheelLabelList[i]->SetPlace(i, running.numPlaces);
     return running.numPlaces;
 }
 void PrizeWheel::SetLabels(const std::vector<std::string>& labels) {
@@ -129,7 +129,7 @@ void PrizeWheel::Finish() {
     running.sound.Stop(.1f);
     speedLines->SetActive(false);
     TurnTo(360 * static_cast<float>(running.stopPlace) / static_cast<float>(running.numPlaces));
-    wheelLabelList[static_cast<size_t>(running.stopPlace)]->SetWinning(true);
+    wheelLabelList[running.stopPlace]->SetWinning(true);
     if (pointerTransform) pointerTransform.get()->SetRotation(0);
     Sounds::Play(wheelStopAudio);
 }

@@ -72,7 +72,7 @@ Routine JigsawGameDialog::WaitForPicture() {
         command->request.metaGameId = jigsaw->id;
         const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
         if (response && response->progress) {
-            MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
+            MetaGameService::TakeDrawnProgress(*globalContext->player->coreInfo, *response->progress);
         } else {
             co_await Wait{kPauseSeconds};
         }
@@ -110,10 +110,10 @@ void JigsawGameDialog::ArrangePieces() {
     const float side = std::min(area.x / static_cast<float>(columns), area.y / static_cast<float>(rows));
     for (int i = 0; i < columns * rows; ++i) {
         const Vec2 corner = {side * static_cast<float>(i % columns), -side * static_cast<float>(i / columns)};
-        Object& place = *places[static_cast<size_t>(i)]->object;
+        Object& place = *places[i]->object;
         place.SetSize(Vec2{side, side});
         place.SetPosition(corner);
-        Object& piece = *puzzlePieces[static_cast<size_t>(i)]->object;
+        Object& piece = *puzzlePieces[i]->object;
         piece.SetSize(Vec2{side * (1 + 2 * kTab), side * (1 + 2 * kTab)});
         piece.SetPosition({corner.x + side * .5f, corner.y - side * .5f});
     }
@@ -178,8 +178,8 @@ void JigsawGameDialog::InitProgressBar() {
 
 void JigsawGameDialog::OnStageClicked(int index, Vec2) {
     const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
-    const MetaGameReward* stage = std::as_const(*jigsaw).stageRewards.Find(levels[static_cast<size_t>(index)]);
+    const MetaGameReward* stage = std::as_const(*jigsaw).stageRewards.Find(levels[index]);
     if (!stage) return;
-    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int32_t land = globalContext->LandNumber();
     stageRewards->Show(*globalContext, EventPrizes::Of(*stage, globalContext->Config(), land));
 }

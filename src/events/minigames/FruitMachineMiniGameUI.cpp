@@ -37,10 +37,10 @@ void MiniGamePrizeDisplay::Init(GlobalContext& context, const MiniGamePrize& pri
     raidIcon->SetActive(fight == GameState::Steal);
     const bool hasItems = !isFight && !prize.rewardItems.empty();
     const bool hasChest = !isFight && !hasItems && !prize.rewardChests.empty();
-    const CurrencyAmount* goods = isFight || hasItems || hasChest || prize.rewardKeys.empty()
-                                      ? nullptr
-                                      : context.Config().GetRewardKeyCurrencyAmount(
-                                            prize.rewardKeys[0], context.player->coreInfo->landProgress->landNumber);
+    const CurrencyAmount* goods =
+        isFight || hasItems || hasChest || prize.rewardKeys.empty()
+            ? nullptr
+            : context.Config().GetRewardKeyCurrencyAmount(prize.rewardKeys[0], context.LandNumber());
     mergeItemDisplay->object->SetActive(hasItems);
     chestDisplay->object->SetActive(hasChest);
     currencyDisplay->object->SetActive(goods);

@@ -23,8 +23,8 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(MiniGameListElement, openButton, miniGameTitle, graphicLock, backgroundImage, notificationObject,
-            unlockConditionText, simpleAnimation, graphicsCanvasGroup)
+UI_TEMPLATE(MiniGameListElement, openButton, miniGameTitle, graphicLock, notificationObject, unlockConditionText,
+            simpleAnimation, graphicsCanvasGroup)
 UI_TEMPLATE(PrizeWheelMiniGameElement)
 UI_TEMPLATE(MetaGameMiniGameListElement, infoButton, eventImage, timeDisplay)
 UI_TEMPLATE(MiniGameListDialog, miniGamesParent, closeButton, prizeWheelMiniGame)
@@ -46,7 +46,6 @@ void MiniGameListElement::PlayAnimation() {
 void MiniGameListElement::SetLocked(bool isLocked, const std::string& unlockCondition) {
     graphicLock->SetLocked(isLocked);
     openButton->SetInteractable(!isLocked);
-    backgroundImage->SetColor(isLocked ? Color{.72f, .72f, .78f, 1} : Color{1, 1, 1, 1});
     unlockConditionText->SetText(unlockCondition);
 }
 
@@ -90,9 +89,14 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     timeDisplay->SetEndTimeFormatText(texts.GetTranslation("Standard_StartsIn"));
     timeDisplay->Init(ScheduleHelper::GetStartTimeIncSkippedWeeks(event.schedule, nowMs), *globalContext);
     timeDisplay->SetOn(hasLand && !runs);
+    timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
     SetLocked(locked, hasLand ? "" : texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand));
 }
+void MetaGameMiniGameListElement::Refresh() {
+    if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId)) Init(*event);
+}
 void MetaGameMiniGameListElement::OpenMetaGame() {
+    Refresh();  // it may have ended since the list was opened
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
     if (locked || !event) return;
     MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});

@@ -27,7 +27,6 @@ protected:
 
 private:
     Ref<LockedGraphicChanger> graphicLock;
-    Ref<Image> backgroundImage;
     Ref<Object> notificationObject;
     Ref<Text> unlockConditionText;
     Ref<SimpleAnimation> simpleAnimation;
@@ -51,6 +50,7 @@ public:
     void Init(const MetaGameTemplate& event);
 
 private:
+    void Refresh();
     void OpenMetaGame();
     void ShowInfo();
 

@@ -82,7 +82,7 @@ const InGameProduct* ScratchCards::Offer(const GlobalContext& context, const Scr
 
 void ScratchCards::ShowOffer(GlobalContext& context, const InGameProduct& offer, CustomButton& button,
                              CurrencyDisplay& cost) {
-    const int64_t cards = offer.GetRewardAmount(context.player->coreInfo->landProgress->landNumber, context.Config());
+    const int64_t cards = offer.GetRewardAmount(context.LandNumber(), context.Config());
     button.SetLabelText(context.localisation->GetFormattedTranslation("ScratchCard_CardsFor", cards));
     cost.InitDependencies(context);
     cost.ShowCurrency(*offer.cost, {.showSingleAmount = true});

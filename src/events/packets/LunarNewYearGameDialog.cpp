@@ -74,7 +74,7 @@ void LunarNewYearGameDialog::ShowGame() {
     playingChanger->SetActive(isRunning);
     shownPackets.GetScrollItems(event->amountOfPacket);
     for (int32_t i = 0; i < event->amountOfPacket; ++i) {
-        shownPackets.items()[static_cast<size_t>(i)]->Init(*globalContext, {this, [this, i] { OnPacketSelected(i); }});
+        shownPackets.items()[i]->Init(*globalContext, {this, [this, i] { OnPacketSelected(i); }});
     }
     if (!isRunning) return ShowPlayButtons();
     RefreshBalances();
@@ -120,9 +120,9 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
     const MetaGameProgress& progress = Progress();
     const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
-    packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
+    packets[position]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
-    const Ref<Object> packet = packets[static_cast<size_t>(position)]->object;
+    const Ref<Object> packet = packets[position]->object;
     FlyPrizes(opened.rewards, *packet, *winningsRow->object);
     RefreshTray(progress);
     if (opened.rewards.empty()) picksLeftText->SetText(Translate("LunarNewYear_EmptyPacket"));
@@ -137,7 +137,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         if (std::find(positions.begin(), positions.end(), i) != positions.end()) continue;
         const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round++);
         const CurrencyList rewards = prize ? PacketRules::RewardsOf(*globalContext, *prize) : CurrencyList();
-        packets[static_cast<size_t>(i)]->ShowPacketResult(rewards, false);
+        packets[i]->ShowPacketResult(rewards, false);
     }
     co_await Wait{kToSeeTheRest};
     unseen.CallOff();

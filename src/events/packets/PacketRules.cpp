@@ -64,8 +64,7 @@ const PickWeight* PacketRules::PrizeOf(const Game& event, const MetaGameProgress
     return outcome && !outcome->isLosingPick ? outcome : nullptr;
 }
 CurrencyList PacketRules::RewardsOf(const GlobalContext& context, const PickWeight& prize) {
-    return context.Config().GetRewardKeyCurrencyAmounts(prize.rewardKeys,
-                                                        context.player->coreInfo->landProgress->landNumber);
+    return context.Config().GetRewardKeyCurrencyAmounts(prize.rewardKeys, context.LandNumber());
 }
 CurrencyList PacketRules::Winnings(const Game& event, const MetaGameProgress& progress, const PlayerCoreTO& core,
                                    const GameConfig& config) {

@@ -110,7 +110,7 @@ void TravelPassDialog::CreateTiers() {
     if (rewardElements.empty()) return;
     const int32_t last = pass.GetLastUnlockedTier(*globalContext->player->coreInfo);
     const int32_t centred = std::min(last, pass.NumTiers() - 1);
-    autoScroller->CenterElement(*rewardElements[static_cast<size_t>(centred)]->object, true);
+    autoScroller->CenterElement(*rewardElements[centred]->object, true);
     StartLastingRoutine(ShowUp(static_cast<size_t>(std::max(0, last - 2))));
 }
 void TravelPassDialog::SetUpTiers() {
@@ -146,6 +146,7 @@ void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
 
 void TravelPassDialog::Activate() {
     if (TravelPass::IsActivated(Progress())) return;
+    if (HasEnded()) return ShowMessage(kIsOver);
     globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
                                                          Action::To<&TravelPassDialog::OnPassBought>(this));
 }

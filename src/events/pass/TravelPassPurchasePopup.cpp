@@ -6,6 +6,7 @@
 #include "config/Products.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "schema/land_progress.h"
@@ -32,7 +33,7 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
 CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
     const GameConfig& config = globalContext->Config();
     const IAPProduct* product = config.GetIAPProductById(travelPass->productId);
-    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int32_t land = globalContext->LandNumber();
     const int64_t amount = product ? product->GetRewardAmount(land, config) : 0;
     CurrencyList given;
     if (amount > 0) given.Add(protobuf::Make<CurrencyAmount>(product->name, amount));
@@ -49,6 +50,11 @@ void TravelPassPurchasePopup::ShowRewards() {
         }
     }
     rewards->Show(*globalContext, all);
+}
+
+// Nobody pays for a season that is over.
+void TravelPassPurchasePopup::OnFrame(float) {
+    if (travelPass && purchaseButton->IsInteractable() && IsOver(*globalContext, *travelPass)) Close();
 }
 
 // ---- The price

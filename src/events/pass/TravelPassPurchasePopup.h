@@ -13,6 +13,9 @@ public:
 
     void Init(const TravelPassMetaGameTemplate& event, Action whenPurchased);
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     protobuf::MessageList<CurrencyAmount> GivenAtOnce() const;  // by the product itself
     void ShowRewards();

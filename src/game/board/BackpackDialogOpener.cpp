@@ -25,7 +25,7 @@ void BackpackDialogOpener::InitDialogOpener() {
 void BackpackDialogOpener::Refresh() {
     const bool isUnlocked = globalContext->mergeItemService->IsInventoryUnlocked();
     object->SetActive(isUnlocked);
-    const bool holdsItems = !std::as_const(*globalContext->player).gameData->inventoryMergeItems.empty();
+    const bool holdsItems = !globalContext->Player().gameData->inventoryMergeItems.empty();
     if (!isUnlocked || !holdsItems || hasShownNotifications) return;
     notificationObj->SetActive(true);
     hasShownNotifications = true;

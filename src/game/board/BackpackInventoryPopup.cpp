@@ -81,9 +81,11 @@ void BackpackInventoryPopup::InitBackpack() {
 }
 
 void BackpackInventoryPopup::ShowInventory() {
-    const PlayerGameDataTO& gameData = *std::as_const(*globalContext->player).gameData;
+    const PlayerGameDataTO& gameData = *globalContext->Player().gameData;
     const auto& items = gameData.inventoryMergeItems;
-    const size_t places = std::max(items.size(), static_cast<size_t>(gameData.inventorySlotAmount));
+    constexpr int32_t kMostPlaces = 1000;  // a damaged record may say anything
+    const int32_t bought = std::clamp(gameData.inventorySlotAmount, 0, kMostPlaces);
+    const size_t places = std::max(items.size(), static_cast<size_t>(bought));
     const CurrencyAmount* price = globalContext->mergeItemService->NextInventorySlotPrice();
     slots.GetScrollItems(static_cast<int>(places + (price ? 1 : 0)));
     for (size_t i = 0; i < places; ++i) {

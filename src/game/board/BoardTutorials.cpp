@@ -39,7 +39,7 @@ protected:
         return view ? view->object : nullptr;
     }
     bool HasReached(int32_t land) const {
-        return PlayerHelper::HasPlayerReachedLevel(*std::as_const(*globalContext.player).coreInfo, land);
+        return PlayerHelper::HasPlayerReachedLevel(*globalContext.Player().coreInfo, land);
     }
     const InitPlayerConfig& Start() const { return *globalContext.Config().root->newPlayerConfig; }
 };
@@ -153,7 +153,7 @@ public:
 protected:
     bool DoBoxesBringSpins() const {
         const GameConfig& config = globalContext.Config();
-        const int32_t land = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+        const int32_t land = globalContext.LandNumber();
         const ItemLevelTemplate* level = config.GetMergeItemLevelById(kFullBox);
         const CurrencyAmount* reward =
             level ? config.GetRewardKeyCurrencyAmount(level->rewardKeyForGainCurrency, land) : nullptr;

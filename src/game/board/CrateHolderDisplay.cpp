@@ -20,7 +20,7 @@ void CrateHolderDisplay::Init(GlobalContext& context, MergeGrid& board) {
 }
 
 void CrateHolderDisplay::Refresh() {
-    const auto& crates = std::as_const(*globalContext->player).gameData->crateHolder;
+    const auto& crates = globalContext->Player().gameData->crateHolder;
     notificationObj->SetCount(static_cast<int>(crates.size()));
     if (crates.empty()) return;
     const MergeItemTO& next = crates[crates.size() - 1];
@@ -40,7 +40,7 @@ void CrateHolderDisplay::ReleaseCrate() {
     MergeGridItemViewBase* view = grid->GetView(crate);
     if (view) view->Spawn(crateImage->object->WorldRect().Center(), *grid->GetCell(*crate->position));
     Refresh();
-    if (std::as_const(*globalContext->player).gameData->crateHolder.empty()) onLastCrateUsed();
+    if (globalContext->Player().gameData->crateHolder.empty()) onLastCrateUsed();
 }
 
 void CrateHolderDisplay::SetCrateImageVisibility(bool visible) {

@@ -90,7 +90,7 @@ void MergePage::MakeRoomBesideQuests(float left, float right) {
 }
 void MergePage::RefreshCrateHolderVisibility() {
     crateHolderDisplay->Refresh();
-    crateHolderDisplay->object->SetActive(!std::as_const(*globalContext->player).gameData->crateHolder.empty());
+    crateHolderDisplay->object->SetActive(!globalContext->Player().gameData->crateHolder.empty());
 }
 
 // ---- The ground

@@ -9,7 +9,6 @@
 #include "game/board/PriceText.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
@@ -71,20 +70,11 @@ void SelectedItemBar::OnFrame(float) {
     if (view && view->mergeItemTO()->bubbleStartTime != 0) OnSelectedMergeItemChanged();
 }
 
-// Nothing but the sale is left to do with it.
-bool SelectedItemBar::IsOfEndedEvent(const MergeItemTO& item) const {
-    const GameConfig& config = globalContext->Config();
-    const CurrencyList gains = globalContext->mergeItemService->GetMergeItemCurrencyRewards(item);
-    return MetaGameService::IsCurrencyMetaGameCurrency(gains, config) &&
-           !MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(gains, *globalContext->player, config,
-                                                                   globalContext->serverTime->NowMs());
-}
-
 void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate& level) {
     const LocalisationRepository& texts = *globalContext->localisation;
     const ItemLevelTemplate* next = globalContext->Config().GetMergeItemLevel(item.groupId, item.level + 1);
     const bool isForSale = globalContext->mergeItemService->IsMergeItemSellable(item);
-    const char* textId = IsOfEndedEvent(item)                                       ? "MergeGrid_EventOver"
+    const char* textId = globalContext->mergeItemService->IsOfEndedEvent(item)      ? "MergeGrid_EventOver"
                          : level.usable || level.itemType == ItemType::GainCurrency ? "ItemInfo_UseIt"
                          : !level.generatorId.empty()                               ? "ItemInfo_Generator"
                          : !next                                                    ? "ItemInfo_MaxLevel"

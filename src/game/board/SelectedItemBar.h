@@ -30,7 +30,6 @@ private:
     enum class Buttons { None, InfoAndSell, Info, Undo, Unlock };
     void Show(const std::string& text, Buttons buttons);
     void OnSelectedMergeItemChanged();
-    bool IsOfEndedEvent(const MergeItemTO& item) const;
     void ShowItem(const MergeItemTO& item, const ItemLevelTemplate& level);
     std::string WaitText(const MergeItemTO& item, const ItemLevelTemplate& level) const;
     std::string BubbleText(const MergeItemTO& bubble, const CurrencyAmount& price) const;

@@ -25,8 +25,9 @@
 
 UI_TEMPLATE(CardDisplayDialog, cardSlot, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble)
 
-void CardDisplayDialog::Init(const CurrencyTemplate& card) {
+void CardDisplayDialog::Init(const CurrencyTemplate& card, Action whenSent) {
     currencyTemplate = &card;
+    onSent = std::move(whenSent);
     cardSlot->Init(*globalContext);
     cardSlot->SetCard(card, {});
     cardSlot->ShowCard();
@@ -116,6 +117,7 @@ void CardDisplayDialog::AskOnFacebook() {
 void CardDisplayDialog::OpenSendCardsPopup() {
     GlobalContext& context = *globalContext;
     const std::string card = currencyTemplate->id.str();
+    const Action sent = onSent;
     Close();
-    context.rootUI->OpenAbove<SendCardsPopup>(card);
+    if (auto* popup = context.rootUI->OpenAbove<SendCardsPopup>(card)) popup->AddCloseAction(sent);
 }

@@ -14,7 +14,7 @@ class CardDisplayDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/Card/CardDisplayDialog";
 
-    void Init(const CurrencyTemplate& card);
+    void Init(const CurrencyTemplate& card, Action whenSent = {});
 
 private:
     void ShowInfo(const std::string& text);
@@ -30,4 +30,5 @@ private:
     Ref<TextBubble> sendCardInfoBubble;
 
     const CurrencyTemplate* currencyTemplate = nullptr;
+    Action onSent;
 };

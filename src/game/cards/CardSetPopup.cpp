@@ -81,6 +81,9 @@ int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {
     trade.onUnlockedClicked = decltype(trade.onUnlockedClicked)::To<&CardSetPopup::OnUnlockClicked>(this);
     trade.onCardUnlocked = decltype(trade.onCardUnlocked)::To<&CardSetPopup::OnCardUnlocked>(this);
     trade.onCardUnlockFailed = decltype(trade.onCardUnlockFailed)::To<&CardSetPopup::OnCardUnlockFailed>(this);
+    trade.onCardsSent = {this, [this] {
+                             for (const auto& slot : cardSlots) slot->ShowCopies();
+                         }};
     int owned = 0;
     ShowEach(cardSlots, cardSetTemplate->currencyTemplateIds, [&](CardSlot& slot, const protobuf::Str& id) {
         slot.Init(*globalContext, trade);

@@ -27,9 +27,7 @@ bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
     cardCurrencyTemplate = &card;
     wildCardCurrencyTemplate = nullptr;
     if (wildCardObject) wildCardObject.get()->SetActive(false);
-    const int64_t copies =
-        globalContext->playerCurrencyService->GetCurrency(globalContext->player->coreInfo->lessUsedCurrencies, card.id)
-            ->amount;
+    const int64_t copies = Copies();
     const bool isFaceUp = copies > 0 || shown.forceShowCard;
     const bool opens = shown.canBeDisplayed && (isFaceUp || shown.alwaysAllowInteraction);
     m_Card->EnableInteractable(copies, opens ? Action::To<&CardSlot::OpenCardDisplayDialog>(this) : Action());
@@ -43,7 +41,15 @@ bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
 }
 
 void CardSlot::OpenCardDisplayDialog() {
-    globalContext->rootUI->Open<CardDisplayDialog>(*cardCurrencyTemplate);
+    globalContext->rootUI->Open<CardDisplayDialog>(*cardCurrencyTemplate, callbacks.onCardsSent);
+}
+void CardSlot::ShowCopies() {
+    if (!cardCurrencyTemplate) return;  // the configuration does not know it
+    m_Card->EnableInteractable(Copies(), Action::To<&CardSlot::OpenCardDisplayDialog>(this));
+}
+int64_t CardSlot::Copies() const {
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    return globalContext->playerCurrencyService->GetCurrency(core.lessUsedCurrencies, cardCurrencyTemplate->id)->amount;
 }
 
 // ---- For a wild card

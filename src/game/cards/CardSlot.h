@@ -17,6 +17,7 @@ public:
         Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
         Callback<const CardRules::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
         Callback<const std::string& /*message*/> onCardUnlockFailed = {};
+        Action onCardsSent = {};  // this one and others
     };
     void Init(GlobalContext& context) { Init(context, Callbacks()); }
     void Init(GlobalContext& context, Callbacks newCallbacks);
@@ -29,6 +30,7 @@ public:
     };
     bool SetCard(const CurrencyTemplate& card, Shown shown);  // true: it lies face up
     void ShowCard() { m_Card->ShowCard(); }
+    void ShowCopies();
     void ShowNewCardCollectAnimation() { m_Card->ShowNewCardCollectAnimation(); }
     void TurnWildCardButtonOffIfOutOfCurrency();
 
@@ -41,6 +43,7 @@ private:
     void AwaitTrade();
     void OnTradeRefused(TradeInWildCardStatus status);
     void OpenCardDisplayDialog();
+    int64_t Copies() const;
     bool HasWildCard() const;
 
     Ref<CardElement> m_Card;

@@ -19,7 +19,7 @@
 using protobuf::Make;
 
 int64_t CardTrades::TradableTime(const GlobalContext& context, const ChestTemplate& chest) {
-    const RewardChestInfo* traded = std::as_const(*context.player).gameData->rewardChests.Find(chest.chestId);
+    const RewardChestInfo* traded = context.Player().gameData->rewardChests.Find(chest.chestId);
     if (!traded || traded->lastTradedTime == 0) return 0;
     return traded->lastTradedTime + DateUtils::MinutesToMillis(chest.tradeCost->minsBetweenTrades);
 }
@@ -27,16 +27,16 @@ bool CardTrades::HasEnoughStars(const GlobalContext& context, const ChestTemplat
     return context.cardCache->duplicateCardStars() >= chest.tradeCost->starsRequiredToTrade;
 }
 bool CardTrades::IsTradable(const GlobalContext& context, const ChestTemplate& chest) {
-    return context.player->coreInfo->landProgress->landNumber >= chest.tradeCost->levelRequired &&
-           HasEnoughStars(context, chest) && TradableTime(context, chest) <= context.serverTime->NowMs();
+    return context.LandNumber() >= chest.tradeCost->levelRequired && HasEnoughStars(context, chest) &&
+           TradableTime(context, chest) <= context.serverTime->NowMs();
 }
 
 int CardTrades::TradesOnOffer(const GlobalContext& context) {
     int count = 0;
     for (const ChestTemplate* chest : context.Config().GetSortedChestTemplates()) {
         if (!chest->tradeCost) continue;
-        const bool isInReach = context.player->coreInfo->landProgress->landNumber >= chest->tradeCost->levelRequired &&
-                               HasEnoughStars(context, *chest);
+        const bool isInReach =
+            context.LandNumber() >= chest->tradeCost->levelRequired && HasEnoughStars(context, *chest);
         if (!isInReach) break;
         if (TradableTime(context, *chest) < context.serverTime->NowMs()) ++count;
     }

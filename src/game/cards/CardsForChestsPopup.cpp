@@ -54,8 +54,7 @@ void CardsForChestsTradeOption::ShowWaiting(bool waits) {
 }
 
 void CardsForChestsTradeOption::RefreshButtons() {
-    const bool locked =
-        globalContext->player->coreInfo->landProgress->landNumber < chestTemplate->tradeCost->levelRequired;
+    const bool locked = globalContext->LandNumber() < chestTemplate->tradeCost->levelRequired;
     const bool hasEnoughExtraCards = CardTrades::HasEnoughStars(*globalContext, *chestTemplate);
     const bool isEarly = globalContext->serverTime->NowMs() < CardTrades::TradableTime(*globalContext, *chestTemplate);
     lockedGraphicChanger->SetLocked(locked);

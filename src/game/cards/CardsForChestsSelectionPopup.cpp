@@ -68,7 +68,7 @@ void CardsForChestsSelectionPopup::Init(const ChestTemplate& chest, Callback<con
 }
 
 void CardsForChestsSelectionPopup::StoreDuplicateCardSets() {
-    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int32_t land = globalContext->LandNumber();
     for (const CardSetTemplate* set : globalContext->Config().GetSortedCardSets()) {
         if (!set->IsUnlocked(globalContext->Config(), land)) break;
         const bool hasSpare = std::ranges::any_of(spareCards, [&](const CardTrades::SpareCard& spare) {
@@ -84,7 +84,7 @@ void CardsForChestsSelectionPopup::ShowCardSet(int step) {
     if (cardSets.empty()) return selectors.HideAll();
     const int count = static_cast<int>(cardSets.size());
     currentCardSetIndex = (currentCardSetIndex + step + count) % count;
-    const CardSetTemplate& set = *cardSets[static_cast<size_t>(currentCardSetIndex)];
+    const CardSetTemplate& set = *cardSets[currentCardSetIndex];
     cardSetNameText->SetText(Translate(set.cardSetId.str()));
     std::vector<const CardTrades::SpareCard*> shown;
     for (const auto& id : set.currencyTemplateIds) {

@@ -24,8 +24,7 @@ CurrencyList ChestRules::PriceOf(const GlobalContext& context, const ChestTempla
     if (location == ChestLocation::TribeMarket) {
         return PlayerCurrencyService::CombineCurrencyLists(chest.costInMarket, {});
     }
-    const ChestLevelMatrix* row =
-        context.Config().GetChestRewardMatrix(chest.chestId, context.player->coreInfo->landProgress->landNumber);
+    const ChestLevelMatrix* row = context.Config().GetChestRewardMatrix(chest.chestId, context.LandNumber());
     return row ? PlayerCurrencyService::CombineCurrencyLists(row->cost, {}) : CurrencyList();
 }
 

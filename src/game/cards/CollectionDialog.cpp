@@ -43,8 +43,7 @@ void CardSetUI::Init(GlobalContext& context, const CardSetTemplate& set, Callbac
 }
 
 bool CardSetUI::isLocked() const {
-    return !cardSetTemplate->IsUnlocked(globalContext->Config(),
-                                        globalContext->player->coreInfo->landProgress->landNumber);
+    return !cardSetTemplate->IsUnlocked(globalContext->Config(), globalContext->LandNumber());
 }
 
 std::vector<std::string> CardSetUI::NewCards() const {

@@ -56,7 +56,7 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
     friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
     completeAttackButton->SetAction<&AttackDialog::Leave>(this);
     attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     friendListButton->object->SetActive(PlayerHelper::IsFriendsUnlocked(core, globalContext->Config()));
     SetInteractionEnabled(false);
     StartLastingRoutine(Attack());
@@ -100,7 +100,7 @@ Routine AttackDialog::ShowLoadingDialog() {
 
 // A warrant is for one player only. When that one has no land any more, whoever is there is attacked.
 Routine AttackDialog::FindTarget() {
-    const std::string avenged = std::as_const(*globalContext->player).gameData->revengePlayerId.str();
+    const std::string avenged = globalContext->Player().gameData->revengePlayerId.str();
     if (!avenged.empty()) co_await AskForLand(avenged);
     isRevengeDirectly = bool(askedLand);
     SetCanChoosePlayer(canChoosePlayer && !isRevengeDirectly);
@@ -179,7 +179,7 @@ Routine AttackDialog::ShowResultAnimations() {
 }
 
 Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker) {
-    constexpr double kToBeSeen = 0.5;
+    constexpr double kBlastGrows = 0.1, kToBeSeen = 0.5;
     const LandView* land = landViewController->View();
     const Rect middle = object->Root().WorldRect();
     const Rect target = land ? land->GetLandFeaturePosition(landFeatureId) : middle;
@@ -192,6 +192,7 @@ Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> atta
         co_await projectileController->Launch(target);
     }
     attackImpactAnimator->SetTrigger("Impact");
+    co_await Wait{kBlastGrows};  // until it hides how the building becomes a ruin
     landViewController->ReceiveAttack(landFeatureId, bool(attacker));
     co_await Wait{kToBeSeen};
 }

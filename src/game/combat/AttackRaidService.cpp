@@ -39,7 +39,7 @@ bool AttackRaidService::IsPlayerFree() const {
 }
 Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
     co_await Until([this] { return IsPlayerFree(); });
-    if (std::as_const(*globalContext.player).gameData->gameState != newState) co_return;
+    if (globalContext.Player().gameData->gameState != newState) co_return;
     ChangeGameStateWithMultiplier(newState, multiplier, {});
 }
 
@@ -51,7 +51,7 @@ void AttackRaidService::Raid(int multiplier, Action onComplete, TargetPlayerDisp
 }
 
 bool AttackRaidService::IsFightDue() const {
-    return !isPutOff && !PlayerService::IsGameStateBase(*std::as_const(*globalContext.player).gameData);
+    return !isPutOff && !PlayerService::IsGameStateBase(*globalContext.Player().gameData);
 }
 
 Action AttackRaidService::Begin(Action onComplete) {

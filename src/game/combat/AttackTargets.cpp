@@ -56,14 +56,14 @@ static void AddOnce(std::vector<std::string>& players, const std::string& player
 
 void AttackDialog::OnFriendsClicked() {
     std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
-    for (const auto& friendId : std::as_const(*globalContext->player->social).friends) AddOnce(friends, friendId.str());
+    for (const auto& friendId : globalContext->Player().social->friends) AddOnce(friends, friendId.str());
     OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
 }
 
 // Whom the server has named comes first, for those who have changed their mind.
 void AttackDialog::OnRevengeClicked() {
     std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
-    for (const PlayerInfoTO& attacker : std::as_const(*globalContext->player->social).revengePlayers) {
+    for (const PlayerInfoTO& attacker : globalContext->Player().social->revengePlayers) {
         AddOnce(players, attacker.playerId.str());
     }
     OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);

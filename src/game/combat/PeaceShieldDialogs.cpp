@@ -57,8 +57,7 @@ public:
         return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
     }
     bool ShouldLaunch() const override {
-        return PlayerHelper::IsPeaceShieldUnlocked(*std::as_const(*globalContext.player).coreInfo,
-                                                   globalContext.Config());
+        return PlayerHelper::IsPeaceShieldUnlocked(*globalContext.Player().coreInfo, globalContext.Config());
     }
     Routine RunTutorial() override {
         co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());

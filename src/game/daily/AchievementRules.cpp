@@ -25,7 +25,7 @@ const AchievementInfo* AchievementRules::CurrentAchievement(const AchievementSet
     const AchievementSetProgress* progress = gameData.achievementSetProgress.Find(set.achivementSetId);
     const int32_t claimed = progress ? progress->completedAchievements : 0;
     const bool isThere = claimed >= 0 && claimed < static_cast<int32_t>(set.achievements.size());
-    return isThere ? &set.achievements[static_cast<size_t>(claimed)] : nullptr;
+    return isThere ? &set.achievements[claimed] : nullptr;
 }
 
 bool AchievementRules::CanClaim(GlobalContext& context, const AchievementSetTemplate& set) {

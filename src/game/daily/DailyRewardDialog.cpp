@@ -131,8 +131,8 @@ void DailyRewardDialog::SetUpRewardProgressBar(int loginDay) {
     const DailyRewardService::Packs& gifts = globalContext->dailyRewardService->sortedGiftRewards();
     const int count = static_cast<int>(gifts.size());
     int reached = 0;
-    while (reached < count && gifts[static_cast<size_t>(reached)].dayIndex <= loginDay) ++reached;
-    const auto dayOf = [&](int gift) { return gift < 0 ? 0 : int{gifts[static_cast<size_t>(gift)].dayIndex}; };
+    while (reached < count && gifts[reached].dayIndex <= loginDay) ++reached;
+    const auto dayOf = [&](int gift) { return gift < 0 ? 0 : int{gifts[gift].dayIndex}; };
     const int last = dayOf(reached - 1);
     const float amount =
         reached == count ? 1 : static_cast<float>(loginDay - last) / static_cast<float>(dayOf(reached) - last);

@@ -30,7 +30,7 @@ int DailyRewardService::GetGiftIndex(const PlayerTO& player) const {
 }
 const DailyRewardPack* DailyRewardService::GetGiftRewards(int giftIndex) const {
     const bool isKnown = giftIndex >= 0 && giftIndex < static_cast<int>(packs.gifts.size());
-    return isKnown ? &packs.gifts[static_cast<size_t>(giftIndex)] : nullptr;
+    return isKnown ? &packs.gifts[giftIndex] : nullptr;
 }
 
 void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
@@ -40,8 +40,7 @@ void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool ini
 
 CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) {
     if (!pack) return {};
-    return context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys,
-                                                        context.player->coreInfo->landProgress->landNumber);
+    return context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, context.LandNumber());
 }
 
 void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool startup) {

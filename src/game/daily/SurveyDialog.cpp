@@ -25,9 +25,7 @@ Shared<CurrencyAmount> SurveyDialog::GetReward() const {
     const std::string key = globalContext->analyticsHelper->survey().GetNextSurveyKey();
     const Survey* survey = config.root->surveyConfig ? config.root->surveyConfig->surveys.Find(key) : nullptr;
     const CurrencyAmount* reward =
-        survey ? config.GetRewardKeyCurrencyAmount(survey->rewardKey,
-                                                   globalContext->player->coreInfo->landProgress->landNumber)
-               : nullptr;
+        survey ? config.GetRewardKeyCurrencyAmount(survey->rewardKey, globalContext->LandNumber()) : nullptr;
     if (reward) return reward->Clone();
     return protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Energy), kUsualEnergy);
 }

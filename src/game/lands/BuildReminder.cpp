@@ -48,7 +48,7 @@ private:
 // What the first lesson has built, as long as it can grow, and then what costs least. Empty: nothing.
 std::string BuildNewFeatureTutorialStage::Affordable() const {
     const GameConfig& config = globalContext.Config();
-    const LandProgressTO& progress = *std::as_const(*globalContext.player).coreInfo->landProgress;
+    const LandProgressTO& progress = *globalContext.Player().coreInfo->landProgress;
     const LandTemplate* land = config.GetLandById(progress.landNumber);
     const auto index = static_cast<size_t>(config.root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex);
     if (!land || index >= land->landFeatures.size()) return {};

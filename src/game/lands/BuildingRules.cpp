@@ -78,8 +78,7 @@ static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& f
     const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     const bool isOffered = advert && LandHelper::IsFixDiscountAdAvailable(*context.player, *context.serverTime, config);
     if (!isOffered) return BuildingRules::FixLandFeature(context, feature, callbacks);
-    const Building building =
-        FindBuilding(context, context.player->coreInfo->landProgress->landNumber, feature.featureOrder);
+    const Building building = FindBuilding(context, context.LandNumber(), feature.featureOrder);
     const auto fix = [&context, land = config.lands.Get(building.land->order), order = feature.featureOrder,
                       callbacks] {
         BuildingRules::FixLandFeature(context, *land->GetLandFeatureByOrder(order), callbacks);
@@ -90,7 +89,7 @@ static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& f
 
 void BuildingRules::UpgradeFeature(GlobalContext& context, const LandFeatureTemplate& feature,
                                    const BuildCallbacks& callbacks) {
-    const int32_t landNumber = context.player->coreInfo->landProgress->landNumber;
+    const int32_t landNumber = context.LandNumber();
     if (FindBuilding(context, landNumber, feature.featureOrder).IsDestroyed()) {
         return OfferCheaperFix(context, feature, callbacks);
     }
@@ -171,7 +170,7 @@ FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32
 
 void BuildingRules::FixLandFeature(GlobalContext& context, const LandFeatureTemplate& feature,
                                    const BuildCallbacks& callbacks) {
-    const int32_t landNumber = context.player->coreInfo->landProgress->landNumber;
+    const int32_t landNumber = context.LandNumber();
     const FixLandFeatureResult result = FixLandFeature(context, landNumber, feature.featureOrder, true);
     if (result.status == FixLandFeatureResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
     if (result.status != FixLandFeatureResultStatus::NoError) return;
@@ -182,7 +181,7 @@ void BuildingRules::FixLandFeature(GlobalContext& context, const LandFeatureTemp
 // ---- What the player could pay now
 
 BuildPrice BuildingRules::PriceOfNextStep(GlobalContext& context, const LandFeatureTemplate& feature) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const Building building = FindBuilding(context, core.landProgress->landNumber, feature.featureOrder);
     if (!building.feature) return {};
     BuildPrice price;
@@ -198,7 +197,7 @@ BuildPrice BuildingRules::PriceOfNextStep(GlobalContext& context, const LandFeat
 
 // A discount in hand does not count: the sign would go out with it.
 bool BuildingRules::EnoughCoinsToUpgradeLandFeature(GlobalContext& context, int32_t landFeatureOrder) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const Building building = FindBuilding(context, core.landProgress->landNumber, landFeatureOrder);
     if (!building.feature || (!building.IsDestroyed() && building.IsAtLastLevel())) return false;
     const int64_t price =
@@ -206,7 +205,7 @@ bool BuildingRules::EnoughCoinsToUpgradeLandFeature(GlobalContext& context, int3
     return context.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price);
 }
 int BuildingRules::NumLandUpgradesPlayerCanAfford(GlobalContext& context) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const LandTemplate* land = context.Config().GetLandById(core.landProgress->landNumber);
     if (!land) return 0;
     return static_cast<int>(
@@ -216,7 +215,7 @@ int BuildingRules::NumLandUpgradesPlayerCanAfford(GlobalContext& context) {
 }
 int BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(const GlobalContext& context,
                                                          const SpecialLandMetaGameTemplate& specialLand) {
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const MetaGameProgress* progress = core.metaGameProgress.Find(specialLand.id);
     const auto isBuilt = [&](int32_t level) {
         return progress && std::find(progress->roundsProgress.begin(), progress->roundsProgress.end(), level) !=

@@ -12,7 +12,7 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LandFeatureView, look, lookContainer, image, simpleAnimation, destroyedGraphicChanger,
-            destroyedEffectParticles, fires, buildingSmoke, buildingAudio, destroyedTint, destroyedLean)
+            destroyedEffectParticles, fires, buildingSmoke, buildingAudio, fixingAudio, destroyedTint, destroyedLean)
 
 namespace {
 constexpr int kVibrate = 0, kHit = 1;  // the clips of simpleAnimation
@@ -105,12 +105,15 @@ Vec2 LandFeatureView::GetAnchorPositions(Vec2 part) const {
 void LandFeatureView::Upgrade(Action whenBuilt) {
     const int newLevel = building.State().level;
     if (newLevel == std::exchange(currentLevelNumber, newLevel)) return whenBuilt();  // it is shown already
-    Fix(std::move(whenBuilt));
+    Work(buildingAudio, std::move(whenBuilt));
 }
 void LandFeatureView::Fix(Action whenFixed) {
+    Work(fixingAudio, std::move(whenFixed));
+}
+void LandFeatureView::Work(const Sound& audio, Action whenDone) {
     upgradeRoutine.Stop();
-    AudioService::Instance().PlaySoundEffect(buildingAudio);
-    upgradeRoutine = StartLastingRoutine(Build(std::move(whenFixed)));
+    AudioService::Instance().PlaySoundEffect(audio);
+    upgradeRoutine = StartLastingRoutine(Build(std::move(whenDone)));
 }
 
 void LandFeatureView::ShowSmoke() {

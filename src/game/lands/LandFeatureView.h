@@ -42,6 +42,7 @@ private:
     void SetLookMoves(bool on);
     void ShowDestroyedEffects();
     void ShowSmoke();
+    void Work(const Sound& audio, Action whenDone);
     Routine Build(Action whenDone);
     Routine Scale(bool grows, float seconds);
     std::vector<Object*> Parts() const;  // itself and its items
@@ -56,7 +57,7 @@ private:
     Ref<Particles> destroyedEffectParticles;
     std::vector<Ref<Object>> fires;
     Template<BuildingSmoke> buildingSmoke;
-    Sound buildingAudio;
+    Sound buildingAudio, fixingAudio;
     Color destroyedTint{0.64f, 0.55f, 0.61f, 1};  // of a look that has no other for its damage
     float destroyedLean = -4;                     // degrees
 

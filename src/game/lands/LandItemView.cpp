@@ -26,7 +26,7 @@ void LandItemView::Refresh() {
     image->SetEnabled(false);
     landItemParentObj->DestroyChildren();
     if (currentLevelNumber < 0) return;
-    const LandItemLevel& level = item->levels[static_cast<size_t>(currentLevelNumber)];
+    const LandItemLevel& level = item->levels[currentLevelNumber];
     if (level.assetName.empty() || (level.hideWhenDestroyed && building.destroyed)) return;
     const LandTemplate& land = shownLand.Land();
     LandFeatureViewSizer::SetSize(*object, item->anchorPoint, Pixels(land.width, land.height),

@@ -52,7 +52,7 @@ void ShowLandLook(const ShownLand& land, GraphicAssetMode mode, const std::strin
 
 void ShowStars(std::vector<Ref<SpriteOverrider>>& stars, int count, int shining) {
     ScrollItemManager<SpriteOverrider>(stars).GetScrollItems(count);
-    for (int i = 0; i < count; ++i) stars[static_cast<size_t>(i)]->SetUseOverrideSprite(i < shining);
+    for (int i = 0; i < count; ++i) stars[i]->SetUseOverrideSprite(i < shining);
 }
 
 bool LandSpriteReference::ReferenceMissing() const {

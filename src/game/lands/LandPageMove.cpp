@@ -120,8 +120,7 @@ void LandViewPage::ShowNewLandMessages(Action whenOver) {
     const auto& usual = config.root->defaultNewLandMessages;
     const LandCharacterMessageList* own = config.landCharacterMessages.Find(landNumber);
     if (!own && usual.empty()) return whenOver();
-    const auto& conversation =
-        own ? own->messages : usual[static_cast<size_t>(Random::Below(static_cast<int>(usual.size())))].messages;
+    const auto& conversation = own ? own->messages : usual[Random::Below(static_cast<int>(usual.size()))].messages;
     if (conversation.empty()) return whenOver();
     const std::string landName = globalContext->localisation->GetLandName(std::to_string(landNumber));
     globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver), landName);

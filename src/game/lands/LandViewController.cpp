@@ -65,7 +65,7 @@ void LandViewController::OnFrame(float) {
 }
 
 bool LandViewController::DiffersFromRecord() const {
-    const LandProgressTO& record = *std::as_const(*globalContext->player).coreInfo->landProgress;
+    const LandProgressTO& record = *globalContext->Player().coreInfo->landProgress;
     return std::any_of(
         record.featureProgress.begin(), record.featureProgress.end(), [&](const LandFeatureProgressTO& progress) {
             const LandFeatureTemplate* feature = landTemplate->GetLandFeatureByOrder(progress.featureOrderNumber);

@@ -60,7 +60,7 @@ std::vector<Ref<LandFeatureView>> LandView::FeaturesToMark(bool unbuiltToo) cons
 Routine LandView::ShowIconsOneByOne() {
     co_await Wait{kTargetDelay};
     for (int i = 0; i < featureIcons.numActiveItems(); ++i) {
-        featureIcons.items()[static_cast<size_t>(i)]->object->SetActive(true);
+        featureIcons.items()[i]->object->SetActive(true);
         co_await Wait{kBetweenTargets};
     }
 }

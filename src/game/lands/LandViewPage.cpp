@@ -90,7 +90,7 @@ bool LandViewPage::IsSeen() const {
     return mainDialog->GetCurrentPage() == this;
 }
 const LandProgressTO& LandViewPage::Progress() const {
-    return *std::as_const(*globalContext->player).coreInfo->landProgress;
+    return *globalContext->Player().coreInfo->landProgress;
 }
 
 // ---- What is shown

@@ -51,7 +51,7 @@ static void MoveToLand(GlobalContext& context, int32_t landBefore, const LandTem
 bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context, Callback<const RespMoveLand&> onLandChanged,
                                            Action onLandChangedFailed) {
     const GameConfig& config = context.Config();
-    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
     const int32_t landNumber = core.landProgress->landNumber;
     if (!PlayerService::IsLandCompleted(landNumber, core, config)) return false;
     const LandTemplate* next = config.GetNextLandTemplate(landNumber);
@@ -81,7 +81,7 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context, Callback<cons
 }
 
 void NextLandRules::SkipToLand(GlobalContext& context, const LandTemplate& land, const RespMoveLand& brought) {
-    const int32_t before = context.player->coreInfo->landProgress->landNumber;
+    const int32_t before = context.LandNumber();
     for (const LandTemplate* passed : context.Config().GetSortedLandTemplates()) {
         if (passed->order > before && passed->order <= land.order) StartWhatBeginsOnLand(context, *passed, brought);
     }

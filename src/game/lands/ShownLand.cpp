@@ -31,7 +31,7 @@ const LandProgressTO& ShownLand::Progress() const {
 }
 BuildingState ShownLand::StateOf(const LandFeatureTemplate& feature) const {
     if (IsOfEvent()) {
-        const auto& events = std::as_const(*globalContext->player).coreInfo->metaGameProgress;
+        const auto& events = globalContext->Player().coreInfo->metaGameProgress;
         return {PlayerService::GetCurrentFeatureLevelNumber(feature, events.Find(land->specialLandMetaGameId))};
     }
     const auto* progress = PlayerProfileService::GetLandFeatureProgress(Progress(), feature.featureOrder);

@@ -37,7 +37,7 @@ void SpecialLandFeatureView::Init(const LandFeatureView& view, const SpecialLand
 
 void SpecialLandFeatureView::ShowReward(const std::string& rewardKey) {
     const GlobalContext& context = building.land.Context();
-    const int32_t landNumber = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    const int32_t landNumber = context.LandNumber();
     const CurrencyAmount* reward = context.Config().GetRewardKeyCurrencyAmount(rewardKey, landNumber);
     rewardParent->SetActive(reward != nullptr);
     if (reward) rewardDisplay->ShowCurrency(*reward, {.usePlusSign = true, .showSingleAmount = true});
@@ -46,8 +46,7 @@ void SpecialLandFeatureView::ShowReward(const std::string& rewardKey) {
 void SpecialLandFeatureView::Refresh() {
     const GlobalContext& context = building.land.Context();
     ShowBuildButton(!price.empty() && building.State().level < 0);
-    buildButton->SetInteractable(
-        context.playerCurrencyService->HasEnoughCurrency(*std::as_const(*context.player).coreInfo, price));
+    buildButton->SetInteractable(context.playerCurrencyService->HasEnoughCurrency(*context.Player().coreInfo, price));
 }
 void SpecialLandFeatureView::ShowBuildButton(bool on) {
     buildButtonParent->SetActive(on);

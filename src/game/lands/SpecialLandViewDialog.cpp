@@ -56,7 +56,7 @@ void SpecialLandViewDialog::ShowLand() {
 }
 
 void SpecialLandViewDialog::ShowCompletionRewards() {
-    const int32_t landNumber = std::as_const(*globalContext->player).coreInfo->landProgress->landNumber;
+    const int32_t landNumber = globalContext->LandNumber();
     const CurrencyList rewards =
         globalContext->Config().GetRewardKeyCurrencyAmounts(event->landCompleteRewardKeys, landNumber);
     for (const CurrencyAmount& reward : rewards) {
@@ -77,14 +77,14 @@ void SpecialLandViewDialog::Refresh() {
 }
 
 void SpecialLandViewDialog::ShowBalance() {
-    const int64_t owned = AmountOf(*std::as_const(*globalContext->player).coreInfo, event->associatedCurrency);
+    const int64_t owned = AmountOf(*globalContext->Player().coreInfo, event->associatedCurrency);
     currencyDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency, owned),
                                   {.showSingleAmount = true, .showAnimation = true});
     if (landView) landView->Refresh();
 }
 
 void SpecialLandViewDialog::ShowProgress() {
-    const MetaGameProgress* progress = std::as_const(*globalContext->player).coreInfo->metaGameProgress.Find(event->id);
+    const MetaGameProgress* progress = globalContext->Player().coreInfo->metaGameProgress.Find(event->id);
     progressSlider->Set(progress ? static_cast<int>(progress->roundsProgress.size()) : 0);
 }
 

@@ -67,7 +67,7 @@ Routine PetTutorialStage::RunTutorial() {
     const auto* opener = Main().GetDialogOpenerByType<PetSelectionDialogOpener>();
     const bool isOpen = opener && co_await Press(opener->GetButton());
     if (!isOpen) co_return;
-    const PlayerTO& player = *std::as_const(globalContext.player);
+    const PlayerTO& player = globalContext.Player();
     if (player.coreInfo->activePets.empty() && !player.gameData->inactivePets.empty()) co_await SendToWork();
     co_await Feed();
 }

@@ -60,7 +60,7 @@ private:
 };
 
 const QuestTemplate* TriggeredQuestTutorialStage::FindQuest() const {
-    for (const protobuf::Str& id : std::as_const(*globalContext.player).gameData->activeQuests) {
+    for (const protobuf::Str& id : globalContext.Player().gameData->activeQuests) {
         const QuestTemplate* quest = globalContext.Config().GetQuestById(id);
         if (quest && IsMeant(*quest)) return quest;
     }
@@ -109,7 +109,7 @@ public:
 
 protected:
     bool IsMeant(const QuestTemplate& quest) const override {
-        const int32_t land = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+        const int32_t land = globalContext.LandNumber();
         const auto rewards = globalContext.Config().GetRewardKeyCurrencyAmounts(quest.rewardKeys, land);
         return !rewards.empty() &&
                rewards[0].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);

@@ -43,7 +43,7 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     ReloadState();
     // The game may have ended before the answer to the last delivery came.
     const auto wanted = static_cast<size_t>(context.Config().root->mergeBoardConfig->expectedNumberOfQuests);
-    if (std::as_const(*context.player).gameData->activeQuests.size() < wanted) AskForQuests();
+    if (context.Player().gameData->activeQuests.size() < wanted) AskForQuests();
     questPetView->ProfileButton().SetAction<&QuestManager::ShowPet>(this);
     StartLastingRoutine(RefreshUsingPetNowAndThen());
 }
@@ -85,14 +85,14 @@ QuestView* QuestManager::GetQuestViewByID(std::string_view questId) const {
 
 QuestView* QuestManager::GetQuestViewAt(int place) const {
     const auto& shown = questViewParent->Children();
-    return place < static_cast<int>(shown.size()) ? shown[static_cast<size_t>(place)]->Get<QuestView>() : nullptr;
+    return place < static_cast<int>(shown.size()) ? shown[place]->Get<QuestView>() : nullptr;
 }
 
 // One that is listed twice has two cards.
 void QuestManager::ShowQuestsOfRecord() {
     std::map<std::string, int> shown;
     for (const Entry& entry : run.quests) ++shown[entry.view->Quest().questId.str()];
-    for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
+    for (const protobuf::Str& questId : globalContext->Player().gameData->activeQuests) {
         const Shared<QuestTemplate> quest = globalContext->Config().quests.Get(questId);
         if (quest && --shown[questId.str()] < 0) AddQuest(quest);
     }
@@ -297,7 +297,7 @@ Routine QuestManager::AskAgain() {
     AskForQuests();
 }
 void QuestManager::OnQuestsCame() {
-    const auto& active = std::as_const(*globalContext->player).gameData->activeQuests;
+    const auto& active = globalContext->Player().gameData->activeQuests;
     std::map<std::string, int> listed;
     for (const protobuf::Str& questId : active) ++listed[questId.str()];
     std::erase_if(run.quests, [&listed](const Entry& quest) {  // their time may be over

@@ -17,7 +17,7 @@
 #include "schema/quests.h"
 
 CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest) {
-    const int32_t land = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    const int32_t land = context.LandNumber();
     CurrencyList rewards;
     for (const CurrencyAmount& reward : context.Config().GetRewardKeyCurrencyAmounts(quest.rewardKeys, land)) {
         rewards.Add(reward.Clone());  // the document keeps its own

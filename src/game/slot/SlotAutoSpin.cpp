@@ -18,7 +18,9 @@ constexpr const char *kAutoSpin = "AutoSpinUnlocked", *kBetMultiplier = "BetMult
 }
 
 void SlotMachineMiniGameDialog::InitAutoSpin() {
-    playButton->SetAction<&SlotMachineMiniGameDialog::Play>(this);
+    playButton->SetAction({this, [this] {
+                               if (!std::exchange(isTapToStop, false)) Play();
+                           }});
     playButton->onPointerDown.Add<&SlotMachineMiniGameDialog::PlayPointerDown>(this);
     playButton->onPointerUp.Add<&SlotMachineMiniGameDialog::PlayPointerUp>(this);
     StopAutoSpin();
@@ -29,7 +31,8 @@ CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
 }
 
 void SlotMachineMiniGameDialog::PlayPointerDown() {
-    if (autoSpinActive) return StopAutoSpin();
+    isTapToStop = autoSpinActive;
+    if (isTapToStop) return StopAutoSpin();
     if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;
     holding.Stop();
     holding = StartRoutine(WaitToStartAutoSpin());

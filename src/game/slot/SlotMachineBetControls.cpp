@@ -45,7 +45,7 @@ void SlotMachineBetControls::ChangeBet(int direction) {
     const int count = static_cast<int>(usableBets.size());
     const auto current = std::find(usableBets.begin(), usableBets.end(), currentBet);
     const int index = current == usableBets.end() ? count - 1 : static_cast<int>(current - usableBets.begin());
-    currentBet = usableBets[static_cast<size_t>((index + direction + count) % count)];
+    currentBet = usableBets[(index + direction + count) % count];
     globalContext->player->gameData->lastSpinAmount = currentBet;
     Show();
 }

@@ -103,6 +103,12 @@ void SlotMachineMiniGameDialog::BuildReelStrip() {
     }
 }
 
+// No more spins are spent unseen, and a login that ends this one ends its sound.
+void SlotMachineMiniGameDialog::OnDisabled() {
+    StopAutoSpin();
+    spinSound.Stop();
+}
+
 // ---- One spin
 
 void SlotMachineMiniGameDialog::Play() {
@@ -120,8 +126,8 @@ void SlotMachineMiniGameDialog::Play() {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
         PlayerService::AddChests(*player.gameData, response.gainedChests);
-        const int32_t used = player.gameData->usedTutorialSlotResults;
-        spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
+        const int32_t used = std::max(player.gameData->usedTutorialSlotResults, 0);
+        spin->isWritten = NoteSlotTurn(player, context->Config(), response);
         if (spin->isDecided) {  // too late for the reels
             if (response.newGameState == GameState::Base) return;
             if (page) page->StopAutoSpin();
@@ -129,7 +135,7 @@ void SlotMachineMiniGameDialog::Play() {
         }
         if (player.gameData->usedTutorialSlotResults > used) {
             const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
-            spin->lesson = SlotTutorialStage::Make(*context, written[static_cast<size_t>(used)].tutorialStageId);
+            spin->lesson = SlotTutorialStage::Make(*context, written[used].tutorialStageId);
         }
         spin->response = response.Clone();
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);

@@ -47,7 +47,7 @@ public:
 protected:
     void OnPageActive() override;
     void OnPageInactive() override;
-    void OnDisabled() override { StopAutoSpin(); }  // no more spins are spent unseen
+    void OnDisabled() override;
     void OnFrame(float seconds) override;
 
 private:
@@ -124,4 +124,5 @@ private:
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
     bool isSpinning = false, autoSpinActive = false, isFightComing = false, attackOrRaidInProgress = false;
+    bool isTapToStop = false;  // the press that stops the auto-spin does not also pay for a turn
 };

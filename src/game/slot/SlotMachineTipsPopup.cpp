@@ -21,7 +21,7 @@ std::string NameOfReward(const GlobalContext& context, const ResultWeighting& re
     }
     std::string key = result.id.str() + "z";
     std::erase(key, '-');
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     const CurrencyAmount* reward =
         result.reward ? result.reward.get() : context.Config().GetRewardKeyCurrencyAmount(key, land);
     return reward ? context.localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount) : "";

@@ -7,7 +7,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(SlotSymbolView, m_slotSymbolImage, simpleAnimation)
-UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound)
+UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound, secondsBehind)
 
 namespace {
 void PlaceStrip(Object& strip, float bottom, float height) {
@@ -86,6 +86,7 @@ Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
     constexpr float kStartSeconds = 0.1f, kOvershootSeconds = 0.1f, kBackSeconds = 0.1f;
     const auto turn = [this] { SetReelPosition(currentReelPosition + FrameSeconds() * currentReelSpeed * 0.5f); };
 
+    if (secondsBehind > 0) co_await Wait{secondsBehind};
     for (float part = 0; part < 1;) {
         part += FrameSeconds() / kStartSeconds;
         currentReelSpeed = std::clamp(part, 0.f, 1.f) * kFullSpeed;
@@ -93,6 +94,10 @@ Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
         co_await NextFrame{};
     }
     while (targetSymbol < 0) {
+        turn();
+        co_await NextFrame{};
+    }
+    for (float left = secondsBehind; left > 0; left -= FrameSeconds()) {
         turn();
         co_await NextFrame{};
     }

@@ -50,6 +50,7 @@ private:
     Template<SlotSymbolView> symbolViewTemplate;
     Ref<Object> visibleSpriteSheet, hiddenSpriteSheet;
     Sound reelStoppedSound;
+    float secondsBehind = 0;  // the first reel, from the start to the stop
 
     void SetUpSymbolImages();
     SlotSymbolView* AddSymbolView(const SlotSymbolViewInfo& symbol, Object& strip);

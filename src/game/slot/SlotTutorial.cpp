@@ -48,8 +48,7 @@ public:
     using TriggeredTutorialStage::TriggeredTutorialStage;
     std::string tutorialFlag() const override { return "SlotIntroduction"; }
     bool ShouldLaunch() const override {
-        return PlayerHelper::IsSlotMachineUnlocked(*std::as_const(*globalContext.player).coreInfo,
-                                                   globalContext.Config());
+        return PlayerHelper::IsSlotMachineUnlocked(*globalContext.Player().coreInfo, globalContext.Config());
     }
     Routine RunTutorial() override {
         globalContext.analyticsHelper->LogPassiveTutorialStep("Slot Introduction");

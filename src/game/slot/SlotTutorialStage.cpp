@@ -37,7 +37,7 @@ Routine SlotTutorialStage::PointAtPlace(Ref<Object> fight) {
     if (places.empty()) co_return;
     const auto chosen = std::make_unique<Witness>();
     for (const auto& place : places) place->AddListener(Action::To<&Witness::Note>(chosen.get()));
-    const Ref<Object> suggested = places[static_cast<size_t>(Random::Below(static_cast<int>(places.size())))]->object;
+    const Ref<Object> suggested = places[Random::Below(static_cast<int>(places.size()))]->object;
     while (suggested && !chosen->hasSeen) {
         if (suggested->IsActive()) PointAt(suggested);  // they appear one after the other
         co_await NextFrame{};

@@ -7,6 +7,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
@@ -33,7 +34,7 @@
 UI_TEMPLATE(WheelSegment, coinAmountText, pile)
 UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, segments, spinnerSpriteOverriders, spinButton,
             collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText, currencyDisplayer,
-            currencyShower, spinWheelAudio, wheelStopAudio, wonText)
+            currencyShower, spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold, wonText)
 UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner)
 UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
             {"FlashLights", {}})
@@ -83,7 +84,7 @@ int64_t Wheel::Tickets(SpinnerState kind) const {
 
 std::vector<const WheelReward*> Wheel::GetUnsortedWheelRewardList() const {
     const GameConfig& config = globalContext->Config();
-    const LandTemplate* land = config.GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
+    const LandTemplate* land = config.GetLandById(globalContext->LandNumber());
     const WheelRewardInfo* set = land ? config.wheelRewardMatrix.Find(land->wheelRewardSetId) : nullptr;
     std::vector<const WheelReward*> prizes;
     for (size_t i = 0; set && i < set->wheelRewards.size(); ++i) {
@@ -111,7 +112,7 @@ void Wheel::ShowSpinner(SpinnerState newState) {
     }
     spinnerParentRectTr->SetScale(1);
     angle = 0;
-    Turn(0);
+    Turn(0, 0);
     RefreshSpinner();
 }
 void Wheel::SwapTo(SpinnerState newState) {
@@ -126,8 +127,7 @@ void Wheel::RefreshSpinner() {
         segments[i]->coinAmountText->SetText(CurrencyHelper::FormatCurrencyAmount(amount));
         segments[i]->pile->SetScale(0.7f + 0.6f * std::sqrt(static_cast<float>(amount) / static_cast<float>(largest)));
     }
-    const LandTemplate* land =
-        globalContext->Config().GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
+    const LandTemplate* land = globalContext->Config().GetLandById(globalContext->LandNumber());
     dailyBonusLevelText->SetText(Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId.str() : ""));
     RefreshButtons();
 }
@@ -149,10 +149,9 @@ void Wheel::OnFrame(float) {
     if (!globalContext || spun) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
     if (hasFree && spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
-    const int64_t period = int64_t{globalContext->Config().root->wheelProperties->freeTimePeriodHour} * 3'600'000;
-    const int64_t next = globalContext->player->gameData->lastFreeDailySpinnerUseTime + period;
+    const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings it
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
-    freeSpinTimeRemaining->object->SetActive(!hasFree && left > 0);  // then the day's reward brings it
+    freeSpinTimeRemaining->object->SetActive(!hasFree && left > 0);
     if (hasFree || left == 0) return;
     char time[40];
     std::snprintf(time, sizeof time, " %02lld:%02lld:%02lld", static_cast<long long>(left / 3600),
@@ -169,7 +168,7 @@ void Wheel::Spin() {
     command->request.isGoldSpinner = isGold;
     const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
     if (!PayFor(*globalContext, *command, ticket, 1)) return RefreshButtons();
-    AudioService::Instance().PlaySoundEffect(spinWheelAudio);
+    turningSound = Sounds::Play(spinWheelAudio, {.loop = true});
     currencyShower->Play();
     spun = command;
     turning = true;
@@ -205,9 +204,10 @@ size_t Wheel::PrizeOf(const RespSpinWheel& response, size_t prizes) {
     return static_cast<size_t>(std::clamp(response.spinnerPosition, 0, static_cast<int>(prizes) - 1));
 }
 
-void Wheel::Turn(float degrees) {
+void Wheel::Turn(float degrees, float speed) {
     angle += degrees;
     spinnerRectTr->SetRotation(-angle);
+    turningSound.SetPitch(.4f + .6f * speed / kMaxSpeed);
 }
 
 Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
@@ -218,7 +218,7 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
         scale = std::min(kMaxScale, scale + seconds() * kScaleUpSpeed);
         spinnerParentRectTr->SetScale(scale);
         speed = std::min(kMaxSpeed, speed + seconds() * kAcceleration);
-        Turn(seconds() * speed);
+        Turn(seconds() * speed, speed);
         if (Routines::Now() - start > kAnswerSeconds) break;
         co_await NextFrame{};
     }
@@ -232,11 +232,12 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
     for (float turned = 0; turned < toRotate;) {
         speed = std::max(kMinSpeed, (toRotate - turned) * kMaxSpeed / toRotate);
         const float step = std::min(toRotate - turned, seconds() * speed);
-        Turn(step);
+        Turn(step, speed);
         turned += step;
         co_await NextFrame{};
     }
     currencyShower->Stop();
+    turningSound.Stop(.1f);
     AudioService::Instance().PlaySoundEffect(wheelStopAudio);
     animator->SetTrigger("FlashLights");
     wonText->SetText(CurrencyHelper::FormatCurrencyAmount(resultCoinAmount));
@@ -258,6 +259,7 @@ int Wheel::SegmentOf(const RespSpinWheel& response) {
 // The player may leave: an answer that is only late still brings its prize.
 void Wheel::GiveUp() {
     currencyShower->Stop();
+    turningSound.Stop(.1f);
     turning = false;
     EndTurn();
     globalContext->rootUI->ShowTopNotification(Translate("TimeOut_No_Reponse"));
@@ -266,11 +268,18 @@ void Wheel::GiveUp() {
 // The balance has the coins already; now they fly there.
 void Wheel::Collect() {
     collectButton->object->SetActive(false);
+    const bool isGold = spinnerState == SpinnerState::Gold;
+    AudioService::Instance().PlaySoundEffect(isGold ? currencyWonAudioGold : currencyWonAudio);
     prize.LetGo();
-    const Action collected = Action::To<&Wheel::EndTurn>(this);
+    const Action collected(this, [this] { StartLastingRoutine(EndTurnSoon()); });
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     main ? main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), collected, false)
          : collected();
+}
+// Not at once: the second of two quick taps would buy the spin that is offered in the place of the prize.
+Routine Wheel::EndTurnSoon() {
+    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
+    EndTurn();
 }
 // Without a free ticket the gold wheel stands ready.
 void Wheel::EndTurn() {

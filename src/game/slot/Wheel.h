@@ -42,6 +42,7 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
+    void OnDisabled() override { turningSound.Stop(); }
 
 private:
     std::vector<const WheelReward*> GetUnsortedWheelRewardList() const;  // the server's answer counts in this one
@@ -57,8 +58,9 @@ private:
     static size_t PrizeOf(const RespSpinWheel& response, size_t prizes);
     int SegmentOf(const RespSpinWheel& response);
     void GiveUp();
-    void Turn(float degrees);
+    void Turn(float degrees, float speed);
     void Collect();
+    Routine EndTurnSoon();
     void EndTurn();
     void BuyGoldSpin();
 
@@ -70,11 +72,12 @@ private:
     Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText, wonText;
     Ref<CurrencyDisplay> currencyDisplayer;
     Ref<Particles> currencyShower;
-    Sound spinWheelAudio, wheelStopAudio;
+    Sound spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold;
 
     SpinnerState spinnerState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
+    VoiceHandle turningSound;
     HeldBack prize;
     int64_t resultCoinAmount = 0;
     float angle = 0;

@@ -24,7 +24,7 @@ PlayerGameDataTO& MergeItemService::GameData() const {
     return *globalContext.player->gameData;
 }
 int32_t MergeItemService::LandNumber() const {
-    return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+    return globalContext.LandNumber();
 }
 const ItemLevelTemplate* MergeItemService::LevelOf(const MergeItemTO& item) const {
     return globalContext.Config().GetMergeItemLevel(item.groupId, item.level);
@@ -62,7 +62,7 @@ bool MergeItemService::IsPositionWithinBounds(const Position& position) const {
 }
 MergeItemService::Item* MergeItemService::CellAt(const Position& position) {
     if (!IsPositionWithinBounds(position)) return nullptr;
-    return &cells[static_cast<size_t>(position.y * width + position.x)];
+    return &cells[position.y * width + position.x];
 }
 MergeItemService::Item MergeItemService::GetMergeItem(const Position& position) const {
     const Item* cell = const_cast<MergeItemService*>(this)->CellAt(position);
@@ -83,7 +83,7 @@ MergeItemService::Cell MergeItemService::GetClosestEmptyPosition(const Position&
         for (int32_t y = 0; y < height; ++y) {
             const int32_t dx = x - position.x, dy = y - position.y;
             const int32_t distance = dx * dx + dy * dy;
-            if (distance == 0 || cells[static_cast<size_t>(y * width + x)] || (best && distance >= bestDistance)) {
+            if (distance == 0 || cells[y * width + x] || (best && distance >= bestDistance)) {
                 continue;
             }
             best = Make<Position>(x, y);

@@ -126,6 +126,7 @@ public:
     // ---- Items that are worth something: Trade.cpp
     protobuf::MessageList<CurrencyAmount> GetMergeItemCurrencyRewards(const MergeItemTO& item) const;
     const CurrencyAmount* GetRewardCurrencyAmount(const MergeItemTO& item) const;  // the first of them
+    bool IsOfEndedEvent(const MergeItemTO& item) const;                            // then it is only good for selling
     ClaimFruitLottoCurrencyStatus CanClaimFruitLottoCurrencies(
         const protobuf::MessageList<CurrencyAmount>& amounts) const;
     ClaimFruitLottoCurrencyStatus CanClaimJigsawLottoCurrencies(

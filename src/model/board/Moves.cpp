@@ -112,6 +112,7 @@ void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
     const ItemLevelTemplate* level = globalContext.Config().GetMergeItemTemplateById(itemId);
     if (!cell || !level) return;
     Item bonus = level->CreateMergeItemTO(cell->x, cell->y);
+    if (IsOfEndedEvent(*bonus)) return;  // it was drawn while the event ran
     bonus->mergeItemSource = MergeItemSource::MergeGen;
     RecordNewItem(*bonus);
     AddMergeItem(bonus);

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/device/Log.h"
 #include "model/AuditedCurrencies.h"
+#include "model/BoardRecord.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -58,11 +59,12 @@ void MergeItemService::PackRewardedItemsToCrate() {
     SendMoveOrGenerateMergeItemsAudit();  // the server puts the crate on a free cell
     const auto command = std::make_shared<PackRewardItemsToCrateCommand>();
     packingRequest = command;
-    const auto packed = [this](const RespPackRewardItemsToCrate& response) {
-        if (response.status != PackRewardItemsStatus::NoError) return;
-        GameData().rewardedItems.Clear();
-        CreateMergeItemCrates(response.rewardCrates);
-    };
+    const auto packed =
+        [this, take = BoardRecord::TakeRewardedItems(GameData())](const RespPackRewardItemsToCrate& response) {
+            if (response.status != PackRewardItemsStatus::NoError) return;
+            take(GameData());
+            CreateMergeItemCrates(response.rewardCrates);
+        };
     AskServer(globalContext, command, {&globalContext, packed}, {});
 }
 

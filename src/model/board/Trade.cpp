@@ -30,6 +30,17 @@ CurrencyList MergeItemService::GetMergeItemCurrencyRewards(const MergeItemTO& it
     return rewards;
 }
 
+bool MergeItemService::IsOfEndedEvent(const MergeItemTO& item) const {
+    const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
+    for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
+        if (status == ClaimFruitLottoCurrencyStatus::INACTIVE) return true;
+    }
+    const GameConfig& config = globalContext.Config();
+    return MetaGameService::IsCurrencyMetaGameCurrency(rewards, config) &&
+           !MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(rewards, *globalContext.player, config,
+                                                                   globalContext.serverTime->NowMs());
+}
+
 // As many of a fruit as the column that wants most of it: a smaller one is full before.
 static int64_t MostWantedOf(std::string_view fruit, const FruitLottoTournamentMetaGameTemplate& lotto) {
     int64_t most = 0;
@@ -80,18 +91,11 @@ ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimJigsawLottoCurrencies(co
 }
 
 bool MergeItemService::UseCurrencyItem(Item item) {
-    PlayerTO& player = *globalContext.player;
-    const GameConfig& config = globalContext.Config();
     const CurrencyList rewards = GetMergeItemCurrencyRewards(*item);
     for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
-        if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX || status == ClaimFruitLottoCurrencyStatus::INACTIVE) {
-            return false;
-        }
+        if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return false;
     }
-    const bool isForEvent = MetaGameService::IsCurrencyMetaGameCurrency(rewards, config);
-    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) ||
-        (isForEvent && !MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(rewards, player, config,
-                                                                               globalContext.serverTime->NowMs()))) {
+    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) || IsOfEndedEvent(*item)) {
         return false;
     }
     SendMoveOrGenerateMergeItemsAudit();

@@ -3,15 +3,27 @@
 #include "codec/Codec.h"
 #include "model/Days.h"
 #include "model/Effects.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelp.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
+#include "schema/profiles.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 
 static TribeMemberTO* MemberOf(TribeTO* tribe, const protobuf::Str& playerId) {
     return tribe ? tribe->tribeMembers.Find(playerId) : nullptr;
+}
+static void RemoveMember(const protobuf::Str& tribeId, const protobuf::Str& playerId, PlayerTO& player) {
+    TribeTO* tribe = player.tribeInfos.Find(tribeId);
+    const TribeMemberTO* member = MemberOf(tribe, playerId);
+    if (!member) return;
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    --head.memberAmount;
+    head.starSum -= AmountOf(member->playerInfo->currencies, CurrencyType::Stars);
+    tribe->tribeMembers.Erase(playerId);
 }
 
 // ---- Belonging to one
@@ -20,8 +32,7 @@ void TakeEffect(const TribeApplyAudit&, const RecordNow& record) {
     ++record.player.coreInfo->playerTribeInfo.Ensure().amountJoinToday;
 }
 void TakeEffect(const TribeLeaveAudit& audit, const RecordNow& record) {
-    if (TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId))
-        tribe->tribeMembers.Erase(record.player.playerId);
+    RemoveMember(audit.tribeId, record.player.playerId, record.player);
     record.player.coreInfo->playerTribeInfo.Ensure().tribeId = {};
 }
 
@@ -47,7 +58,7 @@ void TakeEffect(const TribeRejectAudit& audit, const RecordNow& record) {
     }
 }
 void TakeEffect(const TribeRemoveMemberAudit& audit, const RecordNow& record) {
-    if (TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId)) tribe->tribeMembers.Erase(audit.memberPlayerId);
+    RemoveMember(audit.tribeId, audit.memberPlayerId, record.player);
 }
 void TakeEffect(const TribePromoteMemberAudit& audit, const RecordNow& record) {
     TribeMemberTO* member = MemberOf(record.player.tribeInfos.Find(audit.tribeId), audit.memberPlayerId);

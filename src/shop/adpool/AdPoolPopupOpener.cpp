@@ -24,7 +24,7 @@ UI_TEMPLATE(AdPoolPopupOpener, animator, tokenReceivedAnimation, notificationDot
 UI_TRIGGERS(AdPoolPopupOpener, animator, {"adsReady", {}}, {"!adsReady", {}})
 
 int64_t AdPoolPopupOpener::PointsToday() const {
-    return std::as_const(*globalContext->player).gameData->dailyData->standardCurrencyEarnedToday;
+    return globalContext->Player().gameData->dailyData->standardCurrencyEarnedToday;
 }
 
 void AdPoolPopupOpener::InitDialogOpener() {

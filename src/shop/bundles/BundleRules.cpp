@@ -64,13 +64,15 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
 
 int64_t ShopHelper::GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle) {
     const int64_t now = context.serverTime->NowMs();
+    const int64_t scheduleLeft =
+        bundle.schedule ? ScheduleHelper::GetEndTime(bundle.schedule, now) - now : std::numeric_limits<int64_t>::max();
     const BundleInfoTO* info = InfoOf(*context.player, bundle.iapId);
-    if (info && info->availableUntilTime > 0) return std::max<int64_t>(0, info->availableUntilTime - now);
-    const int64_t limitLeft =
-        bundle.bundleTimeLimitMins * kMinuteMs - context.bundleTimerService->GetTimeSinceBundleStartMS(bundle);
-    if (!bundle.schedule) return limitLeft;
-    const int64_t endLeft = ScheduleHelper::GetEndTime(bundle.schedule, now) - now;
-    return bundle.HasTimeLimit() ? std::min(endLeft, limitLeft) : endLeft;
+    if (info && info->availableUntilTime > 0) {  // the offer ends with its schedule, too
+        return std::max<int64_t>(0, std::min(info->availableUntilTime - now, scheduleLeft));
+    }
+    if (bundle.schedule && !bundle.HasTimeLimit()) return scheduleLeft;
+    return std::min(scheduleLeft, bundle.bundleTimeLimitMins * kMinuteMs -
+                                      context.bundleTimerService->GetTimeSinceBundleStartMS(bundle));
 }
 
 std::vector<const BundleProduct*> ShopHelper::GetAllAvailableShopBundles(GlobalContext& context) {
@@ -85,7 +87,7 @@ std::vector<const BundleProduct*> ShopHelper::GetAllAvailableShopBundles(GlobalC
 
 const BundleProduct* ShopHelper::GetCheapestShopBundle(GlobalContext& context, CurrencyType wanted) {
     const GameConfig& config = context.Config();
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     const BundleProduct* cheapest = nullptr;
     for (const BundleProduct* bundle : GetAllAvailableShopBundles(context)) {
         if (cheapest && cheapest->usdPrice <= bundle->usdPrice) continue;

@@ -72,7 +72,7 @@ void SpecialOfferShopElement::UpdatePrice(const StorePrice& price) {
 // ---- What it holds
 
 void SpecialOfferShopElement::ShowBundleItemComponents() {
-    const int land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int land = globalContext->LandNumber();
     const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle->iapId, land);
     ShowCurrencies(*globalContext, currencyDisplays, content ? content->currencies : CurrencyList(),
                    {.showSingleAmount = true});
@@ -125,7 +125,7 @@ void SpecialOfferShopElement::OnSuccessfulPurchase() {
 }
 
 void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen) {
-    const int land = context.player->coreInfo->landProgress->landNumber;
+    const int land = context.LandNumber();
     const BundleProductMatrix* content = context.Config().GetBundleProductMatrix(bought.iapId, land);
     if (!content) return whenSeen();
     std::vector<std::string> chests;

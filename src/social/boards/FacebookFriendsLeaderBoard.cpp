@@ -156,7 +156,7 @@ void FacebookFriendsLeaderBoard::ShowPlannedRows() {
 void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
     using Chosen = Callback<const std::string&>;
     const auto& row = *object.Get<FriendsBoardRow>();
-    const auto [kind, number] = planned[static_cast<size_t>(index)];
+    const auto [kind, number] = planned[index];
     row.player->object->SetActive(kind == RowKind::Player);
     row.freePlace->object->SetActive(kind == RowKind::FreePlace);
     row.invitation->object->SetActive(kind == RowKind::Invitation);
@@ -166,13 +166,13 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
     const auto invite = Action::To<&FacebookFriendsLeaderBoard::InviteFriend>(this);
     if (kind == RowKind::Player) {
         row.player->InitDependencies(*globalContext);
-        row.player->Setup(number + 1, facebookFriendList[static_cast<size_t>(number)],
+        row.player->Setup(number + 1, facebookFriendList[number],
                           {CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars)}, view);
     } else if (kind == RowKind::FreePlace) {
         row.freePlace->Init(*globalContext, number + 1, invite);
     } else if (kind == RowKind::Suggestion) {
         row.suggestion->InitDependencies(*globalContext);
-        row.suggestion->Init(suggestions[static_cast<size_t>(number)], true);
+        row.suggestion->Init(suggestions[number], true);
         row.suggestion->OnInvitePressed.Set(Chosen::To<&FacebookFriendsLeaderBoard::AskToBeFriends>(this));
         row.suggestion->OnViewPressed.Set(view);
     } else if (kind == RowKind::Invitation) {

@@ -25,6 +25,7 @@ void TribeBoards::Init(GlobalContext& context) {
     leaderboard->InitDependencies(context);
     xpLeaderboard->InitDependencies(context);
     tabs->onMemberChanged.Add<&TribeBoards::ShowBoard>(this);
+    xpTournamentCountdown->onTimeEnded.Add<&TribeBoards::OnSeasonTurned>(this);
     InitSeason();
     ShowBoard(StarTab);
 }
@@ -49,6 +50,11 @@ void TribeBoards::InitSeason() {
     xpTournamentCountdown->SetEndTimeFormatText(
         globalContext->localisation->GetTranslation(season.isOn ? "Standard_EndsIn" : "Standard_StartsIn"));
     xpTournamentCountdown->Init(season.countdownEnd, *globalContext);
+}
+
+void TribeBoards::OnSeasonTurned() {
+    InitSeason();
+    if (tabs->GetToggleButtonByIndex(TournamentTab)->IsOn()) ShowBoard(TournamentTab);
 }
 
 void TribeBoards::TellWhoTakesPart() {

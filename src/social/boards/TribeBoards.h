@@ -15,6 +15,7 @@ public:
 private:
     void ShowBoard(int tab);
     void InitSeason();
+    void OnSeasonTurned();
     void TellWhoTakesPart();
 
     Ref<ToggleButtonGroup> tabs;

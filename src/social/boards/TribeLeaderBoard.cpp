@@ -63,9 +63,9 @@ void TribeLeaderBoard::DisplayLocalPlayer() {
 }
 
 void TribeLeaderBoard::FillRow(Object& row, int index) {
-    const TribeTO& tribe = received->tribes[static_cast<size_t>(index)];
+    const TribeTO& tribe = received->tribes[index];
     auto& element = *row.Get<TribeLeaderboardElement>();
     element.InitDependencies(*globalContext);
-    const bool isOwn = tribe.tribeId == std::as_const(*globalContext->player).coreInfo->playerTribeInfo->tribeId;
+    const bool isOwn = tribe.tribeId == globalContext->Player().coreInfo->playerTribeInfo->tribeId;
     element.Setup(index + 1, *tribe.tribeBasicInfo, leaderboardType, isOwn);
 }

@@ -100,7 +100,7 @@ void LightSequenceAnimator::Run(float seconds) {
     if (lights.empty()) return;
     const int last = static_cast<int>(lights.size()) - 1;
     const auto nearest = [](float value) { return static_cast<int>(std::nearbyint(value)); };
-    lights[static_cast<size_t>(running.lastLight)]->alpha = 0;
+    lights[running.lastLight]->alpha = 0;
     const float step = moveDuration > 0 ? std::min(seconds / moveDuration, 1.f) : 1;
     running.currentLightValue += step * static_cast<float>(running.direction);
     if (nearest(running.currentLightValue) < 0 || nearest(running.currentLightValue) > last) {
@@ -108,7 +108,7 @@ void LightSequenceAnimator::Run(float seconds) {
         running.currentLightValue += static_cast<float>(running.direction);
     }
     running.lastLight = std::clamp(nearest(running.currentLightValue), 0, last);
-    lights[static_cast<size_t>(running.lastLight)]->alpha = 1;
+    lights[running.lastLight]->alpha = 1;
 }
 
 void LightSequenceAnimator::FlashOnOff(int cycles, Action whenOver) {

@@ -68,7 +68,7 @@ void RandomAnimationPlayer::OnFrame(float) {
     const std::vector<std::string>& names = animationTriggers.all;
     if (const int count = static_cast<int>(names.size()); count > 0) {
         running.lastAnimIndex = randomAnimationOrder ? Random::Below(count) : (running.lastAnimIndex + 1) % count;
-        animator->SetTrigger(names[static_cast<size_t>(running.lastAnimIndex)]);
+        animator->SetTrigger(names[running.lastAnimIndex]);
     }
     interval.GetNewValue();
     running.lastAnimTime = Time::Seconds();

@@ -138,7 +138,7 @@ Routine UIPositionAnimator::Resize(Vec2 startSize, float duration) {
 // ---- Several, and with an icon
 
 UIPositionAnimator* MultiUIPositionAnimator::GetPositionAnimator(int index) const {
-    return index >= 0 && index < ListSize() ? positionAnimators[static_cast<size_t>(index)].get() : nullptr;
+    return index >= 0 && index < ListSize() ? positionAnimators[index].get() : nullptr;
 }
 
 void IconPositionAnimator::OnCreated() {

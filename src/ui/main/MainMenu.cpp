@@ -138,7 +138,6 @@ void MainMenu::CloseMenu() {
     open = false;
     RefreshNotifications();
     animator->SetBool("Open", false);
-    AudioService::Instance().PlaySoundEffect("popup_close");
 }
 void MainMenu::SetCanBeOpened(bool on) {
     if (on == canBeOpened) return;
@@ -159,6 +158,5 @@ void MainMenu::RefreshPlayerDisplay() {
     auto shown = protobuf::Make<PlayerLandInfoTO>();
     shown->playerInfo = PlayerService::CreatePlayerInfo(*globalContext->player);
     playerDisplay->Init(*shown);
-    landText->SetText(globalContext->localisation->GetLandName(
-        std::to_string(globalContext->player->coreInfo->landProgress->landNumber)));
+    landText->SetText(globalContext->localisation->GetLandName(std::to_string(globalContext->LandNumber())));
 }

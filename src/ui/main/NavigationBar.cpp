@@ -97,9 +97,8 @@ void NavigationBar::OnButtonClicked(NavigationBarButton& clickedButton) {
     if (!Go(wanted)) waiting = StartRoutine(GoWhenFree(wanted));
 }
 bool NavigationBar::Go(MainDialogPageType wanted) {
-    const MainDialogPageType previous = selectedButtonIndex < 0
-                                            ? MainDialogPageType::None
-                                            : navigationButtons[static_cast<size_t>(selectedButtonIndex)]->PageType();
+    const MainDialogPageType previous =
+        selectedButtonIndex < 0 ? MainDialogPageType::None : navigationButtons[selectedButtonIndex]->PageType();
     const bool changed = onClick(wanted);
     if (changed) SetPageWithoutCallbacks(wanted);
     onNavigationButtonClicked(wanted, previous, changed);

@@ -75,7 +75,7 @@ void ChangePlayerNameIconPopup::IncrementPlayerIcon(int step) {
     const auto shown = std::find(icons.begin(), icons.end(), newPlayerIcon);
     const int index = shown == icons.end() ? -1 : static_cast<int>(shown - icons.begin());
     const int next = index + step;
-    ShowIcon(icons[static_cast<size_t>(next < 0 ? count - 1 : next % count)].str());
+    ShowIcon(icons[next < 0 ? count - 1 : next % count].str());
 }
 
 void ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose() {

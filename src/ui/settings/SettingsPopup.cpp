@@ -84,7 +84,7 @@ void SettingsPopup::InitLanguages() {
 }
 void SettingsPopup::OnLanguageChosen(int index) {
     if (index < 0 || index >= static_cast<int>(languageLabelList.size())) return;
-    LanguageSelectionPopup::ChangeLanguage(*globalContext, languageLabelList[static_cast<size_t>(index)], *this);
+    LanguageSelectionPopup::ChangeLanguage(*globalContext, languageLabelList[index], *this);
 }
 
 // ---- Colours of the merge board

@@ -130,7 +130,7 @@ MergeGridCell* MergeGrid::GetCell(const Position& position) const {
         GameLogger::Error(GameLogger::GeneralError, "Cannot get cell as location is outside of the grid size");
         return nullptr;
     }
-    return cells[static_cast<size_t>(position.x + position.y * width)].get();
+    return cells[position.x + position.y * width].get();
 }
 std::vector<MergeGridCell*> MergeGrid::GetAdjacentCells(const Position& position, bool includeDiagonals) const {
     constexpr int kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
@@ -153,7 +153,7 @@ bool MergeGrid::isAnyItemBeingDragged() const {
 bool MergeGrid::IsWantedByQuest(const MergeItemTO& item) const {
     if (item.mergeItemStatus != MergeItemStatus::Open || item.bubbleStartTime != 0) return false;
     const std::string itemId = item.groupIdAndLevel();
-    for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
+    for (const protobuf::Str& questId : globalContext->Player().gameData->activeQuests) {
         const QuestTemplate* quest = globalContext->Config().GetQuestById(questId);
         if (!quest) continue;
         const auto& wanted = quest->itemLevelsRequired;
@@ -165,6 +165,7 @@ void MergeGrid::RefreshQuestIndicators() {
     for (const auto& cell : cells) cell->RefreshQuestIndicator();
 }
 void MergeGrid::ShowMessage(AnimatedTextType type, const Object& above) const {
+    if (type != AnimatedTextType::ItemLevelledUp) AudioService::Instance().PlaySoundEffect(itemRefusedAudio);
     animatedTextManager->ShowAnimatedText(type, above.WorldRect().Center());
 }
 

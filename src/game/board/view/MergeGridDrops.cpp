@@ -14,7 +14,6 @@ void MergeGrid::OnItemClicked(View& view) {
     const MergeItemStatus status = view.mergeItemTO()->mergeItemStatus;
     if (status == MergeItemStatus::Locked) {
         view.PlayMove("Refuse");
-        AudioService::Instance().PlaySoundEffect(itemRefusedAudio);
         return ShowMessage(AnimatedTextType::ItemLocked, *view.object);
     }
     if (selectedMergeItem() == &view) return DeselectSelectedItem();

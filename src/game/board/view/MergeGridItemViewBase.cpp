@@ -10,6 +10,8 @@
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeItemCooldownDisplay.h"
 #include "game/board/view/MergeSuggestionAnimator.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/effects/UIPositionAnimator.h"
 #include "ui/widgets/layout/DraggableUIElement.h"
@@ -79,7 +81,11 @@ void MergeGridItemViewBase::OnPointerUp(PointerEvent&) {
 void MergeGridItemViewBase::OnPointerClick(PointerEvent& event) {
     if (event.dragging) return;
     const double now = Time::Seconds();
-    const bool isSecond = lastClickTime >= 0 && now - lastClickTime <= GameConfigConstants::DoubleClickMaxTime;
+    // A lesson that asks for two taps waits for slow hands, but does not count a tap from before it.
+    const auto* lesson = board->Context().rootUI->GetDialog<TutorialUIDialog>(GameConfigConstants::TutorialUIDialogID);
+    const bool isTaught = lesson && !lesson->IsHidden() && lesson->ShownGuide().gesture == Guide::DoubleTap;
+    const double patienceSeconds = isTaught ? 2 : GameConfigConstants::DoubleClickMaxTime;
+    const bool isSecond = lastClickTime >= 0 && now - lastClickTime <= patienceSeconds;
     lastClickTime = isSecond ? -1 : now;
     board->OnItemClicked(*this);
     if (isSecond && !IsDestroyed()) DoubleClick();

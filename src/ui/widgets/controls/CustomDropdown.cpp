@@ -98,16 +98,16 @@ void CustomDropdown::ToggleDropdownList() {
 }
 
 void CustomDropdown::ShowOption(DropdownOption& row, int index) {
-    const std::string& name = dropdownItemNames.all[static_cast<size_t>(index)];
+    const std::string& name = dropdownItemNames.all[index];
     if (auto* item = dynamic_cast<DropdownItem*>(&row)) {
-        item->Init(Options()[static_cast<size_t>(index)], name == shownItemName, PictureOf(name));
+        item->Init(Options()[index], name == shownItemName, PictureOf(name));
     } else {
         Dropdown::ShowOption(row, index);
     }
 }
 
 void CustomDropdown::ChooseOption(int index) {
-    OnEntryClicked(std::string(dropdownItemNames.all[static_cast<size_t>(index)]));
+    OnEntryClicked(std::string(dropdownItemNames.all[index]));
 }
 void CustomDropdown::OnEntryClicked(const std::string& pressedDropdownItemName) {
     onItemSelected(pressedDropdownItemName);

@@ -190,7 +190,7 @@ void ToggleButtonGroup::Sort() {
 }
 
 ToggleButton* ToggleButtonGroup::GetToggleButtonByIndex(int index) const {
-    return index >= 0 && index < ToggleCount() ? run.toggles[static_cast<size_t>(index)].get() : nullptr;
+    return index >= 0 && index < ToggleCount() ? run.toggles[index].get() : nullptr;
 }
 bool ToggleButtonGroup::AnyTogglesOn() const {
     return std::any_of(run.toggles.begin(), run.toggles.end(), [](const auto& t) { return t && t->IsOn(); });

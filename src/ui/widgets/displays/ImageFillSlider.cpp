@@ -139,5 +139,5 @@ bool SpriteItemCounter::SetValue(int newValue, bool invokeCallbacks) {
 
 void SpriteItemCounter::Show() {
     itemCountImage->object->SetActive(m_Value > 0);
-    if (m_Value > 0) itemCountImage->SetSprite(itemSprites.all[static_cast<size_t>(m_Value - 1)]);
+    if (m_Value > 0) itemCountImage->SetSprite(itemSprites.all[m_Value - 1]);
 }

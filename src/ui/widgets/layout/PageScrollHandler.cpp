@@ -100,7 +100,7 @@ void PageScrollHandler::SetMaxPanels(int count) {
 }
 
 Object* PageScrollHandler::GetPanelByIndex(int index) const {
-    return IsPage(index) ? panels[static_cast<size_t>(index)].get() : nullptr;
+    return IsPage(index) ? panels[index].get() : nullptr;
 }
 int PageScrollHandler::IndexOf(const Object& page) const {
     const auto found = std::find_if(panels.begin(), panels.end(), [&](const auto& one) { return one.get() == &page; });

@@ -29,7 +29,7 @@ void LongList::OnLateFrame(float) {
     }
     for (int index = first; index < first + static_cast<int>(run.rows.size()); ++index) {
         const int size = static_cast<int>(run.rows.size());
-        Row& row = run.rows[static_cast<size_t>(((index % size) + size) % size)];
+        Row& row = run.rows[((index % size) + size) % size];
         const bool exists = index >= 0 && index < run.count;
         row.object->SetActive(exists);
         if (!exists || row.index == index) continue;
