@@ -69,24 +69,26 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
     PlayerCoreTO& core = *player.coreInfo;
     suffered.news = NewsOf(EventType::Attack, notification, attack.attackerPlayerInfo, attack.time);
     EventInfo& news = *suffered.news;
-    news.usedSuccessfulPets = attack.usedSuccessfulPets;
 
-    bool isBlockedByPet = false;
     const auto defend = [&](const protobuf::Str& petId) {
         const bool helps = LetPetHelp(petId, record);
         if (helps) suffered.helpers.push_back(petId.str());
         return helps;
     };
-    for (const protobuf::Str& petId : attack.usedSuccessfulPets) isBlockedByPet |= defend(petId);
+    for (const protobuf::Str& petId : attack.usedSuccessfulPets) {
+        if (defend(petId)) news.usedSuccessfulPets.push_back(petId);
+    }
     for (const protobuf::Str& petId : attack.usedFailedPets) defend(petId);
 
     suffered.isShielded = core.landProgress->IsLandUpgraded() && PlayerCurrencyService().UseShield(core);
     if (suffered.isShielded) {
         news.currencyId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
         news.amount = 1;
-    } else if (!isBlockedByPet) {
-        news.currencyId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+    } else if (news.usedSuccessfulPets.empty()) {
         suffered.destroyedFeatureId = DestroyBuilding(attack.destroyedFeatureIndex, record);
+        // Where nothing broke, the news tell what they tell of a shield.
+        const bool isHit = !suffered.destroyedFeatureId.empty();
+        news.currencyId = CurrencyHelper::CurrencyTemplateId(isHit ? CurrencyType::Standard : CurrencyType::Shields);
     }
     player.social->revengePlayers.Add(attack.attackerPlayerInfo->Clone());
     player.social->recentAttackedTimes.push_back(attack.time);

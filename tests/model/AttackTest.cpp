@@ -64,8 +64,8 @@ TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
         {"not begun: the first whole one", R"("destroyedFeatureIndex": 2)", 0, 10, "01", 0, "Standard 0"},
         {"beyond the land: the same", R"("destroyedFeatureIndex": 9)", 0, 10, "01", 0, "Standard 0"},
         {"a shield", R"("destroyedFeatureIndex": 1)", 2, 10, "0", 1, "Shields 1"},
-        {"a pet", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 10, "0", 0, " 0"},
-        {"a pet and a shield", R"("usedSuccessfulPets": ["turtle"])", 1, 10, "0", 0, "Shields 1"},
+        {"a pet", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 10, "0", 0, " 0 turtle"},
+        {"a pet and a shield", R"("usedSuccessfulPets": ["turtle"])", 1, 10, "0", 0, "Shields 1 turtle"},
         {"a pet without mana", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 9, "01", 0,
          "Standard 0"},
     };
@@ -84,11 +84,25 @@ TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
         EXPECT_EQ(Balance(CurrencyType::Shields), c.shieldsLeft);
         const PlayerSocialDataTO& social = *context.player->social;
         ASSERT_EQ(social.recentEvents.size(), 1u);
-        EXPECT_EQ(social.recentEvents[0].currencyId.str() + " " + std::to_string(social.recentEvents[0].amount),
-                  c.news);
+        const EventInfo& news = social.recentEvents[0];
+        std::string told = news.currencyId.str() + " " + std::to_string(news.amount);
+        for (const protobuf::Str& petId : news.usedSuccessfulPets) told += " " + petId.str();
+        EXPECT_EQ(told, c.news);
         EXPECT_EQ(social.revengePlayers.size(), 1u);
         EXPECT_EQ(Heard(), std::vector<std::string>{R"(5 {"notificationId": "n"})"});
     }
+}
+
+TEST_F(AttackTest, ACompleteLandHasNoNewsOfDamage) {
+    auto& progress = *context.player->coreInfo->landProgress;
+    for (int order = 0; order < 3; ++order) {
+        LandFeatureProgressTO& built = progress.GetOrCreateLandFeatureProgress(order);
+        built.levelNumber = 1;
+        built.destroyed = false;
+    }
+    Receive("\"destroyedFeatureIndex\": 1");
+    EXPECT_EQ(Ruins(), "");
+    EXPECT_EQ(context.player->social->recentEvents[0].currencyId, "Shields");
 }
 
 TEST_F(AttackTest, StrangersAttackOnlySoOften) {
