@@ -22,6 +22,7 @@
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
+#include "shop/AdService.h"
 
 namespace {
 
@@ -76,7 +77,8 @@ static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& f
                             const BuildCallbacks& callbacks) {
     const GameConfig& config = context.Config();
     const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
-    const bool isOffered = advert && LandHelper::IsFixDiscountAdAvailable(*context.player, *context.serverTime, config);
+    const bool isOffered = advert && !context.adService->HadNoVideo() &&
+                           LandHelper::IsFixDiscountAdAvailable(*context.player, *context.serverTime, config);
     if (!isOffered) return BuildingRules::FixLandFeature(context, feature, callbacks);
     const Building building = FindBuilding(context, context.LandNumber(), feature.featureOrder);
     const auto fix = [&context, land = config.lands.Get(building.land->order), order = feature.featureOrder,

@@ -1,5 +1,6 @@
 #include "game/lands/LandBuildButton.h"
 
+#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildingRules.h"
@@ -31,6 +32,14 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
     isPopupShowing = upgrading = false;
     buildingPopupBox->SetActive(false);
     Refresh();
+}
+
+// The second of two quick taps would pay a price that nobody has seen yet, or another level.
+void LandBuildButton::OnClicked() {
+    const double now = Routines::Now();
+    if (now - lastClick < GameConfigConstants::DoubleClickMaxTime) return;
+    lastClick = now;
+    onBuildButtonClicked(*building.feature);
 }
 
 void LandBuildButton::Refresh() {

@@ -31,7 +31,7 @@ protected:
     void OnCreated() override;
 
 private:
-    void OnClicked() { onBuildButtonClicked(*building.feature); }
+    void OnClicked();
     void OnPopupAnimationEnd();
     void StandBesideColumn();
 
@@ -50,4 +50,5 @@ private:
     ShownBuilding building;
     Callback<const LandFeatureTemplate&> onBuildButtonClicked;
     bool isPopupShowing = false, upgrading = false;
+    double lastClick = -1;
 };

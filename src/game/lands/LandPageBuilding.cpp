@@ -133,6 +133,7 @@ void LandViewPage::ComeOutFromUnderMap() {
 
 void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {
     RefreshNotification();
+    mainDialog->RefreshNotifications();
     landViewController->ReceiveAttack(landFeatureId, false);
     RefreshBuildButtons();
     RefreshLandCompleted();
