@@ -57,10 +57,10 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
         globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
         globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends
     }
+    const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();
     mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
     const Action arrive(this, [this] { RefreshLandView(true); });
-    const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     const Action show(this, [this, kept = brought.Clone(), waiting] {
         waiting.LetGo();
         StartLastingRoutine(ShowWhatItBrings(kept));

@@ -134,7 +134,7 @@ void LandViewPage::RefreshBuildButtons() {
 
 void LandViewPage::RefreshNotification() {
     buildNotificationObj->SetCount(BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
-    if (mapAtStart) mapAtStart->RefreshNotifications();
+    if (auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) map->RefreshNotifications();
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
     const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
     passiveGuidePointer->SetTarget(button ? button->object : nullptr);
@@ -173,6 +173,7 @@ void LandViewPage::FollowBalance() {
     if (balance == std::exchange(shownBalance, balance)) return;
     RefreshNotification();
     for (const auto& button : buildButtons.activeItems()) button->RefreshBuildPrice();
+    if (buildPopup) buildPopup->Refresh();
 }
 
 // ---- Prices

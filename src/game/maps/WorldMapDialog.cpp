@@ -58,9 +58,7 @@ WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
     if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
     auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
     if (open && !open->closing && !open->otherPlayerData) return open;
-    WorldMapDialog* map = Open(context, {.landNumber = context.LandNumber()});
-    if (map) context.triggeredTutorialLauncher->MapOpened();
-    return map;
+    return Open(context, {.landNumber = context.LandNumber()});
 }
 WorldMapDialog* WorldMapDialog::ShowAtStart(GlobalContext& context, Object& landPage) {
     const PlayerCoreTO& player = *context.player->coreInfo;
