@@ -3,6 +3,7 @@
 #include "app/AssetBundles.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
+#include "engine/draw/SpritePage.h"
 #include "engine/resources/AssetBundle.h"
 #include "model/LandHelper.h"
 #include "schema/control.h"
@@ -43,6 +44,10 @@ void EnvironmentSpritesheetService::ReloadLandSpriteSheet(const std::string& she
 }
 void EnvironmentSpritesheetService::LoadCardSetSpritesheet(const std::string& sheetName, const GameConfig& config) {
     LoadSpritesheetsFromBundle({sheetName}, config.assetBundleInfos.Find(AssetBundleHelper::CardSetBundleName));
+}
+
+bool EnvironmentSpritesheetService::ArePicturesComing() {
+    return SpritesAreComing();
 }
 
 void EnvironmentSpritesheetService::LoadSheets(const SheetNames& sheets, const LandTemplate& land,

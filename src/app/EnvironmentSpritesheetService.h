@@ -28,6 +28,7 @@ public:
     void LoadLandMainSpritesheet(const GameConfig& config, const LandTemplate& land);
     void ReloadLandSpriteSheet(const std::string& sheetName, const GameConfig& config);
     void LoadCardSetSpritesheet(const std::string& sheetName, const GameConfig& config);
+    static bool ArePicturesComing();  // a window leaves out what is still being read
 
 private:
     using SheetNames = std::vector<std::string>;

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
+#include "app/CoroutineRepository.h"
 #include "app/ExitFiles.h"
 #include "app/FlagService.h"
 #include "app/GlobalContext.h"
@@ -10,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"
+#include "game/slot/SlotTutorialStage.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -83,6 +85,7 @@ void LoginSequence::ResumeGame() {
     });
     if (PlayerService::IsGameStateBase(gameData)) return startQueue();
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(gameData.gameState, 1, startQueue);
+    globalContext->coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(globalContext.get()));
 }
 
 // Whom the player will meet first.

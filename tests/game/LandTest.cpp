@@ -239,6 +239,22 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
 }
 
+TEST_F(LandTest, WhoHasFoundNoVideoRepairsAtOnce) {
+    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
+    Page().RefreshLandView(true);
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("watchButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup", 20));
+    run.Advance(0.5);
+    EXPECT_TRUE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
+}
+
 // The building waits for the first of them, whatever the clock says, and the buttons come back after the last.
 TEST_F(LandTest, PetsRepairTogether) {
     GlobalContext& context = run.Context();
@@ -325,12 +341,16 @@ TEST_F(LandTest, IconsCoverWhatStandsThere) {
     ASSERT_TRUE(icon) << mistakes.at(0);
     auto* dialog = run.Context().rootUI->Open<PlayerLandDialog>(*run.Context().Config().GetLandById(1));
     auto& controller = *dialog->object->GetInChildren<LandViewController>();
-    controller.RefreshLandView(Record().Clone(), "somebody");
+    Shared<LandProgressTO> begun = Record().Clone();
+    begun->GetOrCreateLandFeatureProgress(0).levelNumber = 0;
+    controller.RefreshLandView(begun, "somebody");
     std::vector<std::string> chosen;
     const auto choose = Callback<const std::string&>::Unowned([&](const std::string& id) { chosen.push_back(id); });
     controller.View()->ShowLandFeatureIcons(*icon, choose);
     EXPECT_EQ(controller.View()->GetAllLandFeatureIcons().size(), 5u);
     run.Advance(1.2);
+    const float middle = run.Find("LandFeatureIcon#1")->WorldRect().Center().y;
+    EXPECT_LT(middle, controller.View()->LandFeatureViews()[0]->WhatIsSeen().max.y) << "it is still low";
     EXPECT_EQ(run.Tap("LandFeatureIcon#2"), "");
     EXPECT_EQ(run.Tap("LandFeatureIcon#2"), "");  // again
     EXPECT_EQ(chosen, std::vector<std::string>{"buoy"});

@@ -160,4 +160,26 @@ TEST_F(RaidTest, LateRefusedAndMissingAnswersLeaveTheGameUsable) {
     }
 }
 
+// There is nothing to see until then, and nobody to dig at.
+TEST_F(RaidTest, WithoutATargetTheCloudsWaitForTheAnswer) {
+    for (const bool refuses : {false, true}) {
+        SCOPED_TRACE(refuses);
+        Player().social->targetPlayerForRaid = Player().social->targetPlayer = {};
+        const int64_t before = Coins();
+        Server().QueueMockSpinResult("Raid-3");
+        ASSERT_EQ(run.Tap("playButton"), "");
+        run.Advance(1.5);  // the reels have their answer
+        Server().trouble = {.responseSeconds = 5, .refuses = refuses};
+        ASSERT_TRUE(run.WaitFor("RaidDialog"));
+        run.Advance(4);
+        EXPECT_EQ(run.Find("AttackLoadingDialog") != nullptr, !refuses);
+        EXPECT_TRUE(run.WaitUntilGone("RaidDialog", 30));
+        Server().trouble = {};
+        run.Advance(3);
+        EXPECT_FALSE(run.Find("AttackLoadingDialog"));
+        EXPECT_EQ(Coins() > before, !refuses);
+        ExpectBackAtTheReels();
+    }
+}
+
 }  // namespace

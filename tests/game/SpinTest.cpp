@@ -145,6 +145,18 @@ TEST_F(SpinTest, ALoginInTheMiddleOfASpinEndsItsSound) {
     EXPECT_FALSE(IsHeard(2));
 }
 
+TEST_F(SpinTest, ABeginnersAttackThatWasCutOffComesBackWithTheHand) {
+    Player().gameData->usedTutorialSlotResults = 1;
+    Player().gameData->gameState = GameState::Attack;
+    Server().SaveSoon();
+    run.Advance(0.5);
+    run.Restart();
+    LogIn();
+    ASSERT_TRUE(run.WaitFor("AttackDialog/LandFeatureIcon"));
+    EXPECT_TRUE(run.WaitFor("AttackDialog/TutorialPointer", 3));
+    EXPECT_FALSE(run.Find("playerListButtonGroup"));
+}
+
 // The next target comes with the answer to a fight: without one, each further attack would be lost as well.
 TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     Player().social->targetPlayer = {};

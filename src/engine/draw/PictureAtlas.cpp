@@ -114,6 +114,7 @@ void PictureAtlas::ReadAhead() {
         StartReading(picture);
     }
     ahead.erase(ahead.begin(), rest);
+    SpritesAreComing() = !reading.empty() || !ahead.empty();
 }
 
 // ---- Textures

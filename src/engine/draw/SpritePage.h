@@ -37,3 +37,4 @@ private:
 
 // What LoadSheet has asked for and no texture has yet.
 std::vector<Sprite>& SpritesAhead();
+bool& SpritesAreComing();  // the window still reads some, of these or of what it was to show

@@ -58,6 +58,11 @@ std::vector<Sprite>& SpritesAhead() {
     return sprites;
 }
 
+bool& SpritesAreComing() {
+    static bool areComing = false;
+    return areComing;
+}
+
 void Sprites::LoadIndex(const std::string& folder) {
     sheetsBySprite().clear();
     sheets().clear();

@@ -104,6 +104,7 @@ std::map<std::string, Sprite> AssetBundle::LoadSheet(const std::string& name) co
     std::map<std::string, Sprite> sprites;
     const auto sheet = sheets.sheets.find(name);
     if (sheet == sheets.sheets.end()) return sprites;
+    sheet->second.Load();
     for (const auto& [spriteName, info] : sheet->second.sprites) sprites[spriteName] = Sprite(info);
     return sprites;
 }

@@ -34,7 +34,8 @@ public:
 
     const std::string& Path() const { return path; }
     std::vector<std::string> Sheets() const;
-    std::map<std::string, Sprite> LoadSheet(const std::string& name) const;  // empty when it has none of that name
+    // Empty when it has none of that name. Its pictures are read ahead of time, as those of the game's own sheets.
+    std::map<std::string, Sprite> LoadSheet(const std::string& name) const;
 
     // Destroys it. With its sprites: their pictures leave memory as soon as no image shows them.
     void Unload(bool withSprites);

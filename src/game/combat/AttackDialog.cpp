@@ -31,7 +31,7 @@
 UI_TEMPLATE(AttackDialog, attackMusicClip, animator, attackImpactAnimator, animatedPaintballAnimator,
             landViewController, targetIconPrefab, defaultTargetPlayerDisplay, betMultiplierTextTarget,
             animatedAmountWonText, animatedBonusAmountText, betMultiplierObject, attackCounters, playerListButtonGroup,
-            loadingSpinner, friendListButton, completeAttackButton, petParent, attackPetStatusDisplay,
+            loadingSpinner, behindMortar, friendListButton, completeAttackButton, petParent, attackPetStatusDisplay,
             projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI)
 UI_CALLS(AttackDialog, ShowTotalAmountWithBonus, OnRevengeClicked)
 UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},

@@ -71,7 +71,7 @@ private:
     Ref<Text> betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText;
     Ref<Object> betMultiplierObject;
     std::vector<Ref<AnimatedVisibilityController>> attackCounters;
-    Ref<Object> playerListButtonGroup, loadingSpinner;
+    Ref<Object> playerListButtonGroup, loadingSpinner, behindMortar;
     Ref<CustomButton> friendListButton, completeAttackButton;
     Ref<Object> petParent;
     Ref<PetStatusDisplay> attackPetStatusDisplay;

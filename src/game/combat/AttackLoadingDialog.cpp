@@ -22,9 +22,12 @@ Routine AttackLoadingDialog::Animate(int landNumber) {
     }
     co_await Wait{kAtLeast};
     co_await Until([this] { return !isWaiting; });
-    // Whose land it is may have a name and a picture there.
+    // Whose land it is may have a name and a picture there, and the land's own pictures may still be read.
     const FacebookService* network = globalContext->facebookService.get();
-    co_await Until([network] { return !network || !network->IsWaitingForUpdate(); }, 0, kPatienceSeconds);
+    const auto isThere = [network] {
+        return !EnvironmentSpritesheetService::ArePicturesComing() && !(network && network->IsWaitingForUpdate());
+    };
+    co_await Until(isThere, 0, kPatienceSeconds);
     animator->SetTrigger("Close");
 }
 

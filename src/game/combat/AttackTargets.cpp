@@ -23,6 +23,7 @@ void AttackDialog::ShowTargetIcons() {
         this, [this](const std::string& landFeatureId) { OnLandFeatureSelected(landFeatureId); });
     LandView* land = landViewController->View();
     if (!land) return OnLandFeatureSelected({});  // it cannot be shown, but it can be attacked
+    land->SetCovered(behindMortar->WorldRect());
     land->ShowLandFeatureIcons(*targetIconPrefab.Prototype(), choose, {.showIconIfEmpty = true});
 }
 

@@ -65,7 +65,6 @@ void RaidDialog::Init(int multiplier, Object* targetPlayerTransform, Action when
     onComplete = std::move(whenComplete);
     target = globalContext->player->social->GetRaidTargetPlayer();
     maxRaidCount = static_cast<int>(config.root->raidConfig->numberOfSuccessfulPicksWeights.size()) - 1;
-    raidCounterController->Init(maxRaidCount);
     globalContext->musicPlayer->PlayAudio(raidMusic, true);
     ShowTarget(targetPlayerTransform);
     raidPetStatusDisplay->ShowActive(*globalContext, RaidPetTemplate::Info);
@@ -107,7 +106,7 @@ Routine RaidDialog::Raid() {
     ShowResult();
 }
 
-// Behind clouds. Who has no land to dig on is raided without digging.
+// Behind clouds. Who has no land to dig on is raided without digging: there the clouds wait for what it brings.
 Routine RaidDialog::OpenLand() {
     constexpr double kUntilSeen = 0.45;  // the clouds part
     constexpr float kPortraitFlies = 0.5f;
@@ -116,13 +115,21 @@ Routine RaidDialog::OpenLand() {
         land = globalContext->Config().GetLandById(target->landProgress->landNumber);
     }
     Answer<bool> covered;
-    globalContext->rootUI->OpenFrom<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog",
-                                                         land ? land->order : 0, AssuredAnswer(covered));
+    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->OpenFrom<AttackLoadingDialog>(
+        "UI/AttackingPlayers/RaidLoadingDialog", land ? land->order : 0, AssuredAnswer(covered));
+    if (!land) {
+        if (clouds) clouds->SetWaiting(true);
+        SendRaidRequest();
+        while (!resp && !closing) co_await NextFrame{};
+        if (clouds) clouds->SetWaiting(false);
+    }
     co_await covered;
+    if (closing) co_return;
     landViewRoot->SetActive(true);
     if (land) landViewController->RefreshLandView(target->landProgress, target->playerInfo->playerId.str());
     LandView* view = land ? landViewController->View() : nullptr;
     maxRaidCount = view ? std::min(maxRaidCount, static_cast<int>(land->raidPoints.size())) : 0;
+    raidCounterController->Init(maxRaidCount);
     if (view) {
         view->SetLight(nightLight);
         view->ShowRaidIconsOnRaidPoints(*raidIconTemplate.Prototype(),

@@ -100,6 +100,11 @@ Vec2 LandFeatureView::GetAnchorPositions(Vec2 part) const {
     return placement.anchorMin + (placement.anchorMax - placement.anchorMin) * part;
 }
 
+Rect LandFeatureView::WhatIsSeen() const {
+    const bool isDrawn = look->object->IsActive() && image->IsEnabled() && image->GetSprite();
+    return (isDrawn ? image->object : object)->WorldRect();
+}
+
 // ---- Building
 
 void LandFeatureView::Upgrade(Action whenBuilt) {

@@ -33,6 +33,7 @@ public:
     bool ShowsDestroyedState() const { return showingDestroyedState; }
     bool IsUpgrading() const { return upgradeRoutine.Running(); }
     Vec2 GetAnchorPositions(Vec2 part) const;  // a point of the building as an anchor of the land
+    Rect WhatIsSeen() const;                   // world units: the first levels fill only the lower part of their place
 
     static constexpr float hideAnimationLength = 1;  // seconds
 

@@ -130,8 +130,13 @@ void LandView::ReceiveAttack(const std::string& landFeatureId) {
 
 // ---- Where things are
 
+Rect LandView::PlaceOf(const LandFeatureView& feature) const {
+    const Rect place = feature.WhatIsSeen();
+    const Vec2 up{0, covered.Contains(place.Center()) ? covered.max.y - place.Center().y : 0};
+    return {place.min + up, place.max + up};
+}
 Rect LandView::GetLandFeaturePosition(const std::string& landFeatureId) const {
-    if (const LandFeatureView* view = GetLandFeatureView(landFeatureId)) return view->object->WorldRect();
+    if (const LandFeatureView* view = GetLandFeatureView(landFeatureId)) return PlaceOf(*view);
     const Vec2 middle = object->Root().WorldRect().Center();
     return {middle, middle + Vec2{2, 2}};
 }

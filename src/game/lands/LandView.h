@@ -42,6 +42,7 @@ public:
     Rect GetLandFeaturePosition(const std::string& landFeatureId) const;  // world units
     LandPoint GetLandFeaturePosition3D(const std::string& landFeatureId) const;
     LandPoint GetRaidTargetPosition3D(Rect worldRect) const;
+    void SetCovered(Rect world) { covered = world; }  // what has its middle there counts as standing above it
 
     void SetCompleteLandItemViewVisibility(bool visible);
     void SetLight(Color light);  // icons to choose from stay bright
@@ -72,6 +73,7 @@ private:
     Routine ShowRaidIcons(Callback<LandFeatureIcon&> onClicked);
     void ShowNoFeatureIcon(Callback<const std::string&> onClicked);
     void PlaceTargetIcon(LandFeatureIcon& icon, const LandFeatureView& feature) const;
+    Rect PlaceOf(const LandFeatureView& feature) const;
     void HideOtherIcons(const LandFeatureIcon& chosen);
 
     // From back to front. Damage smokes in a layer of its own where icons must lie over the buildings.
@@ -89,6 +91,7 @@ private:
     std::vector<Ref<LandItemView>> landItemViews;
     std::vector<Ref<CompleteLandItemView>> completeLandItemViews;
     bool haveShownCompleteViews = false;
+    Rect covered;
 
     Ref<const Object> featureIconPrefab;  // the template of these:
     ScrollItemManager<LandFeatureIcon> featureIcons;

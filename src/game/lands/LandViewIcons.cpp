@@ -69,7 +69,7 @@ Routine LandView::ShowIconsOneByOne() {
 void LandView::PlaceTargetIcon(LandFeatureIcon& icon, const LandFeatureView& feature) const {
     const Vec2 screen = object->Root().WorldRect().Size();
     const float halfWidth = icon.object->WorldRect().Size().x / 2;
-    Vec2 place = feature.object->WorldRect().Center();
+    Vec2 place = PlaceOf(feature).Center();
     place.x = std::clamp(place.x, halfWidth, screen.x - halfWidth);
     icon.object->SetWorldPosition(place);
     const float margin = place.y / screen.y * 0.5f * 0.8f;

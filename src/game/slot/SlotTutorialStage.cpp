@@ -9,6 +9,8 @@
 #include "game/lands/LandView.h"
 #include "game/lands/LandViewController.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
+#include "schema/config.h"
+#include "schema/slot.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -106,6 +108,15 @@ public:
 };
 
 }  // namespace
+
+// Not of the last written turn: who has had that one is a beginner no longer.
+Routine SlotTutorialStage::ExplainAnew(GlobalContext* context) {
+    const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
+    const int32_t used = context->Player().gameData->usedTutorialSlotResults;
+    if (used <= 0 || used >= static_cast<int32_t>(written.size())) co_return;
+    const std::unique_ptr<SlotTutorialStage> lesson = Make(*context, written[used - 1].tutorialStageId);
+    if (lesson) co_await lesson->RunTutorial();
+}
 
 std::unique_ptr<SlotTutorialStage> SlotTutorialStage::Make(GlobalContext& context, std::string_view stageId) {
     if (stageId == "SpinAttack1") return std::make_unique<SlotAttackTutorialStage>(context);

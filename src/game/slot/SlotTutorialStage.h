@@ -15,6 +15,7 @@ public:
     explicit SlotTutorialStage(GlobalContext& context) : TutorialSteps(context) {}
     virtual ~SlotTutorialStage() = default;
     static std::unique_ptr<SlotTutorialStage> Make(GlobalContext& context, std::string_view stageId);  // null: no words
+    static Routine ExplainAnew(GlobalContext* context);  // a fight that was cut off, when it goes on after a login
 
     Routine ExplainResult();                      // what has been won comes after it
     virtual Routine RunTutorial() { co_return; }  // from the moment in which a fight is announced
