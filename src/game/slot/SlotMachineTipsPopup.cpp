@@ -11,7 +11,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(SlotMachineTipsResult, title, slotImages)
-UI_TEMPLATE(SlotMachineTipsPopup, resultTemplate, resultTipParent)
+UI_TEMPLATE(SlotMachineTipsPopup, resultTemplate, resultTipParent, autoSpinTip, betTip)
 
 namespace {
 
@@ -47,6 +47,9 @@ void SlotMachineTipsResult::ShowSlotResult(GlobalContext& context, const ResultW
 }
 
 void SlotMachineTipsPopup::Init() {
+    const InitPlayerConfig& unlocks = *globalContext->Config().root->newPlayerConfig;
+    autoSpinTip->SetActive(globalContext->LandNumber() >= unlocks.levelThatAutoSpinUnlocks);
+    betTip->SetActive(globalContext->LandNumber() >= unlocks.levelThatBetMultiplierUnlocks);
     for (const ResultWeighting& result : globalContext->Config().slotWeightings) {
         if (SymbolsOf(result) < 3) continue;
         resultTemplate.Instantiate(resultTipParent.get())->ShowSlotResult(*globalContext, result);

@@ -24,5 +24,5 @@ public:
 
 private:
     Template<SlotMachineTipsResult> resultTemplate;
-    Ref<Object> resultTipParent;
+    Ref<Object> resultTipParent, autoSpinTip, betTip;
 };
