@@ -17,8 +17,10 @@ protected:
     BoardWaitTest() {
         run.SetOwnClock();
         Shared<GameConfig> config = run.Context().Config().Clone();
-        config->itemLevels.Find("crate-1")->useCooldownSeconds = 60;
-        config->itemLevels.Find("crate-1")->applyDynamicCooldown = false;
+        for (const auto& [crate, seconds] : {std::pair{"crate-1", 60}, std::pair{"crate-2", 300}}) {
+            config->itemLevels.Find(crate)->useCooldownSeconds = seconds;
+            config->itemLevels.Find(crate)->applyDynamicCooldown = false;
+        }
         GeneratorTemplate& stall = *config->generators.Find("fishstall-1");
         stall.cooldownLengthMins = 2;
         stall.maxCapacity = 4;
@@ -56,6 +58,21 @@ TEST_F(BoardWaitTest, CratesTakeTurns) {
     EXPECT_EQ(Waiting(3), "-.1");
     Tap(0), Tap(0);
     EXPECT_EQ(Shown(8), ". . crate-1 . . . . coins-1") << "the first is open, empty and gone";
+}
+
+// It waits for its own time, and the others go on waiting for it.
+TEST_F(BoardWaitTest, TwoCratesThatMergeKeepTheirTurn) {
+    for (const auto& [from, to] : {std::pair{1, 0}, std::pair{0, 1}}) {  // the first is the one that counts down
+        Lay("crate-1 crate-1 crate-1");
+        run.Advance(30);
+        Fingers().Down(0, MiddleOf(from));
+        Fingers().Move(0, MiddleOf(to));
+        Frame();
+        Fingers().Up(0, MiddleOf(to));
+        run.Advance(0.1);
+        EXPECT_EQ(Waiting(3), to == 0 ? "1.-" : ".1-");
+        EXPECT_EQ(run.TextOf(*CellAt(to).mergeItemView()->object->Find("timeText")), "5m 00s");
+    }
 }
 
 // Items of events that are over: nobody waits for them, neither before nor after the player has tapped.

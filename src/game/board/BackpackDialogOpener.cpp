@@ -34,7 +34,6 @@ void BackpackDialogOpener::Refresh() {
 void BackpackDialogOpener::OnButtonClicked() {
     if (!openingEnabled) return;
     notificationObj->SetActive(false);
-    onOpening();
     globalContext->rootUI->Open<BackpackInventoryPopup>();
 }
 

@@ -12,8 +12,6 @@ public:
     void GridFullIndicator(bool isFull);  // it could take something
     void SetOpeningEnabled(bool enabled) { openingEnabled = enabled; }
 
-    Event<> onOpening;
-
 protected:
     void InitDialogOpener() override;
 

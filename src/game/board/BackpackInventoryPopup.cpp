@@ -6,7 +6,9 @@
 #include "engine/ui/Button.h"
 #include "game/board/BackpackListElement.h"
 #include "game/board/MergeItemInfoPopup.h"
+#include "game/board/MergePage.h"
 #include "game/board/PriceText.h"
+#include "game/board/view/MergeGrid.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
@@ -55,6 +57,9 @@ CustomButton* InventoryListElement::SendItemButton() const {
 // ---- The popup
 
 void BackpackInventoryPopup::Init() {
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
+    if (board) board->GetMergeGrid().SellPendingItem();  // its cell looks free, and what is in here may need it
     globalContext->mergeItemService->onBoardReplaced.Add<&BackpackInventoryPopup::ShowInventory>(this);
     slots = ScrollItemManager<InventoryListElement>(inventoryElements);
     InitBackpack();

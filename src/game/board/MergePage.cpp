@@ -39,7 +39,6 @@ void MergePage::InitPage() {
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
     backpack->InitDependencies(*globalContext);
-    backpack->onOpening.Add<&MergeGrid::SellPendingItem>(mergeGrid.get());
     suggestionAnimationController->Init(*mergeGrid);
     suggestionAnimationController->onNothingToMerge.Add<&MergePage::PointAtGenerator>(this);
     questManager->Init(*globalContext, *mergeGrid);

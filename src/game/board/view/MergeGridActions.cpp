@@ -1,6 +1,5 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "events/minigames/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -8,7 +7,6 @@
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
 #include "game/cards/ChestDialog.h"
-#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/board.h"
@@ -58,14 +56,14 @@ void MergeGrid::OpenChest(const Item& item) {
 void MergeGrid::UseCurrencyItem(View& view) {
     const Item item = view.mergeItemTO();
     const CurrencyList rewards = Rules().GetMergeItemCurrencyRewards(*item);
-    const GameConfig& config = globalContext->Config();
     if (Rules().UseCurrencyItem(item)) {
         for (const CurrencyAmount& reward : rewards) {
             globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(reward, view.object);
         }
         view.CreateAndFadeIcon();
         DestroyItem(view);
-        onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
+        onItemGainedCurrency(view,
+                             globalContext->Config().GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
         const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
         if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
         return;
@@ -78,10 +76,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
         isFull(Rules().CanClaimJigsawLottoCurrencies(rewards))) {
         return ShowMessage(AnimatedTextType::CurrencyMax, *view.object);
     }
-    if (!MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(rewards, *globalContext->player, config,
-                                                                globalContext->serverTime->NowMs())) {
-        ShowMessage(AnimatedTextType::EventOver, *view.object);
-    }
+    if (Rules().IsOfEndedEvent(*item)) ShowMessage(AnimatedTextType::EventOver, *view.object);
 }
 
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.

@@ -137,7 +137,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     globalContext->analyticsHelper->SurveyCheckShowButton(true, false);
     TakeAway(moved);
     onItemMergedAway(moved);
-    StartNewItemCooldownFromQueue();
+    receiver.HideCooldown();  // of what it was before
 
     // What was a part may be a generator now.
     const bool isSameKind = PrototypeFor(*item)->Get<View>()->TypeName() == std::string_view(receiver.TypeName());
@@ -154,6 +154,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
     ShowSpecialParticles(*grown);
     if (Rules().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
+    StartNewItemCooldownFromQueue();  // one of the two may have been the one that the others wait for
     onItemLevelUp(*grown);
     Rules().PostSuccessfulMergeActions(item);
 }
