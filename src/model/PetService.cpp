@@ -1,7 +1,5 @@
 #include "model/PetService.h"
 
-#include <limits>
-
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -62,28 +60,12 @@ Shared<PetTO> PetService::GetPlayerPet(std::string_view petId, const PlayerTO& p
     return active ? active : player.gameData->inactivePets.Get(petId);
 }
 
-static PetService::Pets All(const protobuf::Table<protobuf::Str, PetTO>& pets) {
-    PetService::Pets all;
-    for (const PetTO& pet : pets) all.push_back(pets.Get(pet.petId));
-    return all;
-}
-PetService::Pets PetService::GetSortedActivePets(const PlayerTO& player) const {
-    Pets pets = All(player.coreInfo->activePets);
-    SortByUnlockLand(pets);
+PetService::Pets PetService::GetSortedActivePets(const PlayerCoreTO& core) const {
+    Pets pets;
+    for (const PetTemplate* pet : globalContext.Config().GetSortedPets()) {
+        if (core.activePets.Contains(pet->petId)) pets.push_back(core.activePets.Get(pet->petId));
+    }
     return pets;
-}
-PetService::Pets PetService::GetSortedInactivePets(const PlayerTO& player) const {
-    Pets pets = All(player.gameData->inactivePets);
-    SortByUnlockLand(pets);
-    return pets;
-}
-void PetService::SortByUnlockLand(Pets& pets) const {
-    const GameConfig& config = globalContext.Config();
-    const auto land = [&](const Shared<PetTO>& pet) {  // those that are no longer known come last
-        const PetTemplate* known = config.GetPetById(pet->petId);
-        return known ? known->landNumberUnlock : std::numeric_limits<int32_t>::max();
-    };
-    std::ranges::stable_sort(pets, [&](const auto& a, const auto& b) { return land(a) < land(b); });
 }
 
 std::string_view PetService::GetPetId(const protobuf::ClassInfo& kind, const GameConfig& config) {
@@ -99,7 +81,7 @@ std::string_view PetService::GetPetId(const protobuf::ClassInfo& kind) const {
 // ---- The active ones
 
 bool PetService::AvailableActivePetSlots(const PlayerCoreTO& core) const {
-    const size_t active = core.activePets.size();
+    const size_t active = GetSortedActivePets(core).size();
     return active < GetUnlockedPets(core).size() &&
            static_cast<int64_t>(active) < Settings(globalContext.Config()).maxActivePets;
 }
@@ -107,8 +89,9 @@ bool PetService::AvailableActivePetSlots(const PlayerCoreTO& core) const {
 bool PetService::AddActivePet(PlayerTO& player, std::string_view petId) const {
     auto& active = player.coreInfo->activePets;
     auto& inactive = player.gameData->inactivePets;
-    if (static_cast<int64_t>(active.size()) >= Settings(globalContext.Config()).maxActivePets ||
-        !inactive.Contains(petId) || active.Contains(petId) || !IsPetUnlocked(petId, player)) {
+    const auto working = static_cast<int64_t>(GetSortedActivePets(*player.coreInfo).size());
+    if (working >= Settings(globalContext.Config()).maxActivePets || !inactive.Contains(petId) ||
+        active.Contains(petId) || !IsPetUnlocked(petId, player)) {
         return false;
     }
     SetActivePets(player, petId, {});
@@ -129,7 +112,9 @@ bool PetService::ReplaceActivePet(PlayerTO& player, std::string_view petToAdd, s
 void PetService::SetActivePets(const PlayerTO& player, std::string_view added, std::string_view removed) const {
     const auto change = std::make_shared<SetActivePetsAuditChange>();
     for (const PetTO& pet : player.coreInfo->activePets) {
-        if (pet.petId != removed) change->audit.pets.push_back(pet.petId);
+        if (pet.petId != removed && globalContext.Config().GetPetById(pet.petId)) {
+            change->audit.pets.push_back(pet.petId);
+        }
     }
     change->audit.pets.emplace_back(added);
     Enact(globalContext, change);

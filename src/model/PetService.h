@@ -34,9 +34,8 @@ public:
     static bool IsPetActive(const PlayerTO& player, std::string_view petId) {
         return player.coreInfo->activePets.Contains(petId);
     }
-    Pets GetSortedActivePets(const PlayerTO& player) const;  // by the land that unlocks them
-    Pets GetSortedInactivePets(const PlayerTO& player) const;
-    void SortByUnlockLand(Pets& pets) const;
+    // By the land that unlocks them. One that the configuration no longer has takes no place.
+    Pets GetSortedActivePets(const PlayerCoreTO& core) const;
 
     // ---- By what they do. Of several pets of a kind, the one that is unlocked first stands for all.
     template <class Kind>

@@ -19,7 +19,7 @@ const char* const kConfig = R"({
     "petLevelMatrix": [{"petIdAndLevel": "cat-1", "percentageOfBaseValueSkill": 150},
                        {"petIdAndLevel": "cat-2", "requiredXp": 100}, {"petIdAndLevel": "cat-3", "requiredXp": 100}]})";
 const char* const kPlayer = R"({"coreInfo": {"landProgress": {"landNumber": 6},
-        "activePets": [{"petId": "cat", "level": 1, "mana": 50}]},
+        "activePets": [{"petId": "cat", "level": 1, "mana": 50}, {"petId": "lost"}]},
     "gameData": {"inactivePets": [{"petId": "owl", "level": 1, "mana": 70}, {"petId": "bat"}, {"petId": "gone"},
                                   {"petId": "dog"}]},
     "stats": {}})";
@@ -29,7 +29,7 @@ protected:
     PetTest() : RulesTest(kConfig, kPlayer) { cat->lastManaSync = owl->lastManaSync = Now(); }
     std::string Active() const {
         std::string ids;
-        for (const auto& pet : pets.GetSortedActivePets(player)) ids += pet->petId.str() + " ";
+        for (const auto& pet : pets.GetSortedActivePets(*player.coreInfo)) ids += pet->petId.str() + " ";
         return ids;
     }
 
@@ -129,7 +129,7 @@ TEST_F(PetTest, ThereIsRoomForSoManyActivePets) {
         EXPECT_EQ(Active(), active);
         EXPECT_EQ(Heard().size(), works ? 1u : 0u);
     }
-    EXPECT_EQ(player.gameData->inactivePets.size(), 3u);
+    EXPECT_EQ(player.gameData->inactivePets.size(), 4u);
     EXPECT_FALSE(pets.AvailableActivePetSlots(*player.coreInfo));
     EXPECT_EQ(pets.GetPetId<FixPetTemplate>(), "dog") << "the first that can be had";
     EXPECT_EQ(pets.GetPetId<AttackPetTemplate>(), "");

@@ -58,7 +58,7 @@ void PetSelectionDialog::OnClosed() {
 
 void PetSelectionDialog::ShowSlots() {
     activePetDisplayManager.GetScrollItems(globalContext->Config().root->petsConfig->maxActivePets);
-    const PetService::Pets active = globalContext->petService->GetSortedActivePets(*globalContext->player);
+    const PetService::Pets active = globalContext->petService->GetSortedActivePets(*globalContext->player->coreInfo);
     for (size_t i = 0; i < activePetDisplayManager.activeItems().size(); ++i) {
         ActivePetElement& slot = *activePetDisplayManager.activeItems()[i];
         slot.InitDependencies(*globalContext);
@@ -151,9 +151,7 @@ void PetSelectionDialog::OnLockedPetClicked(const std::string& petId) {
 // ---- Sending pets to work
 
 void PetSelectionDialog::OnAddPetClicked(const std::string& petId) {
-    const size_t active = globalContext->player->coreInfo->activePets.size();
-    const bool hasPlace = static_cast<int64_t>(active) < globalContext->Config().root->petsConfig->maxActivePets;
-    hasPlace ? AddPetToDeck(petId) : ActivateReplacementMode(petId);
+    FirstEmptySlot() ? AddPetToDeck(petId) : ActivateReplacementMode(petId);
 }
 
 ActivePetElement* PetSelectionDialog::FirstEmptySlot() const {

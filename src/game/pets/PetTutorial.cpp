@@ -96,7 +96,7 @@ Routine PetTutorialStage::SendToWork() {
 
 Routine PetTutorialStage::Feed() {
     constexpr double kDrinks = 1.2;  // seconds
-    const auto working = globalContext.petService->GetSortedActivePets(*globalContext.player);
+    const auto working = globalContext.petService->GetSortedActivePets(*globalContext.player->coreInfo);
     const std::string petId = working.empty() ? "" : working[0]->petId.str();
     const ActivePetElement* pet = working.empty() || !Screen() ? nullptr : Screen()->GetActivePetElement(petId);
     const bool isThirsty = pet && IsThirsty(petId);
