@@ -6,11 +6,12 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
+#include "engine/device/Time.h"
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 
 namespace {
-constexpr double kLoadSeconds = 8;
+constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
 }
 
 AdService::AdService(GlobalContext& context) : globalContext(context) {
@@ -36,6 +37,10 @@ void AdService::ReportFailure(const std::string& step, const std::string& what) 
     globalContext.LogOnLoggly("Ads", step + ": " + what);
 }
 
+bool AdService::HadNoVideo() const {
+    return Time::Seconds() < noVideoUntil;
+}
+
 void AdService::ShowVideoAd(Callback<bool> onClosed) {
     if (showing) return onClosed(false);
     showing = true;
@@ -53,8 +58,9 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         globalContext.rootUI->CloseLoadingScreen();
     }
     bool isRewardDue = false;
-    hadNoVideo = !adverts.IsLoaded(Advert::Rewarded);
-    if (!hadNoVideo) {
+    const bool isThere = adverts.IsLoaded(Advert::Rewarded);
+    noVideoUntil = isThere ? 0 : Time::Seconds() + kNoVideoSeconds;
+    if (isThere) {
         Answer<ServiceResult> closed;
         adverts.Show(Advert::Rewarded, closed);
         const ServiceResult result = co_await closed;

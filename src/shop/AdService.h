@@ -16,7 +16,7 @@ public:
     explicit AdService(GlobalContext& context);
 
     void ShowVideoAd(Callback<bool> onClosed);      // true: it was seen to its end
-    bool HadNoVideo() const { return hadNoVideo; }  // the last time when somebody asked for one
+    bool HadNoVideo() const;                        // when somebody asked for one, minutes ago at most
     void ShowInterstitial(Action onFinished = {});  // never to who has paid, and only one that is ready
 
 private:
@@ -26,5 +26,6 @@ private:
     void ReportFailure(const std::string& step, const std::string& what) const;
 
     GlobalContext& globalContext;
-    bool showing = false, hadNoVideo = false;
+    bool showing = false;
+    double noVideoUntil = 0;  // seconds of the game's time: then another may have come
 };

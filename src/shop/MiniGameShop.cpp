@@ -10,6 +10,7 @@
 #include "schema/land_progress.h"
 #include "shop/InGameProductElement.h"
 #include "shop/NoGemsPopup.h"
+#include "shop/ShopHelper.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
 #include "ui/MainDialog.h"
@@ -23,13 +24,10 @@ void MiniGameShop::Init(GlobalContext& context, CurrencyType soldCurrency, Actio
     globalContext = &context;
     currency = soldCurrency;
     onPurchase = std::move(whenPurchased);
-    shopSection->Clear();
-    AddVideos();
-    AddProducts();
-    shopSection->ArrangeIfNeeded();
 }
 
 void MiniGameShop::AddVideos() {
+    watchAdElements.clear();
     const GameConfig& config = globalContext->Config();
     const bool isPayer = PlayerService::IsPayUser(*globalContext->player, config, true);
     using Watched = WatchAdInGameProductElement::Watched;
@@ -44,13 +42,8 @@ void MiniGameShop::AddVideos() {
 }
 
 void MiniGameShop::AddProducts() {
-    std::vector<const InGameProduct*> products;
-    const int land = globalContext->LandNumber();
-    for (const InGameProduct& product : globalContext->Config().inGameProducts) {
-        if (product.currencyType == currency && land >= product.firstAvailableLandNumber) products.push_back(&product);
-    }
-    std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
-    for (const InGameProduct* product : products) {
+    for (const InGameProduct* product : ShopHelper::ProductsOnSale(*globalContext)) {
+        if (product->currencyType != currency) continue;
         InGameProductElement& element = shopSection->AddProduct();
         using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
         element.Init(*globalContext, *product,
@@ -63,7 +56,10 @@ void MiniGameShop::AddProducts() {
 void MiniGameShop::OpenShop() {
     if (open) return;
     open = true;
-    for (const auto& video : watchAdElements) video->RefreshLockedState();
+    shopSection->Clear();  // the player has come to other lands since, or paid for something
+    AddVideos();
+    AddProducts();
+    shopSection->ArrangeIfNeeded();
     animator->SetBool("ShopVisible", true);
     onShopOpened();
 }

@@ -8,13 +8,19 @@
 
 UI_TEMPLATE(ShopElementExtraRewards, extraRewardsGraphicChanger, extraRewardText, metaGameRibbonText, textFormat)
 
-void ShopElementExtraRewards::Init(const GlobalContext& context) {
-    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(context);
-    SetActive(bonus.percent > 0);
-    extraRewardText->SetText(
-        context.localisation->GetFormattedTranslation("Shop_ExtraChestRewards", std::to_string(bonus.percent) + "%"));
-    if (metaGameRibbonText) metaGameRibbonText.get()->SetText(textFormat.GetFormattedString(bonus.eventName));
+void ShopElementExtraRewards::Init(GlobalContext& context) {
+    globalContext = &context;
+    Refresh();
 }
-void ShopElementExtraRewards::SetActive(bool on) {
-    extraRewardsGraphicChanger->SetActive(on);
+void ShopElementExtraRewards::OnFrame(float seconds) {
+    constexpr float kInterval = 1;
+    if (globalContext && (sinceRefresh += seconds) >= kInterval) Refresh();
+}
+void ShopElementExtraRewards::Refresh() {
+    sinceRefresh = 0;
+    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
+    extraRewardsGraphicChanger->SetActive(bonus.percent > 0);
+    extraRewardText->SetText(globalContext->localisation->GetFormattedTranslation("Shop_ExtraChestRewards",
+                                                                                  std::to_string(bonus.percent) + "%"));
+    if (metaGameRibbonText) metaGameRibbonText.get()->SetText(textFormat.GetFormattedString(bonus.eventName));
 }

@@ -1,4 +1,5 @@
-// A ribbon on chests while an event makes them give more: by how much, and which event that is.
+// A ribbon on chests while an event makes them give more: by how much, and which event that is. It comes and goes with
+// the event.
 #pragma once
 
 #include "app/RichTextFormatter.h"
@@ -10,12 +11,19 @@ class GraphicChanger;
 class ShopElementExtraRewards final : public Component {
     UI_COMPONENT(ShopElementExtraRewards, Component)
 public:
-    void Init(const GlobalContext& context);
-    void SetActive(bool on);
+    void Init(GlobalContext& context);
+
+protected:
+    void OnFrame(float seconds) override;
 
 private:
+    void Refresh();
+
     Ref<GraphicChanger> extraRewardsGraphicChanger;
     Ref<Text> extraRewardText;
     Optional<Text> metaGameRibbonText;
     RichTextFormatter textFormat;
+
+    Ref<GlobalContext> globalContext;
+    float sinceRefresh = 0;  // seconds
 };

@@ -46,6 +46,15 @@ Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const 
     return reward;
 }
 
+std::vector<const InGameProduct*> ShopHelper::ProductsOnSale(const GlobalContext& context) {
+    std::vector<const InGameProduct*> products;
+    for (const InGameProduct& product : context.Config().inGameProducts) {
+        if (context.LandNumber() >= product.firstAvailableLandNumber) products.push_back(&product);
+    }
+    std::ranges::sort(products, [](auto* a, auto* b) { return a->CompareTo(b) < 0; });
+    return products;
+}
+
 bool ShopHelper::IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video) {
     const PlayerTO& player = *context.player;
     const bool isForPlayer = !video.disableForPaidUser || !PlayerService::IsPayUser(player, context.Config(), true);

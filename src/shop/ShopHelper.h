@@ -1,6 +1,8 @@
 // What all screens that sell something share.
 #pragma once
 
+#include <vector>
+
 #include "schema/audit_types.h"
 #include "schema/forward.h"
 
@@ -10,6 +12,7 @@ namespace ShopHelper {
 // Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
+std::vector<const InGameProduct*> ProductsOnSale(const GlobalContext& context);  // on this land, in the shop's order
 bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video);  // for this player, now or later
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
 std::string PriceText(int usCents);                                         // "$4.99"

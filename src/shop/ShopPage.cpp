@@ -44,20 +44,17 @@ void ShopPage::InitPage() {
         section->Clear();
     }
     stock = WhatIsSold();
+    thingsOfGames = ThingsOfGames();
     AddGems();
     AddVideos();
     AddChests();
-    AddInGameProducts();
-    for (const auto& [section, name] : titles) section->ArrangeIfNeeded();
-    for (const auto& section : {wildcardSection, itemsSection}) {
-        section->object->SetActive(!section->Goods().Children().empty());
-    }
+    for (const auto& [section, name] : titles) AddInGameProducts(*section);
 }
 
 void ShopPage::OnPageActive() {
     globalContext->purchaser().InitializePurchasing();
     if (stock != WhatIsSold()) InitPage();
-    ShowBanner();
+    ShowWhatHolds();
     AddOffers();  // they come and go
     LadderBundleShopElement::ShowRunning(*globalContext, ladderTemplate, *laddersParent);
     for (const auto& video : watchAdElements) {
@@ -65,9 +62,21 @@ void ShopPage::OnPageActive() {
     }
 }
 
-// Adverts between two screens end with the first payment.
-void ShopPage::ShowBanner() {
+void ShopPage::OnFrame(float seconds) {
+    constexpr float kInterval = 1;
+    if (!IsPageActive() || (sinceShown += seconds) < kInterval) return;
+    ShowWhatHolds();
+}
+
+// Adverts between two screens end with the first payment, wherever it is made, and events while somebody looks on. Only
+// the things of their games are laid out anew: what the player is buying may be in any other place.
+void ShopPage::ShowWhatHolds() {
+    sinceShown = 0;
     interstitialBanner->SetActive(!PlayerService::IsPayUser(*globalContext->player, globalContext->Config(), false));
+    const auto things = ThingsOfGames();
+    if (std::exchange(thingsOfGames, things) == things) return;
+    itemsSection->Clear();
+    AddInGameProducts(*itemsSection);
 }
 
 // What is good for the game of an event only lies on the shelf while that runs.
@@ -90,8 +99,7 @@ std::vector<CurrencyType> ShopPage::ThingsOfGames() const {
 ShopPage::Stock ShopPage::WhatIsSold() const {
     const PlayerTO& player = *globalContext->player;
     return {.land = player.coreInfo->landProgress->landNumber,
-            .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true),
-            .thingsOfGames = ThingsOfGames()};
+            .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true)};
 }
 
 ShopSection* ShopPage::SectionOf(CurrencyType type) const {
@@ -118,7 +126,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:
-            return std::ranges::count(stock.thingsOfGames, type) > 0 ? itemsSection.get() : nullptr;
+            return std::ranges::count(thingsOfGames, type) > 0 ? itemsSection.get() : nullptr;
     }
 }
 // What no shelf has may be in an offer.
@@ -139,6 +147,7 @@ void ShopPage::AddOffers() {
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
         const Action bought(this, [this, held = bundle->Clone()] {
             SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, {});
+            AddOffers();  // it may have been the last of them, or lead to another one
         });
         offerTemplate.Instantiate(offersParent.get())
             ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
@@ -174,31 +183,26 @@ void ShopPage::AddVideos() {
     }
 }
 
-void ShopPage::AddInGameProducts() {
-    std::vector<const InGameProduct*> products;
-    for (const InGameProduct& product : globalContext->Config().inGameProducts) {
-        if (stock.land >= product.firstAvailableLandNumber) products.push_back(&product);
-    }
-    std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
+void ShopPage::AddInGameProducts(ShopSection& section) {
     using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
     const Bought bought(this, [this](const CurrencyAmount& goods, const InGameProduct& product, int) {
         OnBought(goods, product.spriteName.str());
     });
-    for (const InGameProduct* product : products) {
-        const ShopSection* section = SectionOf(product->currencyType);
-        if (!section) continue;
+    for (const InGameProduct* product : ShopHelper::ProductsOnSale(*globalContext)) {
+        if (SectionOf(product->currencyType) != &section) continue;
         const CurrencyTemplate* price = globalContext->Config().GetCurrencyById(product->cost->currencyTemplateId);
         const Action tellWhatIsShort(
             this, [this, type = price ? price->currencyType : CurrencyType::Premium] { TellWhatIsShort(type); });
         const bool isEggLamp = product->currencyType == CurrencyType::PickOrBankSpecialToken;
         InGameProductElement& element =
-            isEggLamp ? *eggLampTemplate.Instantiate(&section->Goods()) : section->AddProduct();
+            isEggLamp ? *eggLampTemplate.Instantiate(&section.Goods()) : section.AddProduct();
         element.Init(*globalContext, *product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = tellWhatIsShort});
     }
+    section.ArrangeIfNeeded();
+    section.object->SetActive(!section.Goods().Children().empty());
 }
 
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
-    ShowBanner();
     const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
     ShowPurchase(*globalContext, bought.Clone(), productSprite);

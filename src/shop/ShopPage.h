@@ -24,19 +24,19 @@ public:
 
 protected:
     void OnPageActive() override;
+    void OnFrame(float seconds) override;
 
 private:
     struct Stock {  // what it depends on
         int land = 0;
         bool hasPaid = false;
-        std::vector<CurrencyType> thingsOfGames = {};
         bool operator==(const Stock&) const = default;
     };
     void AddOffers();
     void AddGems();
     void AddVideos();
-    void AddInGameProducts();
-    void ShowBanner();
+    void AddInGameProducts(ShopSection& section);
+    void ShowWhatHolds();
     std::vector<CurrencyType> ThingsOfGames() const;
     Stock WhatIsSold() const;
     void AddChests();  // ShopChests.cpp
@@ -57,4 +57,6 @@ private:
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     Stock stock;
+    std::vector<CurrencyType> thingsOfGames;
+    float sinceShown = 0;  // seconds
 };

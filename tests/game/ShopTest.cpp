@@ -1,6 +1,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "schema/event_games.h"
+#include "schema/land_progress.h"
 #include "shop/InGameProductElement.h"
 #include "shop/ShopPage.h"
 #include "tests/game/OfflineGame.h"
@@ -50,4 +51,25 @@ TEST_F(ShopTest, WhatAGameTakesIsSoldWhileItRuns) {
     WaitForEvent<ScratchCardMetaGameTemplate>();
     EXPECT_FALSE(IsOnShelf("Egg Lamp"));
     EXPECT_TRUE(IsOnShelf("3 Scratch Cards"));
+}
+
+TEST_F(ShopTest, SpinsAreSoldFromTheLandOnThatHasTheSlotMachine) {
+    LogIn();
+    Player().coreInfo->landProgress->landNumber = 1;
+    Server().SaveSoon();
+    run.Advance(0.5);
+    run.Restart();
+    LogIn();
+    MainDialog& main = *run.Context().rootUI->GetMainDialog();
+    for (const int land : {1, 2}) {
+        Player().coreInfo->landProgress->landNumber = land;
+        main.SetPageImmediate(MainDialogPageType::Shop);
+        run.Advance(0.2);
+        EXPECT_EQ(static_cast<bool>(run.Find("spinsSection")), land == 2);
+        main.SetPageImmediate(MainDialogPageType::SlotMachine);
+    }
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("miniShopButton"), "");
+    run.Advance(0.5);
+    EXPECT_TRUE(run.Find("MiniGameShop/buyButton#4")) << "three for gems, one for a video";
 }

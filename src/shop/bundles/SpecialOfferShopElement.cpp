@@ -36,7 +36,9 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
     endTimeDisplay->object->SetActive(bundle->HasTimeLimit());
     if (bundle->HasTimeLimit()) {
         endTimeDisplay->Init(context.serverTime->NowMs() + ShopHelper::GetTimeToBundleEndMS(context, *bundle), context);
-        endTimeDisplay->onTimeEnded.Add(onOver);
+        endTimeDisplay->onTimeEnded.Add({this, [this] {
+                                             if (buyButton->IsInteractable()) onOver();
+                                         }});
     }
     ShowPrice();
     context.purchaser().onOpened.Add<&SpecialOfferShopElement::ShowPrice>(this);
@@ -106,22 +108,18 @@ void SpecialOfferShopElement::ShowRemainingPurchases() {
 // ---- Buying it
 
 void SpecialOfferShopElement::BuySpecialOffer() {
+    if (!ShopHelper::IsBundleAvailable(*globalContext, *bundle)) return onOver();
     buyButton->SetInteractable(false);
     globalContext->analyticsHelper->LogIAPAttempt(
         {.storeProductId = bundle->iapId.str(), .description = bundle->name.str(), .usdCents = bundle->usdPrice});
     globalContext->purchaser().BuyProductID(
         bundle->iapId.str(),
-        {.onSuccessfulPurchase = Action::To<&SpecialOfferShopElement::OnSuccessfulPurchase>(this),
-         .whenOver = Action::To<&SpecialOfferShopElement::EnableBuyButton>(this)},
-        {}, "Offer");
+        {.onSuccessfulPurchase = onBuy, .whenOver = Action::To<&SpecialOfferShopElement::OnPurchaseOver>(this)}, {},
+        "Offer");
 }
-void SpecialOfferShopElement::EnableBuyButton() {
+void SpecialOfferShopElement::OnPurchaseOver() {
     buyButton->SetInteractable(true);
-}
-void SpecialOfferShopElement::OnSuccessfulPurchase() {
     ShowRemainingPurchases();
-    onBuy();
-    if (ShopHelper::GetRemainingPurchases(*globalContext, *bundle) == 0) onOver();
 }
 
 void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen) {

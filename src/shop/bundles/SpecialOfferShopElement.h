@@ -15,7 +15,8 @@ struct StorePrice;
 class SpecialOfferShopElement final : public Component {
     UI_COMPONENT(SpecialOfferShopElement, Component)
 public:
-    // `whenOver` comes after the last purchase that is allowed, and when the time is up.
+    // `whenBought` comes also when this tile is gone by then; `whenOver` when the time is up, but not for who is
+    // paying.
     void Init(GlobalContext& context, const BundleProduct& offered, Action whenBought, Action whenOver);
     static void ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen);
 
@@ -25,8 +26,7 @@ private:
     void ShowBundleItemComponents();
     void ShowRemainingPurchases();
     void BuySpecialOffer();
-    void EnableBuyButton();
-    void OnSuccessfulPurchase();
+    void OnPurchaseOver();
 
     Ref<Image> bundleImage;
     Optional<Text> nameText, remainingPurchasesText, extraText, withoutOfferPriceText;
