@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr int kFirstRow = 3, kLastRow = 6, kSides = 1;  // the middle of the board: enough to see what it is about
+constexpr int kFirstRow = 2, kLastRow = 6,
+              kSides = 1;  // the middle of the board, and where merges are praised above it
 
 Ref<Object> ShownItem(const MergeGrid& board, const Shared<MergeItemTO>& item) {
     const auto* view = board.GetView(item);

@@ -6,8 +6,8 @@
 #include "ui/MainDialog.h"
 
 UI_TEMPLATE(LandFlurryMetaGamePopup)
-UI_TEMPLATE(CardFlurryMetaGamePopup)
-UI_TEMPLATE(CardSetRewardMetaGamePopup)
+UI_TEMPLATE(CardFlurryMetaGamePopup, prizeBannerText)
+UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
 UI_TEMPLATE(ChestMetaGamePopup, collectInstructions)
 
 // "25.0" tells that it is not a round number.
@@ -23,6 +23,9 @@ void LandFlurryMetaGamePopup::Go() {
     globalContext->rootUI->GetMainDialog()->ShowBuildUI();
 }
 
+void CardFlurryMetaGamePopup::OnInit() {
+    prizeBannerText->SetText(Translate("Standard_ExtraFormat", WhatToCollect()));
+}
 std::string CardFlurryMetaGamePopup::WhatToCollect() const {
     const auto* event = EventAs<ChestRewardsMetaGameTemplate>();
     const int32_t percentage = event ? int32_t{event->numberOfChestRewardsPercentage} : 100;
@@ -32,10 +35,12 @@ void CardFlurryMetaGamePopup::Go() {
     globalContext->rootUI->GetMainDialog()->GoToShop(CurrencyType::Cards);
 }
 
-std::string CardSetRewardMetaGamePopup::WhatToCollect() const {
+// Its instruction goes by the event's id, not by its name as those of others do.
+void CardSetRewardMetaGamePopup::OnInit() {
     const auto* event = EventAs<CompleteCardSetMetaGameTemplate>();
     const int32_t percentage = event ? int32_t{event->percentageIncreaseToRewards} : 100;
-    return Percent(percentage / 100, percentage);
+    chestRewardsDescription->SetText(
+        Translate(Event().id.str() + "_CollectInstruction", Percent(percentage / 100, percentage)));
 }
 void CardSetRewardMetaGamePopup::Go() {
     globalContext->rootUI->Open<CollectionDialog>();

@@ -14,15 +14,22 @@ protected:
 class CardFlurryMetaGamePopup final : public BaseMetaGamePopup {  // chests hold more
     UI_COMPONENT(CardFlurryMetaGamePopup, BaseMetaGamePopup)
 protected:
+    void OnInit() override;
     std::string WhatToCollect() const override;
     void Go() override;
+
+private:
+    Ref<Text> prizeBannerText;
 };
 
 class CardSetRewardMetaGamePopup final : public BaseMetaGamePopup {  // full sets pay more
     UI_COMPONENT(CardSetRewardMetaGamePopup, BaseMetaGamePopup)
 protected:
-    std::string WhatToCollect() const override;
+    void OnInit() override;
     void Go() override;
+
+private:
+    Ref<Text> chestRewardsDescription;
 };
 
 class ChestMetaGamePopup final : public BaseMetaGamePopup {  // chests bring items to merge
