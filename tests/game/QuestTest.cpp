@@ -5,6 +5,7 @@
 #include "game/quests/QuestManager.h"
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
+#include "model/CurrencyHelper.h"
 #include "model/PetService.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
@@ -62,6 +63,17 @@ TEST_F(QuestTest, TheCardsFollowTheBoard) {
     EXPECT_EQ(State("b3b2"), "2!");
     run.Drag("Cell 1, 0", "Cell 3, 0");
     EXPECT_EQ(State("b3b2"), "1") << "the cookie has become another croissant";
+}
+
+TEST_F(QuestTest, TheCardsSayWhatTheLandPays) {
+    Want({"b4"});
+    run.Context().player->coreInfo->landProgress->landNumber += 10;
+    MainDialog& main = *run.Context().rootUI->GetMainDialog();
+    main.SetPageImmediate(MainDialogPageType::Land);
+    main.SetPageImmediate(MainDialogPageType::Merge);
+    const CurrencyList rewards = GetQuestRewards(run.Context(), strip.GetQuestViewByID("b4")->Quest());
+    EXPECT_EQ(run.TextOf(*run.Find("questRewardDisplayParent/amountText")),
+              CurrencyHelper::FormatCurrencyAmount(rewards[0].amount));
 }
 
 // What can be delivered, then what is nearest to it, then what pays best.

@@ -52,5 +52,7 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
         EXPECT_EQ(cache.GetCardSetIdForCard("B2"), "B");
         EXPECT_EQ(cache.GetCardSetIdForCard("Alone"), "");
     }
+    cache.UpdateCardCache(CurrencyAmount("A1", 3), false, false);
+    EXPECT_EQ(State(), "22 7") << "what was given away";
     EXPECT_EQ(context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets), 2);
 }

@@ -64,6 +64,7 @@ std::string MergePage::SelectedItem() const {
 
 void MergePage::OnPageActive() {
     mergeGrid->OnMergePageActive();
+    questManager->OnPageActive();
     backpack->Refresh();
     CheckSpecialBackgroundAvailable();  // its season may have come, or the player's land
     RefreshSellPointer();

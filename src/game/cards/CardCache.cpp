@@ -34,7 +34,6 @@ void CardCache::LoadCardCache(const PlayerCoreTO& core) {
     cardSetProgress.clear();
     card_CardSetPairs.clear();
     m_playerCardCurrencies.clear();
-    m_duplicateCardStars = 0;
     m_initialized = false;
     isLoaded = true;
     for (const CurrencyAmount& card : core.lessUsedCurrencies) {
@@ -50,9 +49,7 @@ Routine CardCache::LoadCardCacheRoutine(Counts owned) {
         for (const auto& id : set.currencyTemplateIds) {
             const auto card = owned.find(id.view());
             const int64_t copies = card == owned.end() ? 0 : card->second;
-            const CurrencyTemplate* known = config.GetCurrencyById(id);
             if (copies > 0) ++different;
-            if (copies > 1 && known) m_duplicateCardStars += (copies - 1) * Stars(*known);
             card_CardSetPairs[id.str()] = set.cardSetId.str();
         }
         cardSetProgress[set.cardSetId.str()] += different;
@@ -75,8 +72,6 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
         return;
     }
     const bool isNew = copies < 1;
-    const int64_t spare = currency.amount - (isNew ? 1 : 0);
-    if (spare > 0) m_duplicateCardStars += spare * Stars(*config.GetCurrencyById(id));
     copies = isNew ? currency.amount : copies + currency.amount;
     if (!isNew) return;
     const CardSetTemplate* set = GetCardSetForCard(id);
@@ -88,6 +83,15 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
 int64_t CardCache::Copies(std::string_view cardId) const {
     const auto card = m_playerCardCurrencies.find(cardId);
     return card == m_playerCardCurrencies.end() ? 0 : card->second;
+}
+
+int64_t CardCache::duplicateCardStars() const {
+    int64_t stars = 0;
+    for (const auto& [id, copies] : m_playerCardCurrencies) {
+        const CurrencyTemplate* card = copies > 1 ? configHandler->Config().GetCurrencyById(id) : nullptr;
+        if (card) stars += (copies - 1) * Stars(*card);
+    }
+    return stars;
 }
 
 int CardCache::GetCardSetProgress(std::string_view cardSetId) const {

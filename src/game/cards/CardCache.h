@@ -37,9 +37,7 @@ public:
     int64_t Copies(std::string_view cardId) const;
     bool initialized() const { return m_initialized; }
 
-    int64_t duplicateCardStars() const { return m_duplicateCardStars; }
-    void SpendDuplicateCardStars(int64_t stars) { m_duplicateCardStars -= stars; }
-
+    int64_t duplicateCardStars() const;          // of all spare copies
     static int Stars(const CurrencyTemplate& card);  // by its rarity
 
 private:
@@ -52,7 +50,6 @@ private:
     std::unordered_map<std::string, int> cardSetProgress;
     std::unordered_map<std::string, std::string> card_CardSetPairs;
     Counts m_playerCardCurrencies;
-    int64_t m_duplicateCardStars = 0;
     bool isLoaded = false, m_initialized = false;
     RoutineHandle loading;
 };

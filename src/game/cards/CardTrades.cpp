@@ -91,7 +91,6 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
     const AuditedCurrencies currencies(player.coreInfo->lessUsedCurrencies);
     balances.ConsumeCurrencies(player.coreInfo->lessUsedCurrencies, cards);
     context.cardCache->UpdateCardCache(cards, false);
-    context.cardCache->SpendDuplicateCardStars(stars);
     change->audit.chestId = chest.chestId;
     change->audit.cardsToTrade = cards;
     currencies.Tell(change->audit);

@@ -49,10 +49,16 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
 }
 
 void QuestManager::ReloadState() {
+    shownLand = globalContext->LandNumber();
     for (const Entry& quest : std::exchange(run.quests, {})) quest.view->object->Destroy();
     ShowQuestsOfRecord();
     CountItems();
+    RefreshUsingPet();
     run.bubbles->RefreshQuests();
+}
+
+void QuestManager::OnPageActive() {
+    if (shownLand != globalContext->LandNumber()) ReloadState();  // each land pays more
 }
 
 void QuestManager::OnFrame(float) {

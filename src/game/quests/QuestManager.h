@@ -28,6 +28,7 @@ public:
     Event<const QuestTemplate&> onQuestCompleted, onNewQuestAdded;
 
     void Init(GlobalContext& context, MergeGrid& board);
+    void OnPageActive();
     void RefreshUsingPet();  // another one may help now, or it has mana again
     void ReloadState();      // the player's record is another one
 
@@ -85,5 +86,6 @@ private:
     std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
     std::string firstQuestId;
+    int32_t shownLand = 0;  // whose rewards the cards name
     bool isOutdated = false, hasDeliveredMore = false;  // since the server was asked for quests
 };
