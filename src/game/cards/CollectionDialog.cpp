@@ -106,6 +106,9 @@ void CollectionDialog::RefreshTradeNotification() {
     notificationObj->SetCount(CardTrades::TradesOnOffer(*globalContext));
 }
 void CollectionDialog::OnCardSetClicked(CardSetUI& cardSet) {
+    if (auto* cards = globalContext->rootUI->GetPopup<CardSetPopup>()) {  // spare ones may be given away there
+        cards->AddCloseAction(Action::To<&CollectionDialog::RefreshTradeNotification>(this));
+    }
     autoScroller->SnapToElement(*cardSet.object, false);
 }
 
