@@ -23,6 +23,7 @@ constexpr struct {
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
+    {"/social/tournamentInfo/*/endTime", "the next run's comes with its board, while prizes of the last one still wait"},
     // Others go on playing, and the game has them as they were when it heard of them last.
     {"/tribeInfos/*/tribeMembers/*/playerInfo/lastActiveTime", "they come and go"},
     {"/tribeInfos/*/tribeMembers/*/xp*", "they gain"},
