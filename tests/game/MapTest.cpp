@@ -124,6 +124,10 @@ TEST_F(MapTest, LeadsToTheLandOfAnEventAndBack) {
     ASSERT_EQ(run.Tap("SpecialLandViewDialog/mapButton"), "");
     ASSERT_TRUE(run.WaitUntilGone("SpecialLandViewDialog"));
     run.Advance(1.5);
+    while (IsRunning("HalloweenEvent", true)) Context().serverTime->AddDebugMinutes(24 * 60);
+    EXPECT_EQ(run.Tap("SpecialLevelUIOnMap/levelButton"), "");
+    run.Advance(2);
+    EXPECT_FALSE(run.Find("SpecialLandViewDialog")) << "it has ended";
     EXPECT_EQ(run.Tap("WorldMapDialog/playButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("WorldMapDialog"));
 }

@@ -52,7 +52,8 @@ void SpecialLevelUIOnMap::Init(const GlobalContext& context, int32_t currentLand
     if (!running || !IsRunning(context, *running, true)) return Hide();
     event = running->Clone();
     isUnlocked = currentLandNumber >= event->requiredLand;
-    levelButton->SetAction({this, [this, onPressed] { onPressed(*this); }});
+    levelButton->SetAction(
+        {this, [this, &context, onPressed] { IsRunning(context, *event, true) ? onPressed(*this) : Hide(); }});
     SetInteractable(true);
 }
 void SpecialLevelUIOnMap::SetInteractable(bool on) {
