@@ -50,7 +50,7 @@ static const MetaGameProgress* ProgressOf(const GlobalContext& context, const st
 const AdditionalMetaProgressInfo* HugsFriendList::LatestHug(const std::string& playerId) const {
     const MetaGameProgress* progress = ProgressOf(*globalContext, eventId);
     const AdditionalMetaProgressInfo* hug = progress ? progress->additionalProgressInfo.Find(playerId) : nullptr;
-    return hug && hug->longValue + hugDelayTime >= globalContext->serverTime->NowMs() ? hug : nullptr;
+    return hug && hug->longValue + hugDelayTime > globalContext->serverTime->NowMs() ? hug : nullptr;
 }
 bool HugsFriendList::IsSelectable(const std::string& playerId) const {
     return !LatestHug(playerId);
@@ -123,7 +123,7 @@ void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
     endTimeText->Init(endTime, *globalContext);
     endTimeText->onTimeEnded.Add<&HugsMetaGamePopup::Close>(this);
     instructionalHugTime->SetEndTimeFormatText(Translate("Hugs_EndsIn"));
-    instructionalHugTime->onTimeEnded.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
+    instructionalHugTime->onTimeEnded.Add<&HugsFriendList::Refresh>(friendTab.get());
 
     markerProgressBar->onRewardSpriteIconClicked.Add<&HugsMetaGamePopup::RewardSpriteClicked>(this);
     RefreshProgressBar();

@@ -33,6 +33,7 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     addButton->SetAction<&OtherPlayerProfilePopup::AddPlayerAsFriend>(this);
     messageButton->SetAction<&OtherPlayerProfilePopup::SendMessageToPlayer>(this);
     removeFriendButton->SetAction<&OtherPlayerProfilePopup::RemovePlayerAsFriend>(this);
+    globalContext->friendsService->onNewFriend.Add<&OtherPlayerProfilePopup::InitButtons>(this);
     InitButtons();
 }
 

@@ -1,8 +1,10 @@
 #include "social/SocialGiftsPopup.h"
 
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
+#include "model/Days.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -50,6 +52,7 @@ void SocialGiftsPopup::Init() {
         tab.list.onGiftsChanged.Add<&SocialGiftsPopup::RefreshNotificationNumbers>(this);
     }
     shownGifts = globalContext->friendsService->GetSocialGiftNotificationCount();
+    shownDay = EndOfDay(globalContext->serverTime->NowMs());
     RefreshNotificationNumbers();
     sendCardsShorcutButton->SetInteractable(globalContext->friendsService->CanSendCards());
     sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
@@ -79,10 +82,12 @@ void SocialGiftsPopup::SetTabToPumpkin() {
     if (pumpkinGiftsToggle->object->IsActive()) pumpkinGiftsToggle->Set(true);
 }
 
-// Some may come while the player looks.
+// Some may come while the player looks, and at midnight more can be given and taken.
 void SocialGiftsPopup::OnFrame(float) {
     const int count = globalContext->friendsService->GetSocialGiftNotificationCount();
-    if (std::exchange(shownGifts, count) >= count) return;
+    const int64_t today = EndOfDay(globalContext->serverTime->NowMs());
+    const bool isNewDay = std::exchange(shownDay, today) != today;
+    if (std::exchange(shownGifts, count) >= count && !isNewDay) return;
     for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) list->Refresh();
 }
 

@@ -166,13 +166,14 @@ void CreateTribePopup::SendCreateTribeRequest() {
     command->request.tribeVisibilityType = chosen->tribeVisibilityType;
     command->request.minStarToJoin = chosen->minStarToJoin;
     const Ref<CreateTribePopup> popup = this;
-    const auto answered = [context = globalContext, popup](const RespCreateTribe& response) {
+    const auto answered = [context = globalContext, popup, created = onTribeCreated](const RespCreateTribe& response) {
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
             PlayerTO& player = *context->player;
             const Shared<TribeTO> tribe = response.tribeTO;
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
             player.tribeInfos.Put(tribe->tribeId, tribe);
             context->analyticsHelper->LogTribeAction("Create", tribe->tribeId.str());
+            created();
         }
         if (popup) return popup->OnCreateTribeResponded(response);
         if (context->rootUI) context->rootUI->CloseLoadingScreen();  // another popup has taken its place
@@ -188,7 +189,6 @@ void CreateTribePopup::SendCreateTribeRequest() {
 void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
     if (response.status == CreateTribeStatus::NoError) {
         globalContext->rootUI->CloseLoadingScreen();
-        onTribeCreated();
         Close();
     } else if (response.status == CreateTribeStatus::TribeNameExist) {
         globalContext->rootUI->CloseLoadingScreen();

@@ -54,11 +54,12 @@ void TribeListElement::OnJoinTribeClicked() {
         return;
     }
     joinButton->SetInteractable(false);
-    TribeRules::JoinTribe(*globalContext, *tribeTO, Callback<bool>::To<&TribeListElement::OnJoined>(this));
-}
-void TribeListElement::OnJoined(bool isJoined) {
-    RefreshButtons();
-    if (isJoined) onTribeMembershipChanged();
+    const Ref<TribeListElement> row = this;  // the list may be another one by then
+    const auto joined = [row, changed = onTribeMembershipChanged](bool isJoined) {
+        if (row) row->RefreshButtons();
+        if (isJoined) changed();
+    };
+    TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
 }
 void TribeListElement::ShowInfo() {
     globalContext->rootUI->Open<TribeInfoPopup>(tribeTO, onTribeMembershipChanged);

@@ -18,7 +18,6 @@ public:
 private:
     void RefreshButtons();
     void OnJoinTribeClicked();
-    void OnJoined(bool isJoined);
     void ShowInfo();
 
     Ref<TribeInfoDisplay> tribeInfoDisplay;

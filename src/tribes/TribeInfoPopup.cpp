@@ -26,6 +26,7 @@
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 
@@ -33,7 +34,7 @@ UI_TEMPLATE(TribeInfoPopup, tribeInfoDisplay, leaderboardPositionText, tribeSlog
             tribeStarRequirementText, appliedText, recruitButton, joinButton, leaveButton, editTribeButton,
             memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
 UI_CALLS(TribeInfoPopup, OpenTribeMemberLeaderboard)
-UI_TEMPLATE(TribeJoinRequestElement, playerDisplay, acceptButton, rejectButton, listItemAnimator)
+UI_TEMPLATE(TribeJoinRequestElement, playerDisplay, acceptButton, rejectButton)
 UI_TEMPLATE(TribeMemberApprovalPopup, requestTemplate, tribeJoinRequestParent, requests)
 
 namespace {
@@ -113,18 +114,22 @@ void TribeInfoPopup::OnJoinTribeClicked() {
         RefreshButtons();
     if (visibility != TribeVisibilityType::Open) return;
     joinButton->SetInteractable(false);
-    TribeRules::JoinTribe(*globalContext, *tribeTO, Callback<bool>::To<&TribeInfoPopup::OnJoined>(this));
-}
-void TribeInfoPopup::OnJoined(bool isJoined) {
-    joinButton->SetInteractable(true);
-    if (isJoined) UpdateTribeMembership();
+    const Ref<TribeInfoPopup> popup = this;  // something else may have taken its place by then
+    const auto joined = [popup, changed = onTribeMembershipChanged](bool isJoined) {
+        if (popup) popup->joinButton->SetInteractable(true);
+        if (isJoined) popup ? popup->UpdateTribeMembership() : changed();
+    };
+    TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
 }
 
-void TribeInfoPopup::UpdateTribeMembership() {
+void TribeInfoPopup::Refresh() {
     if (const Shared<TribeTO> known = globalContext->player->tribeInfos.Get(tribeTO->tribeId)) tribeTO = known;
     ShowTribe();
     RefreshButtons();
     ShowTribeMembers(memberSortingMethod);
+}
+void TribeInfoPopup::UpdateTribeMembership() {
+    Refresh();
     onTribeMembershipChanged();
 }
 
@@ -204,7 +209,7 @@ void TribeJoinRequestElement::Answer(bool isAccepted) {
     acceptButton->SetInteractable(false);
     rejectButton->SetInteractable(false);
     onAnswered(isAccepted);
-    listItemAnimator->Disappear(0, true, {});
+    object->Get<ListItemAnimator>()->Disappear(0, true, {});
 }
 
 void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
@@ -220,6 +225,7 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
     AddCloseAction(
         {globalContext.get(), [context = globalContext, whenChanged, before = waiting, id = tribeTO->tribeId] {
              const Shared<const TribeTO> tribe = context->player->tribeInfos.Get(id);
+             if (!tribe) return;  // the player is no member any more
              int left = 0;
              for (const TribeMemberTO& applicant : tribe->tribeApplications) left += !applicant.accepted;
              if (left != before) whenChanged();

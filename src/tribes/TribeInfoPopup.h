@@ -4,7 +4,6 @@
 
 #include "schema/tribe.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ListItemAnimator.h"
 
 class CountBadge;
 class FacebookPlayerDisplay;
@@ -20,8 +19,10 @@ public:
 
     // The action runs when the player has joined or left, and when members have come or gone.
     void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
+    void Refresh();  // there is news of the tribe
 
 private:
+    void UpdateTribeMembership();
     void ShowTribe();
     void RefreshButtons();
     void ShowTribeMembers(int sorting);
@@ -30,14 +31,12 @@ private:
     void ShowRank(const Shared<LeaderBoardTO>& board, int playerPosition, int tribePosition);
 
     void OnJoinTribeClicked();
-    void OnJoined(bool isJoined);
     void OnApproveMembersClicked();
     void OnRecruitClicked();
     void OpenTribeMemberLeaderboard();
     void OnEditTribeClicked();
     void OnLeaveTribeClicked();
     void Leave();
-    void UpdateTribeMembership();
 
     Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<Text> leaderboardPositionText, tribeSloganText, tribeVisibilityText, tribeStarRequirementText, appliedText;
@@ -63,7 +62,6 @@ private:
 
     Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<CustomButton> acceptButton, rejectButton;
-    Ref<ListItemAnimator> listItemAnimator;
 
     Callback<bool> onAnswered;
 };

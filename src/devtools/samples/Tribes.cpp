@@ -24,6 +24,8 @@ Shared<TribeTO> OwnTribe(GlobalContext& context) {
     const Shared<PlayerInfoTO> own = PlayerService::CreatePlayerInfo(player);
     AddMember(*tribe, own, nowMs).wishTreePoints = 60;
     tribe->leaderPlayerInfo = own;
+    tribe->tribeBasicInfo->tribeSlogan =
+        "Who joins us brings cake, tells stories and waters the tree.";  // none is longer
     for (int number : {3, 4}) {
         const Sailors sailors(context.Config(), nowMs);
         Shared<TribeMemberTO> applicant = protobuf::Make<TribeMemberTO>();

@@ -85,15 +85,14 @@ void TakeEffect(const FinishInviteAudit&, const RecordNow& record) {
 
 void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& record) {
     const CurrencyType kind = KindOf(audit.currenciesGift, record.config);
-    const bool isOfToday = audit.time == 0 || EndOfDay(audit.time) == EndOfDay(record.nowMs);
-    if (isOfToday) {  // the server may hear of it on the next day
+    const int64_t endOfDay = EndOfDay(audit.time == 0 ? record.nowMs : int64_t{audit.time});
+    if (endOfDay == EndOfDay(record.nowMs)) {  // the server may hear of it on the next day
         GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
     }
     if (kind == CurrencyType::Cards) return;
     SocialGiftSendInfo& sent =
         record.player.social->socialGiftSendInfo.Ensure(audit.playerId, &SocialGiftSendInfo::sendToPlayerId);
-    (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) =
-        EndOfDay(record.nowMs);
+    (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) = endOfDay;
 }
 void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const RecordNow& record) {
     ++GiftsToday(record.player, KindOf(claimed, record.config)).amountReceiveToday;
