@@ -94,16 +94,13 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // Whoever is hugged hugs back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
-    const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
-        return [=](OfflineGame& later) {
-            if (!AreHugsGiven(later)) return Shared<SentNotification>();
+    const auto answer = [&](double seconds, FriendMessageType type) {
+        TellSurely(game, seconds, [id = hug.playerId, type](OfflineGame& later) {
             return FriendMessage(later, type, FindPlayer(later, id));
-        };
+        });
     };
-    TellLater(game, Random::Between(10, 12), answer(FriendMessageType::AcceptMetaGameTokenRequest));
-    if (Random::Below(3) == 0) {
-        TellLater(game, Random::Between(60, 180), answer(FriendMessageType::MetaGameTokenRequest));
-    }
+    answer(Random::Between(10, 12), FriendMessageType::AcceptMetaGameTokenRequest);
+    if (Random::Below(3) == 0) answer(Random::Between(60, 180), FriendMessageType::MetaGameTokenRequest);
 }
 OFFLINE_AUDIT(MetaGameTokenRequest, OnHugSent)
 
@@ -112,7 +109,7 @@ static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& gam
     if (Random::Below(2) == 0 || sent.currenciesGift.empty()) return;
     const SocialGiftConfig& gifts = *game.config.root->socialGiftConfig;
     const bool isPumpkin = sent.currenciesGift[0].currencyTemplateId == gifts.giftPumpkin->reward->currencyTemplateId;
-    TellLater(game, Random::Between(20, 180), [id = sent.playerId, isPumpkin](OfflineGame& later) {
+    TellSurely(game, Random::Between(20, 180), [id = sent.playerId, isPumpkin](OfflineGame& later) {
         const SocialGiftConfig& now = *later.config.root->socialGiftConfig;
         return Gift(later, false, FindPlayer(later, id),
                     (isPumpkin ? now.giftPumpkin : now.giftEnergy)->reward->Clone());
@@ -126,12 +123,12 @@ static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
         "Ahoy!",           "Good to hear from you!",     "How is your land coming along?",
         "Ha, that's true", "See you on the merge board", "Fair winds!"};
     if (!sent.cardId.empty()) {
-        TellLater(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {
+        TellSurely(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {
             return Gift(later, true, FindPlayer(later, id), Make<CurrencyAmount>(card, 1));
         });
     }
     const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "Here you are!";
-    TellLater(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
+    TellSurely(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
         Shared<SentNotification> answer = FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
         answer->friendMessageNotificationTO->message = text;
         return answer;

@@ -20,20 +20,16 @@ static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& req
 OFFLINE_ANSWER(GetFacebookFriendsInfo, AnswerFriendsInfo)
 
 static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessageType type) {
-    return [playerId, type](OfflineGame& game) {
-        const bool isFriend = type == FriendMessageType::AcceptFriendRequest;
-        if (isFriend && !game.isClientsRecord) AddFriend(game.player, playerId);
-        return FriendMessage(game, type, FindPlayer(game, playerId));
-    };
+    return [playerId, type](OfflineGame& game) { return FriendMessage(game, type, FindPlayer(game, playerId)); };
 }
 
 static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {
     for (const protobuf::Str& id : invites.playerIds) {
-        TellLater(game, Random::Between(4, 12), Acceptance(id, FriendMessageType::AcceptFriendRequest));
+        TellSurely(game, Random::Between(4, 12), Acceptance(id, FriendMessageType::AcceptFriendRequest));
     }
     for (const protobuf::Str& id : invites.facebookIds) {
-        TellLater(game, Random::Between(30, 90),
-                  Acceptance("friend-" + id.str(), FriendMessageType::AcceptFacebookFriendRequest));
+        TellSurely(game, Random::Between(30, 90),
+                   Acceptance("friend-" + id.str(), FriendMessageType::AcceptFacebookFriendRequest));
     }
 }
 OFFLINE_AUDIT(SendInvites, OnInvites)

@@ -144,7 +144,7 @@ SentNotificationType RandomNotificationType() {
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
     constexpr size_t kMostUnanswered = 30;  // nobody goes on writing to who never answers
     const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
-    if (isFromFriends && UnansweredNotifications(game).size() >= kMostUnanswered) return {};
+    if (isFromFriends && CountUnanswered(game) >= kMostUnanswered) return {};
     const bool isAtPeace = PlayerService::PlayerHasPeaceShield(game.Core(), game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:

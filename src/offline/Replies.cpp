@@ -1,10 +1,8 @@
 #include "offline/Replies.h"
 
-#include "model/Effects.h"
 #include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
 #include "schema/notifications.h"
-#include "schema/tribe.h"
 
 namespace {
 struct Replies {
@@ -16,6 +14,14 @@ void TellLater(OfflineGame& game, double seconds, LaterNotification make) {
     game.memory.Of<Replies>().byDueTimeMs.emplace(game.nowMs + static_cast<int64_t>(seconds * 1000), std::move(make));
 }
 
+void TellSurely(OfflineGame& game, double seconds, const LaterNotification& make) {
+    OfflineGame later = game;
+    later.nowMs += static_cast<int64_t>(seconds * 1000);
+    const Shared<SentNotification> notification = make(later);
+    KeepUntilAnswered(game, notification);
+    TellLater(game, seconds, [id = notification->notificationId](OfflineGame& then) { return FindUntold(then, id); });
+}
+
 std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
     auto& waiting = game.memory.Of<Replies>().byDueTimeMs;
     std::vector<Shared<SentNotification>> due = TakeTournamentResults(game);
@@ -24,8 +30,7 @@ std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
         const Shared<SentNotification> notification = make(game);
         if (!notification) continue;
         KeepUntilAnswered(game, notification);
-        const auto& news = std::as_const(*notification).tribeMessageNotificationTO;
-        if (!game.isClientsRecord && news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
+        TakeInAtOnce(*notification, game);
         due.push_back(notification);
     }
     return due;

@@ -1,5 +1,7 @@
 #include "offline/Unanswered.h"
 
+#include <set>
+
 #include "model/Fights.h"
 #include "offline/Audits.h"
 #include "schema/board_audits.h"
@@ -10,6 +12,7 @@
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social_audits.h"
+#include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 
 namespace {
@@ -17,6 +20,7 @@ namespace {
 using Waiting = protobuf::MessageList<SentNotification>;
 struct Unanswered {
     Waiting all;
+    std::set<std::string> toldAtLogin;
 };
 
 bool NeedsAnswer(const SentNotification& notification) {
@@ -56,11 +60,32 @@ Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& no
     return answered;
 }
 
-std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game) {
-    const Waiting& all = game.memory.Of<Unanswered>().all;
-    std::vector<Shared<SentNotification>> waiting;
-    for (size_t i = 0; i < all.size(); ++i) waiting.push_back(all.At(i));
-    return waiting;
+void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
+    if (game.isClientsRecord) return;
+    const auto& news = told.tribeMessageNotificationTO;
+    if (news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
+    const auto& message = told.friendMessageNotificationTO;
+    if (message && message->messageType == FriendMessageType::AcceptFriendRequest) {
+        AddFriend(game.player, message->fromInfo->playerId);
+    }
+}
+
+size_t CountUnanswered(OfflineGame& game) {
+    return game.memory.Of<Unanswered>().all.size();
+}
+std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game) {
+    auto& [all, toldAtLogin] = game.memory.Of<Unanswered>();
+    std::vector<Shared<SentNotification>> told;
+    for (size_t i = 0; i < all.size(); ++i) {
+        told.push_back(all.At(i));
+        TakeInAtOnce(*told.back(), game);
+        toldAtLogin.insert(told.back()->notificationId.str());
+    }
+    return told;
+}
+Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId) {
+    const bool isTold = game.memory.Of<Unanswered>().toldAtLogin.contains(notificationId.str());
+    return isTold ? Shared<SentNotification>() : FindUnanswered(game, notificationId);
 }
 
 std::string StoreUnanswered(OfflineGame& game) {

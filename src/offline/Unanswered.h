@@ -11,7 +11,12 @@
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification);  // nothing for the other kinds
 Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId);  // null: none waits
 Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);    // null: it was before
-std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game);                 // the oldest first
+size_t CountUnanswered(OfflineGame& game);
+std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game);  // to a new login, the oldest first
+// Friends and talk are in the client's record as soon as it hears of them, and then in a server's own record, too.
+void TakeInAtOnce(const SentNotification& told, OfflineGame& game);
+// Null also when a login has told it since, before its time.
+Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId);
 
 std::string StoreUnanswered(OfflineGame& game);
 void RestoreUnanswered(OfflineGame& game, std::string_view bytes);

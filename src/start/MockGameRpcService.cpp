@@ -126,7 +126,7 @@ void MockGameRpcService::TellUnanswered() {
     } catch (const std::exception& error) {
         Log::Write(Log::Warning, std::string("what others have sent cannot be read: ") + error.what());
     }
-    for (const Shared<SentNotification>& notification : UnansweredNotifications(game)) {
+    for (const Shared<SentNotification>& notification : ::TellUnanswered(game)) {
         globalContext->notificationRepository->OnCallNotificationListner(*notification);
     }
 }

@@ -60,12 +60,12 @@ TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {
     OfflineMemory later;
     OfflineGame next{*config, *player, later, kNowMs, isClientsRecord};
     RestoreUnanswered(next, StoreUnanswered(game));
-    ASSERT_EQ(UnansweredNotifications(next).size(), 2u) << "the client has told of neither";
+    ASSERT_EQ(TellUnanswered(next).size(), 2u) << "the client has told of neither";
     AcceptInviteAudit accepted;
     accepted.notificationId = request->notificationId;
     TakeAudit(GameAuditChangeType::AcceptInvite, protobuf::MessageWriter::ToBytes(accepted), next);
-    EXPECT_EQ(UnansweredNotifications(next).size(), 1u);
-    EXPECT_EQ(player->social->friends.size(), 2u);
+    EXPECT_EQ(TellUnanswered(next).size(), 1u);
+    EXPECT_EQ(player->social->friends.size(), 3u) << "who has accepted is one as soon as it is told";
 }
 
 TEST_F(FriendMessages, WhoIsAskedForACardSendsIt) {

@@ -1,6 +1,7 @@
 // Whom the player asks to be friends accepts, and stands in the server's own record then.
 #include "offline/Audits.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/friends.h"
 #include "schema/notifications.h"
 #include "schema/profiles.h"
@@ -32,6 +33,19 @@ TEST_F(FriendsOfflineTest, WhoIsAskedAcceptsAfterAWhile) {
         EXPECT_EQ(AcceptedWithin(120), "");
         EXPECT_EQ(player->social->friends.size(), isClients ? 0u : 1u);  // the client adds them to its own record
     }
+}
+
+TEST_F(FriendsOfflineTest, WhoWasAskedAcceptsOnceThoughTheGameWasClosedBefore) {
+    OfflineGame game{*config, *player, memory, kNowMs};
+    TakeAudit(GameAuditChangeType::SendInvites,
+              protobuf::MessageWriter::ToBytes(*FromJson<SendInvitesAudit>(R"({"playerIds": ["anna"]})")), game);
+    const std::string stored = StoreUnanswered(game);
+    EXPECT_EQ(TellUnanswered(game).size(), 1u) << "told by a new login in the same session";
+    EXPECT_EQ(AcceptedWithin(60), "");
+    memory = {};
+    RestoreUnanswered(game, stored);
+    EXPECT_EQ(TellUnanswered(game).size(), 1u);
+    EXPECT_EQ(AcceptedWithin(60), "");
 }
 
 }  // namespace

@@ -173,7 +173,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
     if (isLogin) {  // a new login: what waits for an answer is told again
-        for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
+        for (const auto& waiting : TellUnanswered(game)) header->notifications.Add(waiting);
     }
     try {
         const bool changesNothing = type == GameRequestType::Poll || isLogin;
