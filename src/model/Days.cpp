@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -50,7 +51,7 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     TribeTO* tribe = player.tribeInfos.Find(membership.tribeId);
     if (!tribe || config.root->tribeConfig->tribeWishTreeConfig->lengthInDays <= 0) return;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
-    const bool isOver = EndOfWishTree(*tribe, config) < nowMs;
+    const bool isOver = EndOfWishTree(*tribe, config) <= nowMs;
     if (isOver) {
         tree.progressivePoints = 0;
         tree.startTime = nowMs;
@@ -63,6 +64,16 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     progress.startTime = nowMs;
     progress.regularRewardClaimedLevels.clear();
     progress.additionalRewardClaimedLevels.clear();
+}
+
+// The tribes' tournament. Its end includes the pause after it.
+void BeginSeason(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    const TribeTournamentConfig& seasons = *config.root->tribeConfig->tribeTournamentConfig;
+    TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+    if (!tribe || !seasons.enable || std::as_const(*tribe).tribeBasicInfo->xpTournamentEndTime > nowMs) return;
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    head.xpTournament = 0;
+    head.xpTournamentEndTime = TribeHelper::GetTribeXPTournamentEndTime(seasons, nowMs);
 }
 
 }  // namespace
@@ -85,6 +96,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
     BeginWishTree(player, record.config, nowMs);
+    BeginSeason(player, record.config, nowMs);
     for (const TribeChatType kind : {TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                      TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
         Begin(RequestsToTribe(player, kind, {}, nowMs), nowMs);

@@ -1,5 +1,6 @@
-// What begins anew with each day of the server, and with each period of the tribe's market and wish tree. The game and
-// the server both bring the record up to date by it: the game as long as it runs, the server with every request.
+// What begins anew with each day of the server, and with each period of the tribe's market, wish tree and tournament.
+// The game and the server both bring the record up to date by it: the game as long as it runs, the server with every
+// request.
 #pragma once
 
 #include "model/Effects.h"

@@ -5,13 +5,16 @@
 
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/TribeHelper.h"
 #include "offline/Audits.h"
+#include "offline/InventedTribes.h"
 #include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/social_requests.h"
 #include "schema/tournaments.h"
+#include "schema/tribes.h"
 
 using protobuf::Make;
 
@@ -44,6 +47,10 @@ std::string ResultId(const TournamentInfo& info) {
     return "tournament/" + info.id.str() + "/" + std::to_string(info.endTime);
 }
 
+const TribeTournamentConfig& TribeSeasons(const OfflineGame& game) {
+    return *game.config.root->tribeConfig->tribeTournamentConfig;
+}
+
 Shared<RespGetLeaderboard> BoardOf(OfflineGame& game, const protobuf::Str& eventId,
                                    const ITournamentMetaGame& tournament) {
     ReqGetLeaderboard request;
@@ -63,33 +70,73 @@ Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentI
 }
 
 // The row with the best place that the player has still reached; null: none.
-const TournamentRewards* RowFor(const ITournamentMetaGame& tournament, int32_t position) {
+template <class Rows>
+const TournamentRewards* RowFor(const Rows& rows, int32_t position) {
     const TournamentRewards* earned = nullptr;
-    for (const TournamentRewards& row : tournament.GetTournamentRewards()) {
+    for (const TournamentRewards& row : rows) {
         const bool isReached = position > 0 && position <= row.minPosition;
         if (isReached && (!earned || row.minPosition < earned->minPosition)) earned = &row;
     }
     return earned;
 }
 
+Shared<SentNotification> ResultOf(const TournamentInfo& info, int32_t position, const CurrencyList& prizes) {
+    Shared<SentNotification> notification = Make<SentNotification>();
+    notification->notificationType = SentNotificationType::TournamentRewards;
+    notification->notificationId = ResultId(info);
+    TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
+    result.metaGameId = info.id;
+    result.position = position;
+    result.metaGameInitialEndTime = info.endTime;
+    result.rewards = prizes;
+    return notification;
+}
+
+// All members of a tribe get what its place among the others earns. No prize is no news.
+Shared<SentNotification> ResultOfTribes(const OfflineGame& game, const TournamentInfo& info) {
+    const InventedTribes others(game.config, info.endTime - 1);
+    const int own = others.Find(game.Core().playerTribeInfo->tribeId);
+    int32_t position = 1;
+    for (int number = 0; number < Sailors::Tribes; ++number) {
+        position += number != own && others.Head(number)->xpTournament > PointsOf(info);
+    }
+    const TournamentRewards* row = RowFor(TribeSeasons(game).tournamentRewards, position);
+    if (!row) return nullptr;
+    return ResultOf(info, position, game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, game.LandNumber()));
+}
+
 Shared<SentNotification> ResultOf(const OfflineGame& game, const TournamentInfo& info) {
+    if (info.id == TribeSeasons(game).tournamentId) return ResultOfTribes(game, info);
     const MetaGameTemplate* event = game.config.GetMetaGameById(info.id);
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
     if (!tournament) return nullptr;
     const Shared<RespGetLeaderboard> board = FinalBoard(game, info, *tournament);
     if (board->playerPosition < 1) return nullptr;
-    Shared<SentNotification> notification = Make<SentNotification>();
-    notification->notificationType = SentNotificationType::TournamentRewards;
-    notification->notificationId = ResultId(info);
-    TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
-    result.metaGameId = info.id;
-    result.position = board->playerPosition;
-    result.metaGameInitialEndTime = info.endTime;
     const bool arePrizesPaid =
         static_cast<int64_t>(board->leaderboard->players.size()) >= tournament->GetMinPlayersToPayRewards();
-    if (arePrizesPaid) result.rewards = PrizesForPlace(game, *event, result.position);
-    return notification;
+    return ResultOf(info, board->playerPosition,
+                    arePrizesPaid ? PrizesForPlace(game, *event, board->playerPosition) : CurrencyList());
+}
+
+void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t points) {
+    auto& infos = game.player.social->tournamentInfo;
+    const TournamentInfo* known = infos.Find(id);
+    if (known && known->endTime < game.nowMs && !known->rewarded) return;  // its prizes come first
+    const bool isSameRun = known && known->endTime == endTime;
+    const int32_t calledPlace = isSameRun ? CalledPlaceOf(*known) : 0;
+    TournamentInfo& info = infos.Ensure(id, &TournamentInfo::id);
+    info.endTime = endTime;
+    info.leaderboard = BoardName(id, endTime, points, calledPlace);
+    info.rewarded = isSameRun && info.rewarded;
+}
+
+void NoteTribeSeason(OfflineGame& game) {
+    const TribeTournamentConfig& seasons = TribeSeasons(game);
+    const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
+    if (!seasons.enable || !tribe || tribe->tribeBasicInfo->xpTournament <= 0) return;
+    const TribeHelper::Season season = TribeHelper::SeasonOf(*tribe, seasons, game.nowMs);
+    if (season.isOn) Note(game, seasons.tournamentId, season.countdownEnd, tribe->tribeBasicInfo->xpTournament);
 }
 
 void OnPrizesTaken(const ProcessTournamentRewardsAudit& audit, OfflineGame& game) {
@@ -105,7 +152,7 @@ protobuf::MessageList<CurrencyAmount> PrizesForPlace(const OfflineGame& game, co
                                                      int32_t position) {
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
-    const TournamentRewards* row = tournament ? RowFor(*tournament, position) : nullptr;
+    const TournamentRewards* row = tournament ? RowFor(tournament->GetTournamentRewards(), position) : nullptr;
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, game.Core());
     return row ? game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land)
                : protobuf::MessageList<CurrencyAmount>();
@@ -134,17 +181,9 @@ void NoteTournaments(OfflineGame& game) {
         if (!tournament || !MetaGameService::IsPlayerInLeaderboard(*game.player.coreInfo, *tournament)) continue;
         const int64_t endTime = MetaGameService::GetEndTime(game.player, game.config, *event, game.nowMs);
         if (endTime <= game.nowMs) continue;
-        auto& infos = game.player.social->tournamentInfo;
-        const TournamentInfo* known = infos.Find(event->id);
-        if (known && known->endTime < game.nowMs && !known->rewarded) continue;  // its prizes come first
-        const bool isSameRun = known && known->endTime == endTime;
-        const int32_t calledPlace = isSameRun ? CalledPlaceOf(*known) : 0;
-        const int64_t points = AmountOf(game.Core(), tournament->GetTournamentCurrencyID());
-        TournamentInfo& info = infos.Ensure(event->id, &TournamentInfo::id);
-        info.endTime = endTime;
-        info.leaderboard = BoardName(event->id, endTime, points, calledPlace);
-        info.rewarded = isSameRun && info.rewarded;
+        Note(game, event->id, endTime, AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
     }
+    NoteTribeSeason(game);
 }
 
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {

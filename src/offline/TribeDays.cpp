@@ -1,8 +1,10 @@
 #include "offline/TribeDays.h"
 
 #include "engine/device/Random.h"
+#include "model/Days.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "offline/Audits.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
@@ -126,10 +128,26 @@ void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked) {
 
 namespace {
 
+// What the player has gained for it today, and in seven days.
+void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
+    if (EndOfDay(own.lastDailyResetTime) != EndOfDay(nowMs)) own.xpToday = 0;
+    const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
+    if (nowMs - weekStart < 7 * kMsInDay) return;
+    own.xpWeek = 0;
+    own.lastWeeklyResetTime = nowMs;
+}
+
+// Of the tournament that goes on now.
+double SeasonDays(const OfflineGame& game) {
+    const TribeTournamentConfig& seasons = *game.config.root->tribeConfig->tribeTournamentConfig;
+    if (!TribeHelper::IsTribeXPTournamentActive(seasons, game.nowMs)) return 0;
+    return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / kMsInDay;
+}
+
 // A tribe that was founded here: its members do what those of the others do.
 void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game) {
     const int64_t treeDays = game.config.root->tribeConfig->tribeWishTreeConfig->lengthInDays;
-    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * kMsInDay < game.nowMs;
+    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * kMsInDay <= game.nowMs;
     if (isOver) {
         tribe.tribeWishTreeTO = Make<TribeWishTreeTO>();
         tribe.tribeWishTreeTO->startTime = others.TreeStartMs();
@@ -137,6 +155,7 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
     TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
     TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
     const double today = DaysSince(game.nowMs - game.nowMs % kMsInDay, game.nowMs);
+    const double seasonDays = SeasonDays(game);
     for (TribeMemberTO& member : tribe.tribeMembers) {
         if (isOver) member.wishTreePoints = 0;
         if (member.playerId == game.player.playerId) continue;
@@ -144,7 +163,9 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
         const double days = DaysSince(member.joinTime, game.nowMs);
         const int64_t xp = InventedTribes::XpIn(who, days);
         const int64_t points = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, game.nowMs)));
-        head.xpSum += std::max<int64_t>(0, xp - member.xpTotal);
+        const int64_t gain = std::max<int64_t>(0, xp - member.xpTotal);
+        head.xpSum += gain;
+        head.xpTournament += std::min(gain, InventedTribes::XpIn(who, seasonDays));
         tree.progressivePoints += std::max<int64_t>(0, points - member.wishTreePoints);
         member.xpTotal = xp;
         member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
@@ -168,6 +189,10 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
     tree.progressivePoints += own->wishTreePoints;
     const int64_t xp = today->tribeBasicInfo->xpSum + own->xpTotal;
     today->tribeBasicInfo->xpSum = std::max(xp, known.tribeBasicInfo->xpSum);  // who leaves takes nothing along
+    if (known.tribeBasicInfo->xpTournamentEndTime == today->tribeBasicInfo->xpTournamentEndTime) {
+        int64_t& season = today->tribeBasicInfo->xpTournament;
+        season = std::max(season, known.tribeBasicInfo->xpTournament);
+    }
     today->tribeMembers.Put(own->playerId, own);
     today->tribeApplications = known.Clone()->tribeApplications;
     today->tribeChatList = known.Clone()->tribeChatList;
@@ -191,6 +216,7 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
     const int number = tribes.Find(known->tribeId);
     Shared<TribeTO> tribe = number >= 0 ? ShowToday(*known, number, tribes, game) : known->Clone();
     TribeMemberTO& own = *tribe->tribeMembers.Find(game.player.playerId);
+    BeginCounts(own, game.nowMs);
     const int64_t before = std::max(own.joinTime, std::exchange(own.lastDailyResetTime, game.nowMs));
     if (number < 0) {
         GoOn(*tribe, tribes, game);

@@ -2,7 +2,9 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/ui/Button.h"
+#include "model/Days.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
 #include "social/boards/LeaderboardService.h"
@@ -48,6 +50,7 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
 }
 
 void PlayerTribeScreen::Refresh() {
+    shownDay = EndOfDay(globalContext->serverTime->NowMs());
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
     const std::string before = std::exchange(tribeId, tribe->tribeId.str());
@@ -65,6 +68,12 @@ void PlayerTribeScreen::Refresh() {
     LeaderboardService& service = *globalContext->leaderboardService;
     OnLeaderboardRefreshed({}, 0, service.GetTribePosition(LeaderboardType::TribeStar));
     service.RefreshLeaderboard(LeaderboardType::TribeStar);
+}
+
+// At midnight members can greet and ask again.
+void PlayerTribeScreen::OnFrame(float) {
+    if (!globalContext) return;
+    if (shownDay != EndOfDay(globalContext->serverTime->NowMs())) Refresh();
 }
 
 void PlayerTribeScreen::ShowGains() {

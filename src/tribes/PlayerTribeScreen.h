@@ -24,6 +24,9 @@ public:
     bool IsTreeOpen() const { return openTab == 0; }
     void AskForCard(const std::string& cardId);  // in the chat, which opens
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     void ShowLevel(const TribeBasicInfo& info);
     void OnLeaderboardRefreshed(const Shared<LeaderBoardTO>& board, int playerPosition, int tribePosition);
@@ -46,5 +49,6 @@ private:
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;
     int openTab = 0;
-    std::string tribeId;  // of the one that is shown
+    std::string tribeId;   // of the one that is shown
+    int64_t shownDay = 0;  // its end
 };

@@ -3,6 +3,8 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -26,6 +28,7 @@ void TribeNotificationListener::OnNotificationReceived(const ReceivedNotificatio
 }
 
 void TribeNotificationListener::ProcessNotification(const std::string& id, const Message& message) {
+    BeginDayWhenDue(PlayersRecord(globalContext));  // news of the next wish tree would hide that the last one is over
     Handle(id, message);
     UpdateTribeFromNotification(message);
     const bool isOnlyTalk = message.messageType == TribeMessageType::ChatMessage && !message.tribeBasicInfo &&
@@ -37,6 +40,7 @@ void TribeNotificationListener::ShowChanges() {
     MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
     if (!main) return;
     main->RefreshNotifications();
+    if (auto* popup = globalContext.rootUI->GetPopup<TribeInfoPopup>()) popup->Refresh();
     if (auto* page = main->GetPage<TribeDialog>()) page->RefreshPages();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -87,50 +88,51 @@ void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {
 
 // ---- The tree
 
+void TribeTree::Init(GlobalContext& context) {
+    globalContext = &context;
+    endTimeDisplay->onTimeEnded.Add<&TribeTree::Refresh>(this);
+    StartLastingRoutine(ClaimInTheEnd());
+}
+
 void TribeTree::Refresh() {
     BeginDayWhenDue(PlayersRecord(*globalContext));
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
     endTimeDisplay->Init(EndOfWishTree(*tribe, globalContext->Config()), *globalContext);
     ShowLevels(*tribe);
-    const size_t claimable = claimableRegularRewards.size() + claimableAdditionalRewards.size();
     claimRewardsButton->SetAction<&TribeTree::ClaimAll>(this);
     claimRewardsButton->SetInteractable(claimable > 0);
-    onClaimableCountChanged(static_cast<int>(claimable));
+    onClaimableCountChanged(claimable);
 }
 
 // The first level stands at the foot, as the last child of the column.
 void TribeTree::ShowLevels(const TribeTO& tribe) {
     constexpr int kLevelsOfPiece = 3;
-    const int64_t points = tribe.tribeWishTreeTO->progressivePoints;
+    const int64_t points = tribe.tribeWishTreeTO->progressivePoints, tree = tribe.tribeWishTreeTO->startTime;
+    const bool isNew = std::exchange(shownTree, tree) != tree;
     const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
     ScrollItemManager<TribeTreeRewardElement>(rewardElements).GetScrollItems(static_cast<int>(all.size()));
     while (trunkPieces.size() * kLevelsOfPiece < all.size()) {
         trunkPieces.push_back(Instantiate(*trunkPieces.back(), trunkPieces.back()->Parent()));
     }
-    claimableRegularRewards.clear();
-    claimableAdditionalRewards.clear();
+    claimable = 0;
     int reached = -1;
     for (size_t i = 0; i < all.size(); ++i) {
         const WishTreeLevel& level = all[i];
         TribeTreeRewardElement& element = *rewardElements[i];
         element.object->MoveToBack();
         element.Init(*globalContext, level, Callback<int32_t, bool>::To<&TribeTree::ClaimSingleReward>(this));
-        if (level.regularState == TreeRewardState::Open) claimableRegularRewards.push_back(level.regular->level);
-        if (level.additionalState == TreeRewardState::Open) {
-            claimableAdditionalRewards.push_back(level.additional->level);
-        }
+        claimable += (level.regularState == TreeRewardState::Open) + (level.additionalState == TreeRewardState::Open);
         if (level.regular->progressivePointsRequired <= points) reached = static_cast<int>(i);
     }
     ourPointsText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(points));
     if (reached < 0) {
-        if (!hasScrolled) autoScroller->ScrollToBottom();
+        if (isNew) autoScroller->ScrollToBottom();
     } else {
         TribeTreeRewardElement& element = *rewardElements[reached];
         element.ShowPlayerTribePoints(points);
-        if (!hasScrolled) autoScroller->CenterElement(*element.object, true);
+        if (isNew) autoScroller->CenterElement(*element.object, true);
     }
-    hasScrolled = true;
 }
 
 // ---- Claims
@@ -139,12 +141,31 @@ void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
     isRegular ? Claim({level}, {}) : Claim({}, {level});
 }
 void TribeTree::ClaimAll() {
-    Claim(claimableRegularRewards, claimableAdditionalRewards);
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
+    std::vector<int32_t> regular, additional;
+    for (const WishTreeLevel& level : WishTreeRules::LevelsOf(*globalContext, *tribe)) {
+        regular.push_back(level.regular->level);
+        additional.push_back(level.additional->level);
+    }
+    Claim(regular, additional);
+}
+// A moment before its time is up, wherever the player is then: the next tree begins with nothing.
+Routine TribeTree::ClaimInTheEnd() {
+    constexpr double kMomentSeconds = 2, kLongestSeconds = 60;
+    while (true) {
+        const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+        const int64_t nowMs = globalContext->serverTime->NowMs();
+        const int64_t leftMs = tribe ? EndOfWishTree(*tribe, globalContext->Config()) - nowMs : 0;
+        const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
+        if (leftMs > 0 && seconds <= 0) ClaimAll();
+        co_await Wait{seconds > 0 ? std::min(seconds, kLongestSeconds) : kLongestSeconds};
+    }
 }
 void TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
     claimRewardsButton->SetInteractable(false);
     const ClaimedWishes claimed = WishTreeRules::Claim(*globalContext, regularLevels, additionalLevels);
-    Refresh();
+    if (shownTree != 0) Refresh();
     if (claimed.currencies.empty() && claimed.chestIds.empty()) return;
     ShowRewards(*globalContext, {.currencies = claimed.currencies, .gachaIds = claimed.chestIds});
 }

@@ -40,7 +40,7 @@ private:
 class TribeTree final : public Component {
     UI_COMPONENT(TribeTree, Component)
 public:
-    void Init(GlobalContext& context) { globalContext = &context; }
+    void Init(GlobalContext& context);
     void Refresh();
 
     Event<int> onClaimableCountChanged;
@@ -49,6 +49,7 @@ private:
     void ShowLevels(const TribeTO& tribe);
     void ClaimSingleReward(int32_t level, bool isRegular);
     void ClaimAll();
+    Routine ClaimInTheEnd();
     void Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
 
     std::vector<Ref<TribeTreeRewardElement>> rewardElements;
@@ -59,6 +60,6 @@ private:
     Ref<AutoScroller> autoScroller;
 
     Ref<GlobalContext> globalContext;
-    std::vector<int32_t> claimableRegularRewards, claimableAdditionalRewards;
-    bool hasScrolled = false;
+    int claimable = 0;
+    int64_t shownTree = 0;  // when it began; 0: nobody has looked yet
 };

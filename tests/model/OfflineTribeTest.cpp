@@ -1,12 +1,15 @@
+#include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Audits.h"
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
+#include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
 #include "schema/model_types.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
+#include "schema/tribes.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -91,6 +94,47 @@ TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 3);
     LogInAfter(7);
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
+}
+
+TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBest) {
+    protobuf::MergeFromJson(
+        *config, R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 50}],
+        "root": {"tribeConfig": {"tribeTournamentConfig": {"tournamentId": "regatta", "enable": true, "seasonLengthInDays": 3,
+          "daysBetweenSeasons": 1, "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}}}})");
+    TribeTournamentConfig& seasons = *config->root->tribeConfig->tribeTournamentConfig;
+    seasons.startTime = kNowMs - kDay;
+    Join("tribe-1");
+    const auto pointsAfter = [this](double days) {
+        BeginDayWhenDue(At(kNowMs + static_cast<int64_t>(days * kDay)).Record());
+        return Tribe().tribeBasicInfo->xpTournament;
+    };
+    Tribe().tribeBasicInfo->xpTournament = 1'000'000;
+    OfflineGame game = At(kNowMs);
+    NoteTournaments(game);
+    EXPECT_EQ(pointsAfter(1.9), 1'000'000);
+    OfflineGame inThePause = At(kNowMs + 5 * kDay / 2);
+    const auto results = TakeDueNotifications(inThePause);
+    ASSERT_EQ(results.size(), 1u);
+    const TournamentRewardsNotificationTO& result = *results[0]->tournamentRewardsNotificationTO;
+    EXPECT_EQ(result.metaGameId, "regatta");
+    EXPECT_EQ(result.position, 1);
+    EXPECT_EQ(TextOf(result.rewards), "Premium 50");
+    EXPECT_EQ(pointsAfter(3), 0);
+}
+
+TEST_F(OfflineTribeTest, ThePlayersPointsOfTodayAndThisWeekBeginAnew) {
+    Join("tribe-1");
+    LogInAfter(0);
+    const auto pointsAfter = [this](double days) {
+        LogInAfter(days);
+        const TribeMemberTO& own = *Tribe().tribeMembers.Find("me");
+        return std::to_string(own.xpToday) + " " + std::to_string(own.xpWeek) + " " + std::to_string(own.xpTotal);
+    };
+    TribeMemberTO& own = *Tribe().tribeMembers.Find("me");
+    own.xpToday = own.xpWeek = own.xpTotal = 20;
+    EXPECT_EQ(pointsAfter(0), "20 20 20");
+    EXPECT_EQ(pointsAfter(1), "0 20 20");
+    EXPECT_EQ(pointsAfter(7), "0 0 20");
 }
 
 TEST_F(OfflineTribeTest, HasTheStarsOfAllWhoAreInIt) {

@@ -28,6 +28,7 @@ constexpr struct {
     {"/tribeInfos/*/tribeMembers/*/playerInfo/lastActiveTime", "they come and go"},
     {"/tribeInfos/*/tribeMembers/*/xp*", "they gain"},
     {"/tribeInfos/*/tribeBasicInfo/xp*", "for all"},
+    {"/social/tournamentInfo/*Tribe*", "where their tribe stands the server notes for itself"},
 };
 
 bool IsLeftOut(const std::string& path) {

@@ -73,7 +73,11 @@ void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record) {
 
 static void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player) {
     TribeTO* tribe = player.tribeInfos.Find(tribeId);
-    if (tribe) tribe->tribeBasicInfo.Ensure().xpSum += xp;
+    if (tribe) {
+        TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+        head.xpSum += xp;
+        head.xpTournament += xp;
+    }
     TribeMemberTO* member = MemberOf(tribe, player.playerId);
     if (!member) return;
     member->xpToday += xp;

@@ -3,6 +3,8 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/TribeHelper.h"
 #include "schema/config.h"
 #include "social/boards/TribeLeaderBoard.h"
@@ -35,6 +37,7 @@ void TribeBoards::ShowBoard(int tab) {
 }
 
 void TribeBoards::InitSeason() {
+    BeginDayWhenDue(PlayersRecord(*globalContext));
     const TribeTournamentConfig& seasons = *globalContext->Config().root->tribeConfig->tribeTournamentConfig;
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     ToggleButton& tournaments = *tabs->GetToggleButtonByIndex(TournamentTab);
