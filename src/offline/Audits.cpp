@@ -4,6 +4,7 @@
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
+#include "offline/TribeMarketRules.h"
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/bots.h"
@@ -139,6 +140,8 @@ bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take) {
 }
 
 void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game) {
+    const auto* purchase = dynamic_cast<const PurchaseInGameProductAudit*>(audit);
+    if (purchase && !game.isClientsRecord) CheckPurchase(*purchase, game);
     CountForAwards(type, game);
     if (const auto* moves = dynamic_cast<const MoveOrGenerateMergeItemsAudit*>(audit)) {
         const auto isDispensed = [](const MergeItemTO& item) {

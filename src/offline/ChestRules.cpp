@@ -7,6 +7,7 @@
 #include "offline/CardRules.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
+#include "offline/TribeMarketRules.h"
 #include "schema/board.h"
 #include "schema/chests.h"
 #include "schema/config_types.h"
@@ -51,7 +52,12 @@ ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, O
     const ChestLevelMatrix* price =
         game.config.GetChestRewardMatrix(chest.chestId, player.coreInfo->landProgress->landNumber);
     const bool isInMarket = request.chestLocation == ChestLocation::TribeMarket;
-    const bool isSold = isInMarket ? !chest.costInMarket.empty() : price != nullptr;
+    const bool isSold = isInMarket
+                            ? !chest.costInMarket.empty() && CanBeBought({.good = chest.chestId,
+                                                                          .stock = chest.maxInventoryInPeriod,
+                                                                          .unlockTribeLevel = chest.unlockTribeXpLevel},
+                                                                         game)
+                            : price != nullptr;
     if (!isSold) return ChestUnlockResult::InvalidChest;
     if (!game.TakePrice(isInMarket ? chest.costInMarket : price->cost)) return ChestUnlockResult::NotEnoughCurrency;
     if (isInMarket) game.Owe([id = chest.chestId](PlayerTO& record) { CountMarketPurchase(*record.coreInfo, id, 1); });

@@ -44,6 +44,8 @@ void ChestShopElement::Init(GlobalContext& context, const ChestTemplate& chest, 
     SetCustomLockedText(texts.GetFormattedTranslation("Standard_UnlockLevel", unlockLevel));
     if (tribeLimitText) tribeLimitText.get()->object->SetActive(false);
     extraRewards->Init(context);
+    isSoldOut = false;
+    EnableBuyButton();
     SetLocked(locked);
     BeginShineAnimation();
 }

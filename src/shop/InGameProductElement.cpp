@@ -30,6 +30,7 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     costCurrencyDisplay->ShowCurrency(*product.cost, {.iconPrefix = "inventory_", .showSingleAmount = true});
     descriptionText->SetText(GetDescText());
     buyButton->object->SetActive(true);
+    buyButton->SetInteractable(true);
     buyButton->SetAction<&InGameProductElement::OnBuyClicked>(this);
     UpdateOwnAmount();
 }

@@ -69,7 +69,6 @@ void TribeMarket::Refresh() {
     stockResetText->Init(core.tribeMarketResetTime, *globalContext);
     stockResetText->onTimeEnded.Set(Action::To<&TribeMarket::Refresh>(this));
     ShowCoins();
-    productParent->DestroyChildren();
     for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
         good.chest ? ShowChest(good) : ShowProduct(good);
     }
@@ -113,9 +112,18 @@ std::string TribeMarket::LockedText(const Good& good) const {
     return texts.GetFormattedTranslation("Tribe_Market_LockedFormat", good.unlockLevel);
 }
 
+// A good keeps its tile: a popup that asks how many of it buys by that, whatever news the tribe has meanwhile.
+template <class Tile>
+Tile* TribeMarket::TileOf(const std::string& id, const Template<Tile>& look) {
+    Ref<Object>& tile = tiles[id];
+    if (!tile) tile = look.Instantiate(productParent.get())->object;
+    tile->MoveToFront();
+    return tile->template Get<Tile>();
+}
+
 void TribeMarket::ShowChest(const Good& good) {
-    ChestShopElement* tile = chestTemplate.Instantiate(productParent.get());
     const std::string id = good.chest->chestId.str();
+    ChestShopElement* tile = TileOf(id, chestTemplate);
     const Ref<ChestShopElement> bought = tile;
     const auto onBought = [this, bought, id, stock = good.stock] {
         const int amount = AmountBought(id);
@@ -134,8 +142,8 @@ void TribeMarket::ShowChest(const Good& good) {
 
 void TribeMarket::ShowProduct(const Good& good) {
     const bool isWildCard = good.product->currencyType == CurrencyType::WildCard;  // those are sold one by one
-    InGameProductElement* tile = isWildCard ? wildCardTemplate.Instantiate(productParent.get())
-                                            : productTemplate.Instantiate(productParent.get());
+    const std::string id = good.product->id.str();
+    InGameProductElement* tile = isWildCard ? TileOf(id, wildCardTemplate) : TileOf(id, productTemplate);
     const Ref<InGameProductElement> bought = tile;
     const auto offer = [isWildCard](InGameProductElement& sold, int left) {
         if (!isWildCard) sold.UseMultiPurchasePopup(left);

@@ -2,6 +2,8 @@
 // more of them.
 #pragma once
 
+#include <map>
+
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
@@ -35,6 +37,8 @@ private:
     };
     std::vector<Good> AllGoods(int64_t tribeLevel) const;  // in the order in which they stand
 
+    template <class Tile>
+    Tile* TileOf(const std::string& id, const Template<Tile>& look);
     void ShowChest(const Good& good);
     void ShowProduct(const Good& good);
     std::string LockedText(const Good& good) const;
@@ -49,4 +53,5 @@ private:
     Ref<CurrencyDisplay> playerTokenCurrencyDisplay;
 
     Ref<GlobalContext> globalContext;
+    std::map<std::string, Ref<Object>> tiles;  // by the good's id
 };

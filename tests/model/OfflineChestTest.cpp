@@ -1,8 +1,12 @@
 // Chests, cards and what complete sets bring, as the offline server decides them.
+#include "offline/Audits.h"
 #include "schema/items.h"
 #include "schema/land_requests.h"
 #include "schema/model_types.h"
+#include "schema/player_audits.h"
+#include "schema/progress.h"
 #include "schema/social_requests.h"
+#include "schema/tribe.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -101,6 +105,34 @@ TEST_F(OfflineChests, ArePaidOnEachRecord) {
     EXPECT_EQ(Balances(), after);
     player->coreInfo->currencies.Find("Standard")->amount = 299;
     EXPECT_EQ(Open(R"({"chestId": "gold"})")->chestUnlockResult, ChestUnlockResult::NotEnoughCurrency);
+}
+
+// A chest and a potion, each once in a period and from the tribe's third level on.
+TEST_F(OfflineChests, AndWhatElseTheTribesMarketHasIsLimited) {
+    isClientsRecord = false;
+    protobuf::MergeFromJson(
+        *config,
+        R"({"chests": [{"chestId": "silver", "costInMarket": [{"currencyTemplateId": "Standard", "amount": 10}],
+                                            "maxInventoryInPeriod": 1, "unlockTribeXpLevel": 3}],
+        "tribeMarketProducts": [{"id": "potion", "maxInventoryInPeriod": 1, "unlockTribeXpLevel": 3}]})");
+    protobuf::MergeFromJson(
+        *player, R"({"coreInfo": {"playerTribeInfo": {"tribeId": "gulls"}}, "tribeInfos": [{"tribeId": "gulls"}]})");
+    const auto buy = [this](int32_t tribeLevel) {
+        player->tribeInfos.Find("gulls")->tribeBasicInfo.Ensure().xpLevel = tribeLevel;
+        const auto chest = Open(R"({"chestId": "silver", "chestLocation": "TribeMarket"})");
+        const auto potion =
+            FromJson<PurchaseInGameProductAudit>(R"({"id": "potion", "amount": 1, "productLocation": "TribeMarket"})");
+        OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+        try {
+            TakeAudit(GameAuditChangeType::PurchaseInGameProduct, potion.get(), game);
+        } catch (const RequestRefused&) {
+            return protobuf::NameOf(chest->chestUnlockResult) + ", refused";
+        }
+        return protobuf::NameOf(chest->chestUnlockResult) + ", bought";
+    };
+    EXPECT_EQ(buy(2), "InvalidChest, refused");
+    EXPECT_EQ(buy(3), "NoError, bought");
+    EXPECT_EQ(buy(3), "InvalidChest, refused");
 }
 
 TEST_F(OfflineChests, AWildCardBecomesTheCardThatIsMissing) {
