@@ -1,5 +1,7 @@
 #include "app/TimeFormatHelper.h"
 
+#include <ctime>
+
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 
@@ -87,8 +89,11 @@ std::string TimeFormatHelper::FormatTimeMSAsClock(int64_t timeMS, const Localisa
 
 std::string TimeFormatHelper::FormatDate(int64_t unixMs, const std::string& formatId,
                                          const LocalisationRepository& localisation) {
-    return DateUtils::Format(DateUtils::UnixMsToDateTime(unixMs), localisation.GetTranslation(formatId),
-                             localisation.GetTranslation("Date_Months"));
+    const std::time_t seconds = unixMs / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    const DateTime shown = DateUtils::UnixMsToDateTime(unixMs).AddMs(int64_t{local.tm_gmtoff} * 1000);
+    return DateUtils::Format(shown, localisation.GetTranslation(formatId), localisation.GetTranslation("Date_Months"));
 }
 std::string TimeFormatHelper::ShowDate(int64_t unixMs, const LocalisationRepository& localisation) {
     return FormatDate(unixMs, "Date_Short", localisation);

@@ -37,7 +37,8 @@ std::string FormatTimeSpanTextMinutes(int minutes, const LocalisationRepository&
 std::string FormatTimeSpanAsClock(int64_t spanMs);  // "27:05" hours and minutes; below a minute its seconds
 // "1:05": hours and minutes, or minutes and seconds below an hour. With texts the last minute is only its seconds.
 std::string FormatTimeMSAsClock(int64_t timeMS, const LocalisationRepository* localisation);
-// In the form that the text `formatId` gives, such as "d MMM, HH:mm" (DateUtils::Format).
+// By the clock where the player is, in the form that the text `formatId` gives, such as "d MMM, HH:mm"
+// (DateUtils::Format).
 std::string FormatDate(int64_t unixMs, const std::string& formatId, const LocalisationRepository& localisation);
 std::string ShowDate(int64_t unixMs, const LocalisationRepository& localisation);
 

@@ -276,11 +276,13 @@ void AnswerRequestsToTribe(OfflineGame& game) {
     }
 }
 
+// The client has counted it already.
 static bool MayAsk(const TribeChatTO& asked, OfflineGame& game) {
     BeginDayWhenDue(game.Record());
     const TribeHelp rules = TribeHelpFor(asked, game.config);
+    const int32_t before = RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs);
     return asked.requestedCurrency && asked.requestedCurrency->amount <= rules.wanted &&
-           RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs) < rules.perDay;
+           before - game.isClientsRecord < rules.perDay;
 }
 
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
@@ -297,8 +299,10 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     response->tribeChatInfo->fromPlayerId = game.player.playerId;
     const TribeMessageType answer = KindOfAnswer(request.tribeChatInfo->tribeChatType);
     if (answer != TribeMessageType::ChatMessage) {
-        game.Owe([kind = request.tribeChatInfo->tribeChatType, event = request.tribeChatInfo->helpMetaId,
-                  now = game.nowMs](PlayerTO& record) { ++RequestsToTribe(record, kind, event, now).done; });
+        const TribeChatTO& asked = *request.tribeChatInfo;
+        if (!game.isClientsRecord) {
+            ++RequestsToTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs).done;
+        }
         response->tribeChatInfo->expirationTime =
             game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * 3'600'000;
     }

@@ -34,9 +34,6 @@ int64_t CardRequests::Day::HoursLeft(int64_t nowMs) const {
     constexpr int64_t kMsInHour = 3'600'000;
     return (resetTimeMs - nowMs + kMsInHour - 1) / kMsInHour;
 }
-void CardRequests::Count(GlobalContext& context, bool inTribe) {
-    ++Asked(context, inTribe).done;
-}
 
 std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalContext& context, bool inTribe) {
     const GameConfig& config = context.Config();

@@ -17,7 +17,6 @@ struct Day {
     int64_t HoursLeft(int64_t nowMs) const;  // rounded up
 };
 Day Today(GlobalContext& context, bool inTribe);  // begins a new day when it has come
-void Count(GlobalContext& context, bool inTribe);
 
 struct Missing {
     const CardSetTemplate* set = nullptr;

@@ -39,12 +39,15 @@ void CardRequestChatElementContentDisplay::ShowCard(std::string_view requestedId
 void CardRequestChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
     ShowCard(chat.cardId);
     const bool isOwn = chat.direction == SocialChatDirection::OUT;
-    const int64_t spare = std::max<int64_t>(0, globalContext->cardCache->Copies(cardId) - 1);
     userCardAmountText->object->SetActive(!isOwn);
-    userCardAmountText->SetText(globalContext->localisation->GetFormattedTranslation("Tribe_CardDuplicates", spare));
     sendCardButton->object->SetActive(!isOwn);
-    sendCardButton->SetInteractable(!isOwn && spare > 0);
     sendCardButton->SetAction<&CardRequestChatElementContentDisplay::TrySendCard>(this);
+    CountSpareCards();
+}
+void CardRequestChatElementContentDisplay::CountSpareCards() {
+    const int64_t spare = std::max<int64_t>(0, globalContext->cardCache->Copies(cardId) - 1);
+    userCardAmountText->SetText(globalContext->localisation->GetFormattedTranslation("Tribe_CardDuplicates", spare));
+    sendCardButton->SetInteractable(spare > 0);
 }
 void CardRequestChatElementContentDisplay::TrySendCard() {
     onSendCardPressedSocialChat(cardId);
@@ -63,8 +66,9 @@ void ChatElement::Init(const SocialChatTO& message, const Shared<PlayerInfoTO>& 
 }
 
 void TribeChatTimeSeperator::SetTime(const GlobalContext& context, int64_t timeMs) {
-    constexpr int64_t kMsInDay = 86'400'000;
-    const bool isToday = timeMs / kMsInDay == context.serverTime->NowMs() / kMsInDay;
+    const LocalisationRepository& texts = *context.localisation;
+    const bool isToday =
+        TimeFormatHelper::ShowDate(timeMs, texts) == TimeFormatHelper::ShowDate(context.serverTime->NowMs(), texts);
     const char* format = isToday ? "Tribe_Chat_MessageTimeOnlyFormat" : "Tribe_Chat_MessageDateTimeFormat";
-    timeText->SetText(TimeFormatHelper::FormatDate(timeMs, format, *context.localisation));
+    timeText->SetText(TimeFormatHelper::FormatDate(timeMs, format, texts));
 }

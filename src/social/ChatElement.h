@@ -42,6 +42,7 @@ public:
     Event<const std::string&> onSendCardPressedSocialChat;  // the card's id
 
     void Refresh(const SocialChatTO& chat) override;
+    void CountSpareCards();  // some may have been given away
 
 private:
     void ShowCard(std::string_view cardId);

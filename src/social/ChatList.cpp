@@ -58,9 +58,14 @@ void ChatList::Add(const Entry& entry, bool isHistory) {
     marker->object->SetSiblingIndex(0);
 }
 
-void ChatList::Append(const ChatLine& line) {
+void ChatList::Append(const ChatLine& line, bool isOwn) {
+    constexpr float kNearlyAtEnd = 60;
+    auto* scroll = object->GetInParents<ScrollView>();
+    const Vec2 before = scroll ? scroll->ContentPosition() : Vec2{};  // below 0: further up
+    const float length = object->Size().y;
     Add({line, NeedsMarker(line.timeMs)}, false);
-    GoToBottomOfChat();
+    if (isOwn || before.y > -kNearlyAtEnd) return GoToBottomOfChat();
+    scroll->SetContentPosition({before.x, before.y - (object->Size().y - length)});
 }
 
 void ChatList::GoToBottomOfChat() {

@@ -30,8 +30,7 @@ public:
 
     void Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow makeRow);
     void Show(std::vector<ChatLine> lines);
-    void Append(const ChatLine& line);
-    void GoToBottomOfChat();
+    void Append(const ChatLine& line, bool isOwn);  // what others say leaves who reads further up where they are
 
 private:
     struct Entry {
@@ -41,6 +40,7 @@ private:
     bool NeedsMarker(int64_t timeMs);
     void Add(const Entry& entry, bool isHistory);
     Routine AddHistory();
+    void GoToBottomOfChat();
 
     Template<TribeChatTimeSeperator> timeSeperatorPrefab;
 

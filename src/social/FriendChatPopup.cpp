@@ -100,7 +100,12 @@ void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
 }
 void FriendChatPopup::SendCard(const std::string& cardId) {
     auto* popup = globalContext->rootUI->OpenAbove<SendCardsPopup>(cardId, targetPlayer->playerId.str());
-    if (popup) popup->AddCloseAction(Action::To<&FriendChatPopup::ShowHistory>(this));  // there are fewer to spare
+    if (popup) popup->AddCloseAction(Action::To<&FriendChatPopup::CountSpareCards>(this));
+}
+void FriendChatPopup::CountSpareCards() {
+    std::vector<CardRequestChatElementContentDisplay*> requests;
+    chatList->object->CollectInChildren(requests);
+    for (CardRequestChatElementContentDisplay* request : requests) request->CountSpareCards();
 }
 
 void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
@@ -114,13 +119,13 @@ void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
     emptyChat->SetActive(false);
     int64_t latest = 0;
     for (const SocialChatTO& line : Lines()) latest = std::max<int64_t>(latest, line.time);
-    chatList->Append({.timeMs = latest});
+    chatList->Append({.timeMs = latest}, true);
 }
 
 void FriendChatPopup::OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat) {
     if (targetPlayer->playerId != friendId) return;
     emptyChat->SetActive(false);
-    chatList->Append({.timeMs = chat.time});
+    chatList->Append({.timeMs = chat.time}, false);
 }
 
 Routine FriendChatPopup::SendReadMessageAuditLoopRoutine() {

@@ -26,6 +26,7 @@ private:
     void AskForCard();
     void SendAskForCardRequest(const std::string& cardId);
     void SendCard(const std::string& cardId);
+    void CountSpareCards();
     void OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
     Routine SendReadMessageAuditLoopRoutine();
     protobuf::Table<int64_t, SocialChatTO> Lines() const;

@@ -124,7 +124,3 @@ void EventRequests::MarkSeen(GlobalContext& context, const Offer& offer) {
     bool* flag = SeenFlag(seen, offer.type);
     flag ? void(*flag = true) : seen.RemoveMetaGameRequestNotification(offer.eventId);
 }
-
-void EventRequests::Count(GlobalContext& context, TribeChatType type, const std::string& eventId) {
-    ++RequestsToTribe(*context.player, type, eventId, context.serverTime->NowMs()).done;
-}

@@ -23,6 +23,5 @@ std::vector<Offer> OnOffer(GlobalContext& context);  // begins a new day when it
 bool IsNew(const GlobalContext& context, const Offer& offer);
 bool HasNew(GlobalContext& context);
 void MarkSeen(GlobalContext& context, const Offer& offer);
-void Count(GlobalContext& context, TribeChatType type, const std::string& eventId);
 
 }  // namespace EventRequests

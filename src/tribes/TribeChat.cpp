@@ -180,38 +180,46 @@ void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
         return;
     }
     emptyChat->SetActive(false);
-    chatList->Append({chat.time, id});
+    chatList->Append({chat.time, id}, false);
 }
 
 // ---- What the player says. It stands there at once, and goes again when the server does not take it.
 
-void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
+void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& reportedAs) {
     Shared<TribeChatTO> chat = written;
     const std::string localId = "own" + std::to_string(++posts);
     chat->fromPlayerId = globalContext->player->playerId;
     chat->time = globalContext->serverTime->NowMs();
     posted[localId] = chat;
     emptyChat->SetActive(false);
-    chatList->Append({chat->time, localId});
+    chatList->Append({chat->time, localId}, true);
     const auto command = std::make_shared<TribeSendChatMessageCommand>();
     command->request.tribeId = tribeId;
     command->request.tribeChatInfo = chat->Clone();
     command->request.tribeChatInfo->tribeChatId = "";  // the server gives it one
     const Ref<TribeChat> screen = this;
-    const auto answered = [context = globalContext, screen, localId, whenPosted,
-                           to = tribeId](const RespTribeSendChatMessage& answer) {
-        if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) {
-            if (screen) screen->OnPostFailed(localId);
-            return;
+    // A request counts from the beginning: on a slow line more could be asked for than the day allows.
+    const auto count = [context = globalContext, chat, isCounted = std::make_shared<bool>(false)](bool isAsked) {
+        if (std::exchange(*isCounted, isAsked) != isAsked) {
+            TribeChatRules::CountRequest(*context, *chat, isAsked ? 1 : -1);
         }
-        whenPosted();
+    };
+    const auto failed = [screen, localId, count] {
+        count(false);
+        if (screen) screen->OnPostFailed(localId);
+    };
+    const auto answered = [context = globalContext, screen, localId, reportedAs, count, failed,
+                           to = tribeId](const RespTribeSendChatMessage& answer) {
+        if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) return failed();
+        count(true);  // also when it had been given up
+        if (!reportedAs.empty()) context->analyticsHelper->LogTribeAction(reportedAs, to);
         const TribeTO* tribe = context->chatCache->tribeTO();
         if (!tribe || tribe->tribeId != to) return;  // the player has left those to whom it was said
         context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
         if (screen) screen->OnPosted(localId, *answer.tribeChatInfo);
     };
-    AskServer(*globalContext, command, {globalContext.get(), answered},
-              {this, [this, localId] { OnPostFailed(localId); }});
+    count(true);
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
 }
 void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) {
     const auto element = chatElements.find(localId);
@@ -243,7 +251,7 @@ void TribeChat::SendChatMessage() {
     if (first == typed.npos) return chatInput->Focus();
     const auto chat = protobuf::Make<TribeChatTO>();
     Shared<TribeChatTO>(chat)->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
-    Post(chat, {});
+    Post(chat);
 }
 
 void TribeChat::CheckIn() {
@@ -257,7 +265,7 @@ void TribeChat::CheckIn() {
     chat->tribeChatType = TribeChatType::CheckIn;
     chat->text = texts.GetFormattedTranslation("Tribe_Chat_CheckInAutomaticMessage",
                                                globalContext->outsideServices->profanityFilter->Clean(name));
-    Post(chat, {});
+    Post(chat);
 }
 
 // ---- Requests
@@ -274,10 +282,7 @@ void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     chat->tribeChatType = TribeChatType::CardRequest;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(cardId, 1);
-    Post(chat, {globalContext.get(), [context = globalContext, tribe = tribeId] {
-                    CardRequests::Count(*context, true);
-                    context->analyticsHelper->LogTribeAction("AskCard", tribe);
-                }});
+    Post(chat, "AskCard");
 }
 
 void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId) {
@@ -290,11 +295,7 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
                          : offer.type == TribeChatType::ChristmasRequest ? "AskChristmas"
                          : offer.type == TribeChatType::JigsawRequest    ? "AskJigsaw"
                                                                          : "AskMetaGame";
-    const auto posted = [context = globalContext, offer, action, tribe = tribeId] {
-        EventRequests::Count(*context, offer.type, offer.eventId);
-        context->analyticsHelper->LogTribeAction(action, tribe);
-    };
-    Post(chat, {globalContext.get(), posted});
+    Post(chat, action);
 }
 
 // A card is gone for good: a wrong touch must not cost one.

@@ -49,7 +49,7 @@ private:
     TribeChatTO* Find(const std::string& id) const;
     void AddRow(const ChatLine& line, Object& parent);
     void OnNewChatMessage(const TribeChatTO& chat);
-    void Post(const Shared<TribeChatTO>& chat, Action whenPosted);
+    void Post(const Shared<TribeChatTO>& chat, const std::string& reportedAs = {});  // none: reports leave it out
     void OnPosted(const std::string& localId, const TribeChatTO& stored);
     void OnPostFailed(const std::string& localId);
     void SendChatMessage();

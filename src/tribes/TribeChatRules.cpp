@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
 #include "model/Enact.h"
 #include "model/TribeHelp.h"
 #include "net/AuditChange.h"
@@ -70,6 +71,12 @@ bool TribeChatRules::IsRequest(const TribeChatTO& chat) {
         default:
             return false;
     }
+}
+void TribeChatRules::CountRequest(GlobalContext& context, const TribeChatTO& own, int32_t by) {
+    if (!IsRequest(own)) return;
+    int32_t& done =
+        RequestsToTribe(*context.player, own.tribeChatType, own.helpMetaId, context.serverTime->NowMs()).done;
+    done = std::max(0, done + by);  // a new day may have begun meanwhile
 }
 bool TribeChatRules::IsShown(const TribeChatTO& chat) {
     return chat.tribeChatType == TribeChatType::Text || chat.tribeChatType == TribeChatType::CheckIn || IsRequest(chat);

@@ -17,6 +17,8 @@ Rewards CheckIn(GlobalContext& context);
 
 bool IsShown(const TribeChatTO& chat);  // no: a kind that the game no longer has
 
+void CountRequest(GlobalContext& context, const TribeChatTO& own, int32_t by);  // so many are allowed a day
+
 // Requests. A member's own, one that is over, and one that the player has answered cannot be answered.
 bool IsRequest(const TribeChatTO& chat);
 bool IsOver(const GlobalContext& context, const TribeChatTO& chat);

@@ -27,6 +27,20 @@ protected:
     LocalisationRepository localisation{Texts(Language::English)};
 };
 
+TEST_F(TimeTest, DatesAreThoseOfWhereThePlayerIs) {
+    constexpr int64_t kLateOnNewYearsEve = 1'798'761'000'000;  // 23:50 in London
+    const auto shown = [&](const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+        return TimeFormatHelper::ShowDate(kLateOnNewYearsEve, localisation) + ", " +
+               TimeFormatHelper::FormatDate(kLateOnNewYearsEve, "Tribe_Chat_MessageTimeOnlyFormat", localisation);
+    };
+    EXPECT_EQ(shown("JST-9"), "1 Jan 2027, 08:50");
+    EXPECT_EQ(shown("UTC0"), "31 Dec 2026, 23:50");
+    unsetenv("TZ");
+    tzset();
+}
+
 TEST_F(TimeTest, OnlyAShorterRoundTripCorrectsTheClock) {
     serverTime.SetCurrentTime(deviceMs + 500, 120);
     EXPECT_EQ(serverTime.NowMs(), deviceMs + 500);

@@ -95,7 +95,11 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     ASSERT_EQ(offer().items.size(), 1u) << "the bouquet is too rare";
     EXPECT_EQ(offer().items[0]->id, "Petals");
     EXPECT_FALSE(offer().today.IsOver());
-    EventRequests::Count(context, TribeChatType::MetaRequest, "bloom");
+    TribeChatTO request;
+    request.tribeChatType = TribeChatType::MetaRequest;
+    request.helpMetaId = "bloom";
+    request.requestedCurrency = protobuf::Make<CurrencyAmount>("Petals", 5);
+    TribeChatRules::CountRequest(context, request, 1);
     EXPECT_TRUE(offer().today.IsOver());
     context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest =
         Now() - 1;

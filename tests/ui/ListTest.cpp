@@ -1,6 +1,7 @@
 // Lists: which rows there are, how much room is kept for the others, and where they scroll to.
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "social/ChatList.h"
 #include "tests/ui/WidgetRun.h"
 #include "ui/widgets/lists/AutoScroller.h"
 #include "ui/widgets/lists/DelayedListElementAdder.h"
@@ -374,3 +375,29 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
 }
 
 }  // namespace
+
+TEST_F(ListTest, WhoReadsFurtherUpInAChatStaysThereUntilTheySaySomething) {
+    auto* chat = Show<ChatList>(R"(scroll 400x500 at=bottomleft
+  ChatList+column *x at=bottom
+    timeSeperatorPrefab: template
+      timeMarker
+)");
+    std::vector<std::string> mistakes;
+    const auto row = Templates::Build("row", "box *x100", mistakes);
+    chat->Init(context, 5, {chat, [row](const ChatLine&, Object& parent) { Instantiate(*row, &parent); }});
+    chat->Show(std::vector<ChatLine>(20, {.timeMs = clockMs}));
+    Steps(20);
+    auto* scroll = chat->object->GetInParents<ScrollView>();
+    const auto say = [&](bool isOwn) {
+        chat->Append({.timeMs = clockMs}, isOwn);
+        Steps(2);
+        return scroll->ContentPosition().y;
+    };
+    EXPECT_EQ(say(false), 0) << "who stands at the end follows the talk";
+    scroll->SetContentPosition({0, -700});
+    const Ref<Object> read = chat->object->Children()[8];
+    const float place = read->WorldRect().Center().y;
+    EXPECT_LT(say(false), -700);
+    EXPECT_NEAR(read->WorldRect().Center().y, place, 0.5);
+    EXPECT_EQ(say(true), 0);
+}
