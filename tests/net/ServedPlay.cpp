@@ -23,7 +23,8 @@ constexpr struct {
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
-    {"/social/tournamentInfo/*/endTime", "the next run's comes with its board, while prizes of the last one still wait"},
+    {"/social/tournamentInfo/*/endTime",
+     "the next run's comes with its board, while prizes of the last one still wait"},
     // Others go on playing, and the game has them as they were when it heard of them last.
     {"/tribeInfos/*/tribeMembers/*/playerInfo/lastActiveTime", "they come and go"},
     {"/tribeInfos/*/tribeMembers/*/xp*", "they gain"},
@@ -99,9 +100,15 @@ void Compare(const Json& client, const Json& server, const std::string& path, st
 }  // namespace
 
 // Of the tribes only the player's own: the client also keeps those that it was offered last. Whom the player has
-// invited there is written down by the server alone, until they come.
+// invited there is written down by the server alone, until they come. A request that the server has refused leaves the
+// game with an empty counter.
 Json ToCompare(const PlayerTO& player) {
     Shared<PlayerTO> record = player.Clone();
+    auto& asked = record->coreInfo->playerTribeInfo.Ensure().metaTribeHelpProgresses;
+    const auto counters = asked;
+    for (const MetaTribeHelpProgress& counter : counters) {
+        if (counter.amountMetaRequestToday == 0) asked.Erase(counter.metaGameId);
+    }
     const auto& membership = std::as_const(record->coreInfo)->playerTribeInfo;
     Shared<TribeTO> own = membership ? record->tribeInfos.Get(membership->tribeId) : Shared<TribeTO>();
     record->tribeInfos.Clear();

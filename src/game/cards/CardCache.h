@@ -37,7 +37,7 @@ public:
     int64_t Copies(std::string_view cardId) const;
     bool initialized() const { return m_initialized; }
 
-    int64_t duplicateCardStars() const;          // of all spare copies
+    int64_t duplicateCardStars() const;              // of all spare copies
     static int Stars(const CurrencyTemplate& card);  // by its rarity
 
 private:

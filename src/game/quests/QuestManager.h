@@ -86,6 +86,6 @@ private:
     std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
     std::string firstQuestId;
-    int32_t shownLand = 0;  // whose rewards the cards name
+    int32_t shownLand = 0;                              // whose rewards the cards name
     bool isOutdated = false, hasDeliveredMore = false;  // since the server was asked for quests
 };
