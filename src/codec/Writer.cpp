@@ -30,17 +30,12 @@ public:
     }
     [[gnu::always_inline]] char* Varint(char* at, uint64_t value) {
         at = Room(at, 10);
-        if (value < 128) {
-            *--at = static_cast<char>(value);
-            return at;
-        }
-        if (value < 128 * 128) {
-            at -= 2;
-            at[0] = static_cast<char>(value | 128);
-            at[1] = static_cast<char>(value >> 7);
-            return at;
-        }
-        return LongVarint(at, value);
+        if (value >= 128 * 128) return LongVarint(at, value);
+        // Both bytes are written, and the first counts when it is needed: a branch would often be guessed wrong.
+        const int more = value >= 128;
+        at[-1] = static_cast<char>(value >> (7 * more));
+        at[-2] = static_cast<char>(value | 128);
+        return at - 1 - more;
     }
 
 private:
@@ -166,9 +161,9 @@ struct FieldWriter {
 };
 
 char* WriteFields(Output& out, char* at, const Message& message, const ClassInfo& type) {
-    for (int i = type.count; i-- > 0;) {
-        const FieldInfo& field = type.fields[i];
-        at = VisitMember(message, field, FieldWriter{out, at, field});
+    for (const FieldInfo* field = type.fields + type.count; field != type.fields;) {
+        --field;
+        at = VisitMember(message, *field, FieldWriter{out, at, *field});
     }
     return at;
 }
