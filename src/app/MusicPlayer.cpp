@@ -29,11 +29,13 @@ void MusicPlayer::PlayAudio(const Sound& clip, bool loop) {
     const int next = 1 - running.currentAudioSourceIndex;
     const bool fades = Source(running.currentAudioSourceIndex).IsPlaying();
     AudioSource& source = Source(next);
+    source.Stop();
+    // Fights come several times a minute: were each to start the game's music anew, only its first bars would be heard.
+    const bool comesBack = loop && source.clip.Data() == clip.Data();
     source.SetVolume(fades ? 0 : volumeMultiplier);
     source.loop = loop;
     source.clip = clip;
-    source.Stop();
-    if (running.localPlayer && IsWanted()) source.Play();
+    if (running.localPlayer && IsWanted()) comesBack ? source.GoOn() : source.Play();
     if (fades) FadeVolume(running.currentAudioSourceIndex, 0);
     FadeVolume(next, volumeMultiplier);
     running.currentAudioSourceIndex = next;

@@ -1,4 +1,5 @@
-// The music behind the screens. One piece fades into the next, and all follow the player's setting.
+// The music behind the screens. One piece fades into the next, and all follow the player's setting. A loop that comes
+// back after a single other piece goes on where it was left.
 //
 //     globalContext->musicPlayer->PlayAudio(raidMusicClip, true);
 //     globalContext->musicPlayer->PlayGameMusic();                  // when the raid is over

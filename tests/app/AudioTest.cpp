@@ -3,6 +3,7 @@
 #include "app/AudioService.h"
 #include "app/MusicPlayer.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/ui/Toggle.h"
 #include "schema/player.h"
 #include "tests/engine/MotionRun.h"
 
@@ -118,6 +119,45 @@ MusicPlayer gameMusicClip=music/land
     Step(0.125);
     EXPECT_TRUE(sources[1]->IsPlaying());
     EXPECT_FLOAT_EQ(sources[1]->Volume(), 0.3f);
+}
+
+TEST_F(AudioTest, TheSwitchOfTheSoundsIsHeardWhenItTurnsThemOn) {
+    auto* toggle = Show("Toggle on clickSound=tab")->Get<Toggle>();
+    toggle->onChanged.Add(Unowned([this](bool on) { player->gameData->playerSettings->soundEffectsOn = on; }));
+    PointerEvent event;
+    toggle->OnPointerClick(event);
+    EXPECT_EQ(Loudness(), 0);
+    toggle->OnPointerClick(event);
+    EXPECT_GT(Loudness(), 0);
+}
+
+// Fights come several times a minute.
+TEST_F(AudioTest, AFightDoesNotStartTheGamesMusicAnew) {
+    auto* music = Show(R"(
+MusicPlayer gameMusicClip=music/land
+  audioSource1: AudioSource music
+  audioSource2: AudioSource music
+)")
+                      ->Get<MusicPlayer>();
+    const auto playing = [this] {  // once one has faded into the other
+        Steps(16);
+        Sounds::Advance(1);
+        return Sounds::Loops();
+    };
+    using Names = std::vector<std::string>;
+    music->Init(player);
+    music->PlayGameMusic();
+    Sounds::Advance(20);
+    music->PlayAudio(Sounds::Find("music/raid"), true);
+    EXPECT_EQ(playing(), Names{"music/raid"});
+    music->PlayGameMusic();
+    EXPECT_EQ(playing(), Names{"music/land"});
+    std::vector<float> heard(2 * 4410), wanted(heard);
+    Sounds::Mix(heard.data(), 4410);
+    Sounds::Open("sounds", true);
+    Sounds::Play(Sounds::Find("music/land"), {.volume = 0.3f, .position = 21, .music = true});
+    Sounds::Mix(wanted.data(), 4410);
+    EXPECT_EQ(heard, wanted);
 }
 
 }  // namespace

@@ -11,10 +11,17 @@ void AudioSource::OnEnabled() {
 
 void AudioSource::Play() {
     Stop();
+    running.stoppedAt = 0;
+    GoOn();
+}
+void AudioSource::GoOn() {
+    Stop();
     if (!IsActiveAndEnabled()) return;
-    running.voice = Sounds::Play(clip, {.volume = volume, .pitch = pitch, .loop = loop, .music = music});
+    running.voice = Sounds::Play(
+        clip, {.volume = volume, .pitch = pitch, .position = running.stoppedAt, .loop = loop, .music = music});
 }
 void AudioSource::Stop() {
+    if (IsPlaying()) running.stoppedAt = running.voice.Position();
     running.voice.Stop();
 }
 void AudioSource::PlayOneShot(const Sound& sound, float oneShotVolume) const {

@@ -13,6 +13,7 @@ class AudioSource final : public Component {
     UI_COMPONENT(AudioSource, Component)
 public:
     void Play();  // from its beginning; nothing when it is switched off, which also stops it
+    void GoOn();  // from where it was stopped
     void Stop();
     void PlayOneShot(const Sound& sound, float oneShotVolume = 1) const;
     bool IsPlaying() const { return running.voice.IsPlaying(); }
@@ -32,6 +33,7 @@ private:
 
     struct Running {
         VoiceHandle voice;
+        float stoppedAt = 0;  // seconds
     };
     Fresh<Running> running;
 };

@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t kMostVoices = 64;        // more would only be noise
 constexpr float kShortestFade = 0.004f;   // a wave that is cut off clicks
-constexpr float kOutput = 4;              // effects play at a quarter, music at .3: this is what a device gets of it
+constexpr float kOutput = 7;              // effects play at a quarter, music at .3; in all about -18 LUFS, as on phones
 constexpr float kLoud = 0.7f;             // above it the sum is pressed together, so that it never clips
 constexpr float kLowestPitch = 0.01f;     // every sound has an end
 constexpr size_t kMostKept = 16'000'000;  // bytes of sounds that nobody hears
@@ -21,6 +21,7 @@ constexpr std::string_view kEnding = ".ogg";
 
 struct Voice {
     unsigned id = 0;
+    std::shared_ptr<SoundData> sound;
     std::shared_ptr<Samples> samples;
     double position = 0;  // in frames of the sound
     float pitch = 1, volume = 1;
@@ -153,6 +154,11 @@ bool VoiceHandle::IsPlaying() const {
     Alter(id, [&](Voice&) { playing = true; });
     return playing;
 }
+float VoiceHandle::Position() const {
+    double frames = 0;
+    Alter(id, [&](Voice& voice) { frames = voice.position; });
+    return static_cast<float>(frames / kSampleRate);
+}
 void VoiceHandle::Stop(float fadeSeconds) const {
     Alter(id, [&](Voice& voice) {
         voice.fadeStep = -FadeStep(fadeSeconds);
@@ -173,6 +179,8 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     if (voice.loudness <= 0) return {};
     voice.samples = sound.Data()->Listen();
     if (!voice.samples) return {};
+    voice.sound = sound.Data();
+    voice.position = std::fmod(options.position * kSampleRate, voice.samples->Length());
     voice.wantedPitch = options.pitch;
     voice.pitch = std::max(options.pitch * sound.Data()->NextPitch(), kLowestPitch);
     voice.volume = voice.gain = options.volume * voice.loudness;
@@ -192,6 +200,17 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     mixer().voices.push_back(std::move(voice));
     FreeUnheard();
     return {mixer().lastId};
+}
+
+std::vector<std::string> Sounds::Loops() {
+    std::lock_guard guard(mixer().lock);
+    std::vector<std::string> names;
+    for (const auto& [name, sound] : mixer().sounds) {
+        for (const Voice& voice : mixer().voices) {
+            if (voice.sound == sound && voice.loop && !voice.stopped && voice.fadeStep >= 0) names.push_back(name);
+        }
+    }
+    return names;
 }
 
 void Sounds::SetEffectLoudness(float (*loudness)()) {

@@ -25,6 +25,7 @@ private:
 struct VoiceHandle {  // may be kept for ever; an ended voice reads as not playing
     unsigned id = 0;
     bool IsPlaying() const;
+    float Position() const;  // seconds of the sound that are over; 0: it has ended
     void Stop(float fadeSeconds = 0) const;
     void SetVolume(float volume) const;
     void SetPitch(float pitch) const;
@@ -32,6 +33,7 @@ struct VoiceHandle {  // may be kept for ever; an ended voice reads as not playi
 
 struct PlayOptions {
     float volume = 1, pitch = 1, delaySeconds = 0, fadeInSeconds = 0;
+    float position = 0;  // seconds of the sound that are left out
     bool loop = false;
     bool music = false;
 };
@@ -42,6 +44,7 @@ void Close();
 Sound Find(std::string_view name);  // "reward", "music/land"; empty when there is none
 std::vector<std::string> Names();
 VoiceHandle Play(const Sound& sound, PlayOptions options = {});
+std::vector<std::string> Loops();             // names of those that go round now, music too, until they are stopped
 void SetEffectLoudness(float (*loudness)());  // asked for each sound that is no music; 0: it does not play
 void SetPaused(bool paused);                  // everything, while the player is elsewhere
 void Advance(double seconds);                 // once a frame: moves the voices of a silent device on

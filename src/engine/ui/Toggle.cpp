@@ -18,8 +18,8 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::OnPointerClick(PointerEvent& event) {
+    if (IsInteractable()) SetOn(!on);  // before its sound, as it may be the switch of all sounds
     CustomButton::OnPointerClick(event);
-    if (IsInteractable()) SetOn(!on);
 }
 
 void Toggle::OnEnabled() {

@@ -24,7 +24,7 @@ void LandCelebration::Begin(bool isSeen) {
 void LandCelebration::End() {
     if (!shown) return;
     SetSeen(false);
-    shown = false;
+    shown = isAnnounced = false;
     jumpingCatParentObj->SetActive(false);
     landCompletePanel->SetActive(false);
 }
@@ -40,8 +40,10 @@ void LandCelebration::SetSeen(bool isSeen) {
     }
 }
 Routine LandCelebration::PlayMusic() {
-    globalContext->musicPlayer->PlayAudio(landCompletedMusic, false);
-    co_await Wait{landCompletedMusic.Length()};
+    if (!std::exchange(isAnnounced, true)) {
+        globalContext->musicPlayer->PlayAudio(landCompletedMusic, false);
+        co_await Wait{landCompletedMusic.Length()};
+    }
     globalContext->musicPlayer->PlayAudio(landCompletedLoop, true);
 }
 void LandCelebration::FadeLandCompleteBanner() {

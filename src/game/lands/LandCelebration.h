@@ -33,4 +33,5 @@ private:
 
     RoutineHandle music;
     bool shown = false, seen = false;
+    bool isAnnounced = false;  // the fanfare is for the first visit; later ones find the party going on
 };
