@@ -236,7 +236,10 @@ TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
     run.Advance(2);  // it is explained by now
     if (run.Find("PopUpDialog")) run.PressKey("Escape");
     run.Advance(1);
+    int clicks = 0;
+    run.Find("playButton")->Get<CustomButton>()->onClick.Add(Unowned([&] { ++clicks; }));
     ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    EXPECT_EQ(clicks, 0) << "letting go sounds like another press";
     const auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     ASSERT_TRUE(page.IsSpinning());
     while (page.IsSpinning()) run.Advance(0.02);

@@ -18,9 +18,7 @@ constexpr const char *kAutoSpin = "AutoSpinUnlocked", *kBetMultiplier = "BetMult
 }
 
 void SlotMachineMiniGameDialog::InitAutoSpin() {
-    playButton->SetAction({this, [this] {
-                               if (!std::exchange(isTapToStop, false)) Play();
-                           }});
+    playButton->SetAction<&SlotMachineMiniGameDialog::Play>(this);
     playButton->onPointerDown.Add<&SlotMachineMiniGameDialog::PlayPointerDown>(this);
     playButton->onPointerUp.Add<&SlotMachineMiniGameDialog::PlayPointerUp>(this);
     StopAutoSpin();
@@ -31,8 +29,11 @@ CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
 }
 
 void SlotMachineMiniGameDialog::PlayPointerDown() {
-    isTapToStop = autoSpinActive;
-    if (isTapToStop) return StopAutoSpin();
+    if (autoSpinActive) {  // which does not also pay for a turn
+        playButton->SpendPress();
+        AudioService::Instance().PlaySoundEffect(autoSpinAudio);
+        return StopAutoSpin();
+    }
     if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;
     holding.Stop();
     holding = StartRoutine(WaitToStartAutoSpin());
@@ -49,6 +50,7 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
         autoSpinChargeBar->SetFill(static_cast<float>(Routines::Now() - start));
         co_await NextFrame{};
     }
+    playButton->SpendPress();
     autoSpinActive = true;
     autoSpinCharge->SetActive(false);
     autoSpinChanger->SetActive(true);

@@ -124,5 +124,4 @@ private:
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
     bool isSpinning = false, autoSpinActive = false, isFightComing = false, attackOrRaidInProgress = false;
-    bool isTapToStop = false;  // the press that stops the auto-spin does not also pay for a turn
 };

@@ -7,6 +7,7 @@ UI_TEMPLATE(ClickEventTrigger)
 UI_TEMPLATE(UIBehaviourEventTrigger)
 
 void PointerEventCustomButton::OnPointerDown(PointerEvent& event) {
+    isPressSpent = false;
     if (!IsInteractable()) return;
     CustomButton::OnPointerDown(event);
     onPointerDown();
@@ -14,6 +15,9 @@ void PointerEventCustomButton::OnPointerDown(PointerEvent& event) {
 void PointerEventCustomButton::OnPointerUp(PointerEvent& event) {
     CustomButton::OnPointerUp(event);
     onPointerUp();
+}
+void PointerEventCustomButton::OnPointerClick(PointerEvent& event) {
+    if (!std::exchange(isPressSpent, false)) CustomButton::OnPointerClick(event);
 }
 
 void ClickEventTrigger::OnPointerClick(PointerEvent& event) {

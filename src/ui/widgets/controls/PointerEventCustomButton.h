@@ -11,8 +11,14 @@ public:
     Event<> onPointerDown;  // only while it is interactable
     Event<> onPointerUp;    // always, as it may have been switched off meanwhile
 
+    void SpendPress() { isPressSpent = true; }  // it has done its work already: letting go is no click
+
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    bool isPressSpent = false;
 };
 
 // Tells of clicks on any element; a drag is none.
