@@ -105,7 +105,7 @@ void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& p
 
 void FriendsPopup::DoFriendInvite(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
-    messageDisplayer->ShowMessage(Translate("FriendsDialog_RequestSent"));
+    messageDisplayer->ShowSuccess(Translate("FriendsDialog_RequestSent"));
     StartLastingRoutine(SuggestSomebodyElse());
 }
 // Once the player has seen that it was sent.

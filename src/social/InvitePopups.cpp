@@ -126,7 +126,7 @@ Routine InviteFriendsPopup::ShareLink() {
                                    texts.GetFormattedTranslation("Invite_OneLink_Text", inviteLink), shared);
         StartLastingRoutine(AnswerAfter(kSheetSeconds, shared, true));
         const bool hadSheet = co_await shared;
-        if (!hadSheet) messageDisplayer->ShowMessage(Translate("Friend_Invite_LinkCopied"));
+        if (!hadSheet) messageDisplayer->ShowSuccess(Translate("Friend_Invite_LinkCopied"));
         if (globalContext->friendsService->IsBotInviteAvailable(*globalContext->player)) DoBotInvite();
     }
     linkInviteButton->SetInteractable(true);

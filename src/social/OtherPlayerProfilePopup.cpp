@@ -65,7 +65,7 @@ void OtherPlayerProfilePopup::AddPlayerAsFriend() {
     friends.SendPlayerInvite({}, {playerToDisplay->playerId.str()});
     if (friends.friendsPopup) friends.friendsPopup->SetFriendsTabDirty();
     InitButtons();
-    globalContext->rootUI->ShowTopNotification(Translate("FriendsDialog_RequestSent"));
+    globalContext->rootUI->ShowTopSuccess(Translate("FriendsDialog_RequestSent"));
 }
 
 void OtherPlayerProfilePopup::SendMessageToPlayer() {

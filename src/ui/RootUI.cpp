@@ -100,6 +100,9 @@ PopUpDialog* RootUI::OpenPopupDialogIn(Object& layer, const std::string& popupDi
 void RootUI::ShowTopNotification(const std::string& message) {
     topMessageDisplayer->ShowMessage(message);
 }
+void RootUI::ShowTopSuccess(const std::string& message) {
+    topMessageDisplayer->ShowSuccess(message);
+}
 
 std::vector<PopUpDialog*> RootUI::PopupFrames() const {
     std::vector<PopUpDialog*> open = PopUpDialog::AllThere();

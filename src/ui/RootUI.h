@@ -81,7 +81,8 @@ public:
         return nullptr;
     }
     PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one, in place of all
-    void ShowTopNotification(const std::string& message);  // a few words above everything, which go by themselves
+    void ShowTopNotification(const std::string& message);  // why something does not go, above everything, for a moment
+    void ShowTopSuccess(const std::string& message);       // that something has worked
 
     void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
     void DarkenOnce();  // below the topmost popup only, however many there are

@@ -185,8 +185,7 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
 
 void FacebookFriendsLeaderBoard::AskToBeFriends(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
-    globalContext->rootUI->ShowTopNotification(
-        globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
+    globalContext->rootUI->ShowTopSuccess(globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
 }
 void FacebookFriendsLeaderBoard::InviteFriend() {
     const bool isLoggedIn = globalContext->outsideServices->socialNetwork->Account().has_value();

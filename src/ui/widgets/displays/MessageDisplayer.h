@@ -1,23 +1,29 @@
-// A short notice that comes and goes by itself; the theme has it as `notice`:
+// A short notice that comes and goes by itself; the theme has it as `notice`. Most say why something does not go, and
+// sound like it:
 //
 //     messageDisplayer: notice
 //
 //     messageDisplayer->ShowMessage(Translate("MergeGrid_GridFull"));
+//     messageDisplayer->ShowSuccess(Translate("FriendsDialog_RequestSent"));
 #pragma once
 
+#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
 class MessageDisplayer : public Component {
     UI_COMPONENT(MessageDisplayer, Component)
 public:
-    void ShowMessage(const std::string& message);
+    void ShowMessage(const std::string& message) { Show(message, refusedAudio); }
+    void ShowSuccess(const std::string& message) { Show(message, doneAudio); }
 
 protected:
     void OnCreated() override;
 
 private:
+    void Show(const std::string& message, const Sound& audio);
     void Hide();
 
+    Sound refusedAudio, doneAudio;
     Ref<Text> messageText;
     Ref<SimpleAnimation> animator;  // its element is seen while a clip plays
 };
