@@ -42,6 +42,16 @@ struct Story {
     std::string text, icon, sheet = "CommonUI";
 };
 
+Story EndOfTournament(const GlobalContext& context, const EventInfo& event) {
+    const LocalisationRepository& texts = *context.localisation;
+    const MetaGameTemplate* ended = context.Config().GetMetaGameById(event.currencyId);
+    const std::string title = ended ? texts.GetMetaGameName(ended->nameTextId.str(), false)
+                                    : texts.GetTranslation("Tribe_Leaderboard_TournamentTab");
+    return {texts.GetFormattedTranslation("NewsPopup_EventMessage_TournamentEnded", title,
+                                          CurrencyHelper::FormatCurrencyAmountLongForm(event.amount)),
+            "news_leaderboard"};
+}
+
 Story StoryOf(const GlobalContext& context, const EventInfo& event) {
     const LocalisationRepository& texts = *context.localisation;
     const auto tell = [&](const char* what, const char* icon) {
@@ -64,6 +74,7 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
         case EventType::InviteAccepted:
             return tell("InviteAccepted", "news_friend_join");
         case EventType::LeaderboardAdvancement:
+            if (!event.currencyId.empty()) return EndOfTournament(context, event);
             return tellOf(event.leaderboardType == LeaderboardType::Country ? "LocalLeaderboardIncreased"
                                                                             : "GlobalLeaderbordIncreased",
                           CurrencyHelper::FormatCurrencyAmountLongForm(event.amount), "news_friend_join");

@@ -55,8 +55,10 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
     } while (main && !TutorialSteps::MayLessonBegin(*context));
     if (!main) co_return;  // there is a new login, perhaps of somebody else
     const Ref bubble = CharacterMessageBubble::Create(*context, context->rootUI->DialogLayer());
-    bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
+    bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder",
+                        {.bubblePosition = BubblePosition::SlotMachine},
                         {bubble.get(), [bubble] { bubble->object->Destroy(); }});
+    bubble->SetManualCloseEnabled(false);
     ShowRewards(*context, {.currencies = rewards, .heldBack = waiting, .showRewardCard = false});
     co_await Wait{kSecondsToRead};
     if (bubble) bubble->HideMessage();
@@ -70,5 +72,5 @@ void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList&
         context.coroutineRepository->StartRoutine(WelcomeBack(&context, rewards, waiting));
         whenClosed();
     };
-    context.dialogQueue->AddPopupToQueueForPage({&context, greet}, MainDialogPageType::Merge);
+    context.dialogQueue->AddPopupToQueue({&context, greet});
 }

@@ -1,4 +1,4 @@
-// What the player is given at a login. It waits until the merge board is shown.
+// What the player is given at a login.
 #pragma once
 
 #include <string>
@@ -9,10 +9,11 @@ class GlobalContext;
 
 namespace LoginGifts {
 
-// Credited once the player has seen it. Also chests that are still in the record, unopened. Empty texts: the usual
-// ones.
+// Waits for the merge board, and is credited once the player has seen it. Also chests that are still in the record,
+// unopened. Empty texts: the usual ones.
 void QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title = {},
                        const std::string& description = {});
-void QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards);  // for who was away; the record has them
+// For who was away. The record has them: they are handed over wherever the player begins, before they can be spent.
+void QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards);
 
 }  // namespace LoginGifts

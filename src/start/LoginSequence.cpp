@@ -75,7 +75,13 @@ void LoginSequence::GreetPlayer() {
          {"events", [&] { main->metaGameManager().Init(*globalContext); }},
          {"first lessons", [this] { MainTutorialLauncher::StartTutorialIfNeeded(*globalContext); }},
          {"lessons", [this] { globalContext->triggeredTutorialLauncher->GameOpened(); }}});
-    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());  // a game that is killed greets with nothing twice
+    StartRoutine(NoteThatPlayerIsHere());
+}
+
+// A game that is killed from now on greets with nothing twice. What it has given is in the saved record first.
+Routine LoginSequence::NoteThatPlayerIsHere() {
+    co_await NextFrame{};
+    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
 }
 
 void LoginSequence::ResumeGame() {

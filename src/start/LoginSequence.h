@@ -50,7 +50,8 @@ protected:
 
 private:
     void GreetPlayer();  // after the gifts of the login
-    void ResumeGame();   // a fight that was left, or else what has queued up
+    Routine NoteThatPlayerIsHere();
+    void ResumeGame();  // a fight that was left, or else what has queued up
     void RememberOthers() const;
     static Object& ObjectOf(GlobalContext& context);
 };

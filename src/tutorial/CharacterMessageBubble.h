@@ -12,7 +12,7 @@
 class GlobalContext;
 
 enum class SpeakerPosition { Left, Right };
-enum class BubblePosition { Top, Bottom, SlotMachine };  // SlotMachine: above the reels
+enum class BubblePosition { Top, Bottom, SlotMachine };  // SlotMachine: below the balances
 
 struct MessageLook {
     SpeakerPosition speakerPosition = SpeakerPosition::Left;

@@ -64,10 +64,13 @@ void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action 
         };
         return PlayShieldAppearanceAnimation(*shields, {this, rest});
     }
-    const Action fly = FlyWhenSeen(currencies);
-    const RewardCallbacks callbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished};
-    if (showRewardCard && globalContext->rootUI->Open<RewardDialog>(currencies, callbacks)) return;
-    fly();
+    if (showRewardCard) {
+        const Action fly = FlyWhenSeen(currencies);
+        globalContext->rootUI->Open<RewardDialog>(
+            currencies, RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished});
+        return;
+    }
+    for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr, nullptr, {}, true);
     onAnimationFinished();
 }
 

@@ -83,16 +83,20 @@ void TournamentRewardDialog::ClaimRewards() {
     if (!globalContext->player || !globalContext->player->coreInfo) {
         return globalContext->LogOnLoggly("TournamentNotification", "Cannot process as player is null");
     }
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const AuditedCurrencies currencies(core.currencies);
-    globalContext->playerCurrencyService->TopUpCurrency(core, shown.rewards);
-    if (!shown.notificationId.empty()) {
-        const auto change = std::make_shared<ProcessTournamentRewardsAuditChange>();
-        change->audit.notificationId = shown.notificationId;
-        currencies.Tell(change->audit);
-        globalContext->gameRpcService->QueueAuditChange(change);
-    }
-    globalContext->analyticsHelper->LogGainCurrency("MetaGame", shown.rewards, "Tournament");
+    Credit(*globalContext, shown);
     if (shown.rewards.empty()) return;
     ShowRewards(*globalContext, {.currencies = shown.rewards, .showRewardCard = false});
+}
+
+void TournamentRewardDialog::Credit(GlobalContext& context, const Result& result) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, result.rewards);
+    if (!result.notificationId.empty()) {
+        const auto change = std::make_shared<ProcessTournamentRewardsAuditChange>();
+        change->audit.notificationId = result.notificationId;
+        currencies.Tell(change->audit);
+        context.gameRpcService->QueueAuditChange(change);
+    }
+    context.analyticsHelper->LogGainCurrency("MetaGame", result.rewards, "Tournament");
 }

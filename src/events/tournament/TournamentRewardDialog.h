@@ -25,6 +25,7 @@ public:
         HeldBack heldBack = {};  // when they are
     };
     void Init(const Result& result, Action whenClosed);
+    static void Credit(GlobalContext& context, const Result& result);  // and tells the server that it is settled
 
     std::string GetDialogID() const override { return "TournamentRewardsDialog"; }
     void InitDependencies(GlobalContext& context) override;

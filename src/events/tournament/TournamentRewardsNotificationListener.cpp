@@ -3,14 +3,19 @@
 #include "app/GlobalContext.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGame.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/request_types.h"
 #include "schema/tournaments.h"
 #include "schema/tribes.h"
+#include "social/NewsPrompt.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 namespace {
 
@@ -43,8 +48,26 @@ bool IsMainScreenFree(const GlobalContext& context) {
            !context.rootUI->IsDialogOpen("RewardDialog");
 }
 
-Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result) {
+// Who comes back finds a result that has brought nothing in the news, in place of a screen to close.
+void TellInNews(GlobalContext& context, const TournamentRewardDialog::Result& result, int64_t endTime) {
+    auto news = protobuf::Make<EventInfo>();
+    news->eventType = EventType::LeaderboardAdvancement;
+    news->leaderboardType = LeaderboardType::Tournament;
+    news->time = endTime;
+    news->amount = result.position;
+    news->currencyId = result.metaGameId;
+    news->notificationId = result.notificationId;
+    AddNews(context, news);
+    TournamentRewardDialog::Credit(context, result);
+    context.rootUI->GetMainDialog()->mainMenu().RefreshNotifications();
+}
+
+Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result, int64_t endTime) {
     while (!IsMainScreenFree(*context)) co_await Wait{.2};
+    if (result.rewards.empty() && endTime < context->playerService->GetPlayerLoginTime()) {
+        TellInNews(*context, result, endTime);
+        co_return;
+    }
     const Screen screen = ScreenFor(context->Config(), result.metaGameId);
     result.minPositionForRewards = screen.minPositionForRewards;
     const auto open = [context, result, path = screen.path](const Action& whenClosed) {
@@ -66,5 +89,6 @@ void TournamentRewardsNotificationListener::OnNotificationReceived(const Receive
         const MetaGameTemplate* event = globalContext.Config().GetMetaGameById(told.metaGameId);
         if (info && event && &event->GetClass() == &BingoTournamentMetaGameTemplate::Info) info->leaderboard = "";
     }
-    globalContext.coroutineRepository->StartRoutine(ShowResult(&globalContext, std::move(result)));
+    globalContext.coroutineRepository->StartRoutine(
+        ShowResult(&globalContext, std::move(result), told.metaGameInitialEndTime));
 }
