@@ -2,7 +2,6 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
 #include "game/combat/AttackRaidService.h"
@@ -15,23 +14,35 @@
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
-    const RootUI& rootUI = *context.rootUI;
-    const DialogQueue& queue = *context.dialogQueue;
-    const MainDialog* main = rootUI.GetMainDialog();
-    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || !page || !page->CanChangePage() ||
-           main->isChangingPage() || queue.hasQueuedPopups() || queue.isShowingPopups() || !rootUI.IsMainDialogTop();
-}
+namespace {
 
-bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
-    const UIDialog* lesson = context.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+bool IsSomethingDue(const GlobalContext& context) {
+    const DialogQueue& queue = *context.dialogQueue;
+    return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || queue.hasQueuedPopups() ||
+           queue.isShowingPopups() || context.rootUI->IsDialogOpen("RewardDialog");
+}
+bool IsPlayerListening(const RootUI& rootUI) {
     const auto speaks = [](const auto& one) {
         const auto* bubble = one->template Get<CharacterMessageBubble>();
         return bubble && bubble->IsSpeaking();
     };
-    return (!lesson || lesson->IsHidden()) && !IsMainDialogBusy(context) &&
-           std::ranges::none_of(context.rootUI->DialogLayer().Children(), speaks);
+    return rootUI.IsLessonShown() || std::ranges::any_of(rootUI.DialogLayer().Children(), speaks);
+}
+
+}  // namespace
+
+bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
+    const MainDialog* main = context.rootUI->GetMainDialog();
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    return IsSomethingDue(context) || !page || !page->CanChangePage() || main->isChangingPage() ||
+           !context.rootUI->IsMainDialogTop();
+}
+bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
+    return !IsMainDialogBusy(context) && !IsPlayerListening(*context.rootUI);
+}
+bool TutorialSteps::MayLessonBeginOn(const UIDialog& dialog, const GlobalContext& context) {
+    return !IsSomethingDue(context) && context.rootUI->IsTopDialog(dialog.GetDialogID()) &&
+           !IsPlayerListening(*context.rootUI);
 }
 
 MainDialog& TutorialSteps::Main() const {

@@ -1,7 +1,6 @@
 #include "ui/DialogQueue.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/scene/Scene.h"
 #include "ui/RootUI.h"
@@ -48,13 +47,12 @@ Routine DialogQueue::ShowWhenFree() {
 
 bool DialogQueue::IsPopupInTheWay() const {
     if (!globalContext.rootUI) return false;
-    const UIDialog* lesson = globalContext.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
     const bool isListening = globalContext.rootUI->IsDialogOpen("SimpleDialog") ||
                              globalContext.rootUI->IsDialogOpen("TutorialMessageDialog");
     // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game.
     const bool isPageCovered =
         popupQueue.empty() && globalContext.rootUI->GetMainDialog() && !globalContext.rootUI->IsMainDialogTop();
-    return (lesson && !lesson->IsHidden()) || isListening || isPageCovered || globalContext.rootUI->IsPopupOpen();
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || globalContext.rootUI->IsPopupOpen();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {

@@ -76,6 +76,7 @@ void MainDialog::OnFrame(float) {
     if (!isInitialized) return;
     const MainDialogPage* page = GetCurrentPage();
     m_MainMenu->SetCanBeOpened(page && page->CanChangePage());
+    pageScroller->SetPageScrollingEnabled(!globalContext->rootUI->IsLessonShown());
     ShowFreeEnergyTimer();
 }
 

@@ -40,6 +40,10 @@ MainDialog* RootUI::GetMainDialog() const {
 MainDialog* RootUI::ShowMainDialog() {
     return Open<MainDialog>();
 }
+bool RootUI::IsLessonShown() const {
+    const UIDialog* lesson = GetDialog(GameConfigConstants::TutorialUIDialogID);
+    return lesson && !lesson->IsHidden();
+}
 
 // ---- Popups
 

@@ -69,6 +69,7 @@ public:
     MainDialog* GetMainDialog() const;
     MainDialog* ShowMainDialog();
     bool IsMainDialogTop() const { return IsTopDialog("MainDialog"); }
+    bool IsLessonShown() const;  // it leaves the player one thing to do
 
     // ---- Popups. Those that last do not count.
     bool IsPopupOpen() const;  // or still closing

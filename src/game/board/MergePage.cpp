@@ -2,7 +2,6 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "config/ScheduleHelper.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -23,6 +22,7 @@
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tutorial/CharacterMessageBubble.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
@@ -137,8 +137,7 @@ void MergePage::RefreshSellPointer() {
 bool MergePage::ShowGridFullMessage() {
     constexpr const char* kFlag = "FilledMergeGrid";
     if (gridFullMessage) return true;
-    const UIDialog* lesson = globalContext->rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-    if (lesson && !lesson->IsHidden()) return false;  // one after the other
+    if (!TutorialSteps::MayLessonBegin(*globalContext)) return false;  // one after the other
     if (PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kFlag)) return false;
     gridFullMessage = CharacterMessageBubble::Create(*globalContext, globalContext->rootUI->DialogLayer());
     const LocalisationRepository& texts = *globalContext->localisation;

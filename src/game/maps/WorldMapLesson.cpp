@@ -4,7 +4,8 @@
 #include "game/maps/WorldMapDialog.h"
 #include "model/PlayerService.h"
 #include "tutorial/TutorialSteps.h"
-#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -28,11 +29,17 @@ void WorldMapDialog::MayExplain() {
     const bool isKnown =
         PlayerService::HasCompletedTutorialFlag(player, GameConfigConstants::UseWorldMapTutorialFlag) ||
         PlayerService::DidPlayerSkipTutorial(player);
-    if (isKnown || isLevelUpScene || otherPlayerData || globalContext->dialogQueue->hasQueuedPopups()) return;
-    StartRoutine(Explain());
+    if (!isKnown && !isLevelUpScene && !otherPlayerData) StartRoutine(Explain());
 }
 
 Routine WorldMapDialog::Explain() {
+    const auto mayBegin = [this] {  // what greets the player after a login comes first
+        if (!isOnLandPage) return TutorialSteps::MayLessonBeginOn(*this, *globalContext);
+        return globalContext->rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
+               TutorialSteps::MayLessonBegin(*globalContext);
+    };
+    while (!mayBegin()) co_await NextFrame{};
+    if (closing) co_return;
     // Who leaves in the middle of it has had it.
     PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag,
                                         *globalContext->gameRpcService);
