@@ -33,6 +33,7 @@ public:
     // At once. Every screen closes, and the login dialog opens:
     virtual void ReLoginGame() = 0;                  // back into the game
     virtual void ReShowLoginPage() = 0;              // as after the start of the program, with the accounts known now
+    virtual void EraseGame() = 0;                    // the same, and this device has forgotten accounts and game
     virtual void TriggerReloadGameAndFbLogin() = 0;  // with the game that belongs to the player's Facebook account
 
     // ---- The connection

@@ -5,10 +5,12 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
+#include "app/SecureStorage.h"
 #include "engine/device/System.h"
 #include "schema/gateway.h"
 #include "services/OutsideServices.h"
 #include "start/LoginDialog.h"
+#include "start/MockGameRpcService.h"
 #include "start/NetLoginSequence.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -74,6 +76,15 @@ void GameRestart::ReShowLoginPage() {
     CloseGame();
     LoginDialog& dialog = LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Login);
     globalContext.CacheAssets(&dialog, {});
+}
+
+void GameRestart::EraseGame() {
+    for (const char* account :
+         {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
+        globalContext.secureStorage->DeleteValue(account);
+    }
+    MockGameRpcService::ErasePlayer(globalContext);
+    ReShowLoginPage();
 }
 
 void GameRestart::TriggerReloadGameAndFbLogin() {

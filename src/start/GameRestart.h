@@ -15,6 +15,7 @@ public:
     bool IsAsking() const override { return reloading || displayingUnderMaintenance || displayingUpgrade; }
     void ReLoginGame() override;
     void ReShowLoginPage() override;
+    void EraseGame() override;
     void TriggerReloadGameAndFbLogin() override;
 
     void TellOutOfStep(const std::string& changes) override;

@@ -136,8 +136,13 @@ void MockGameRpcService::RememberFight() {
     memory.Of<SpinState>().lastSpinMultiplier = std::max(Preferences::GetInt(kFightBet, 1), 1);
 }
 
+void MockGameRpcService::ErasePlayer(GlobalContext& context) {
+    if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isErased = true;
+    for (const std::string& file : {PlayerFile(), UnansweredFile()}) DeviceFiles::Delete(file);
+}
+
 void MockGameRpcService::SaveMockPlayer() {
-    if (!globalContext->player) return;
+    if (!globalContext->player || isErased) return;
     needsSaving = false;
     Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
     Shared<PlayerTO> saved = globalContext->player;

@@ -42,7 +42,8 @@ public:
     void SendNewTribeChatLottoHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::LottoRequest); }
     void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::JigsawRequest); }
 
-    void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
+    void SaveSoon() { needsSaving = true; }           // after a change of the record that no command and no audit tells
+    static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
     static std::string PlayerFile();
     static std::string UnansweredFile();
     void TellUnanswered();  // after a login: what others have sent before
@@ -81,6 +82,6 @@ private:
     // finds it at the next login.
     OwedReplies owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
-    bool needsSaving = false, saveFailed = false;
+    bool needsSaving = false, saveFailed = false, isErased = false;
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };

@@ -3,7 +3,6 @@
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
-#include "app/SecureStorage.h"
 #include "engine/core/Assured.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
@@ -130,16 +129,9 @@ void SettingsPopup::OnVersionClicked() {
     const int needed = root.versionTextClickTimes < 1 ? popupResetDialogAmount : root.versionTextClickTimes;
     if (++clickAmount != needed || !root.versionTextActionEnable) return;
     clickAmount = 0;
-    globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("Setting_Reset_Game"), Translate("Standard_OK"),
-                                                        Translate("Standard_No"),
-                                                        Action::To<&SettingsPopup::EraseAccounts>(this), Action());
-}
-void SettingsPopup::EraseAccounts() {
-    for (const char* account :
-         {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
-        globalContext->secureStorage->DeleteValue(account);
-    }
-    globalContext->gameReloader->ReShowLoginPage();
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        Translate("Setting_Reset_Game"), Translate("Standard_OK"), Translate("Standard_No"),
+        Action::To<&GameReloader::EraseGame>(globalContext->gameReloader.get()), Action());
 }
 
 MENU_ENTRY(settingsButton, {.label = "MainMenu_Settings",

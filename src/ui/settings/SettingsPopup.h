@@ -39,7 +39,6 @@ private:
     std::string SupportMail() const;
     void OnLanguageChosen(int index);
     void OnVersionClicked();  // who taps it often enough may erase the accounts that this device knows
-    void EraseAccounts();
     std::string BuildCode() const { return "(" + std::to_string(androidBundleVersionCode) + ")"; }
 
     Ref<SettingsPopupItem> musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting;
