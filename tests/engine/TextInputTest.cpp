@@ -100,6 +100,20 @@ TEST_F(TextInputTest, TheLimitCountsCharactersAndCutsNone) {
     }
 }
 
+TEST_F(TextInputTest, BlanksAroundATextAreNoPartOfIt) {
+    const std::pair<const char*, const char*> cases[] = {
+        {" Anna  Lee ", "Anna  Lee"},
+        {"   ", ""},
+        {"\u00A0\u3000\u200B", ""},
+        {"", ""},
+        {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", "🏴󠁧󠁢󠁥󠁮󠁧󠁿"},
+    };
+    for (const auto& [typed, expected] : cases) {
+        input->SetText(typed);
+        EXPECT_EQ(input->GetTrimmedText(), expected) << typed;
+    }
+}
+
 TEST_F(TextInputTest, AnInputMethodShowsItsTextBeforeItCounts) {
     input->SetTextSilently("ab");
     input->Focus();

@@ -27,6 +27,19 @@ bool Extends(char32_t c) {
     }
 }
 
+bool IsBlank(char32_t c) {
+    constexpr char32_t kZeroWidthSpace = 0x200B;
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
+        case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
+        case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
+        case HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR:
+        case HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR:
+            return true;
+        default:
+            return c == kZeroWidthSpace;
+    }
+}
+
 }  // namespace
 
 std::u32string Characters::Of(std::string_view utf8) {
@@ -68,4 +81,10 @@ std::u32string_view Characters::FirstOf(std::u32string_view text, size_t most) {
     size_t end = 0;
     for (size_t next = 0; end < text.size() && (next = Next(text, end)) <= most;) end = next;
     return text.substr(0, end);
+}
+
+std::u32string_view Characters::WithoutBlanksAround(std::u32string_view text) {
+    while (!text.empty() && IsBlank(text.front())) text.remove_prefix(1);
+    while (!text.empty() && IsBlank(text.back())) text.remove_suffix(1);
+    return text;
 }

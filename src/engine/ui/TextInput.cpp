@@ -66,6 +66,9 @@ void TextInput::SetText(const std::string& newText) {
     SetTextSilently(newText);
     if (value != before) onChanged(std::string(value));
 }
+std::string TextInput::GetTrimmedText() const {
+    return Characters::ToUtf8(Characters::WithoutBlanksAround(edit.characters));
+}
 void TextInput::SetCharacterLimit(int characters) {
     characterLimit = characters;
     SetText(value);

@@ -19,6 +19,7 @@ public:
     Event<const std::string&> onEntered;  // by Enter, after onEndEdit
 
     const std::string& GetText() const { return value; }
+    std::string GetTrimmedText() const;  // without blanks around it: empty when nothing is to be seen
     void SetText(const std::string& text);
     void SetTextSilently(const std::string& text);
     void SetCharacterLimit(int characters);  // 0: none. What is too long is cut between two characters

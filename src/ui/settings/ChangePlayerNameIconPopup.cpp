@@ -57,11 +57,11 @@ Routine ChangePlayerNameIconPopup::ShuffleIcons() {
     saveButton->object->SetActive(true);
 }
 
-void ChangePlayerNameIconPopup::OnNameChanged(const std::string& name) {
-    saveButton->SetInteractable(!name.empty());
+void ChangePlayerNameIconPopup::OnNameChanged() {
+    saveButton->SetInteractable(!nameInput->GetTrimmedText().empty());
 }
-void ChangePlayerNameIconPopup::OnNameEntered(const std::string& name) {
-    nameInput->SetText(globalContext->outsideServices->profanityFilter->Clean(name));
+void ChangePlayerNameIconPopup::OnNameEntered() {
+    nameInput->SetText(globalContext->outsideServices->profanityFilter->Clean(nameInput->GetTrimmedText()));
 }
 
 void ChangePlayerNameIconPopup::ShowIcon(const std::string& icon) {

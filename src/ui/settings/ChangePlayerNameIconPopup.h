@@ -16,8 +16,8 @@ public:
     void Close() override;
 
 private:
-    void OnNameChanged(const std::string& name);
-    void OnNameEntered(const std::string& name);
+    void OnNameChanged();
+    void OnNameEntered();
     void ShowPreviousIcon() { IncrementPlayerIcon(-1); }
     void ShowNextIcon() { IncrementPlayerIcon(1); }
     void IncrementPlayerIcon(int step);
