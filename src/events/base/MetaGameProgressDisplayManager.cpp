@@ -34,6 +34,9 @@ UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, lef
 void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage) {
     globalContext = &context;
     mainMetaGameProgressBar = barOfMergePage;
+    for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
+        list->onToggled.Set(Action::To<&MetaGameProgressDisplayManager::UpdateNotificationIndicators>(this));
+    }
     if (mainMetaGameProgressBar) {
         mainMetaGameProgressBar->InitDependencies(context);
         mainMetaGameProgressBar->object->Get<CustomButton>()
@@ -310,10 +313,12 @@ void MetaGameProgressDisplayManager::CollapseAllMetaGameLists() {
 
 void MetaGameProgressDisplayManager::UpdateNotificationIndicators() {
     const auto waitsHidden = [this](const ExpandableUIIconList& list) {
-        return std::ranges::any_of(buttons, [&](const auto& button) {
-            return &ListOf(*button) == &list && button->HasNotifications() &&
-                   list.IsIconIndexHidden(button->object->SiblingIndex());
-        });
+        return std::ranges::any_of(buttons,
+                                   [&](const auto& button) {
+                                       return &ListOf(*button) == &list && button->HasNotifications() &&
+                                              list.IsIconIndexHidden(button->object->SiblingIndex());
+                                   }) &&
+               !list.expanded();
     };
     leftNotificationsObject->SetActive(waitsHidden(*m_LeftIconList));
     rightNotificationsObject->SetActive(waitsHidden(*m_RightIconList));

@@ -76,9 +76,11 @@ void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
     resizing = StartRoutine(Resize(targetHeight));
 }
 void ExpandableUIIconList::ShowExpanded(bool on) {
+    const bool toggles = isExpanded != on;
     isExpanded = on;
     if (expandButtonIconOverrider) expandButtonIconOverrider.get()->SetUseOverrideSprite(on);
     if (expandArrow) expandArrow.get()->SetRotation(on ? 180 : 0);
+    if (toggles) onToggled();
 }
 
 Routine ExpandableUIIconList::Resize(float targetHeight) {

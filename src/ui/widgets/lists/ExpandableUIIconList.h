@@ -5,6 +5,7 @@
 //     icons->AddPendingClose();                                // closes soon after, unless somebody calls CancelClose
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/scene/Object.h"
 
 class CustomButton;
@@ -15,6 +16,8 @@ class SpriteOverrider;
 class ExpandableUIIconList : public Component {
     UI_COMPONENT(ExpandableUIIconList, Component)
 public:
+    Event<> onToggled;  // it begins to open or to close
+
     void RefreshSize();                                            // of the icons that are there now; it is closed then
     void ShowAtMost(int icons) { maxNumIconsHiddenList = icons; }  // while it is closed; then RefreshSize
     void ToggleExpansion();
