@@ -39,7 +39,8 @@ public:
     void Darken(bool on);
 
     static constexpr const char* PopupDialogID = "PopupDialog";
-    static constexpr float popupFadeInTime = 0.15f, PopupOpeningDelayTime = 0.3f;  // seconds
+    // Seconds. The content is there when the frame stands: nobody sees it empty.
+    static constexpr float popupFadeInTime = 0.15f, PopupOpeningDelayTime = 0.1f;
 
 protected:
     void OnCreated() override;
