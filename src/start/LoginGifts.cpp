@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/core/Assured.h"
+#include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialSteps.h"
@@ -55,6 +56,7 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
     } while (main && !TutorialSteps::MayLessonBegin(*context));
     if (!main) co_return;  // there is a new login, perhaps of somebody else
     const Ref bubble = CharacterMessageBubble::Create(*context, context->rootUI->DialogLayer());
+    bubble->object->Get<SubCanvas>()->overrideSorting = false;  // popups that open meanwhile lie above it
     bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder",
                         {.bubblePosition = BubblePosition::SlotMachine},
                         {bubble.get(), [bubble] { bubble->object->Destroy(); }});

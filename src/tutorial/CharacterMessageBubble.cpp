@@ -94,7 +94,8 @@ void CharacterMessageBubble::ShowNextMessage() {
 
 void CharacterMessageBubble::SetManualCloseEnabled(bool on) {
     manualCloseEnabled = on;
-    tapHint->SetActive(false);  // it comes when the player hesitates
+    bubble->Get<Group>()->catchesTouches = on;  // what cannot be tapped away is in nobody's way
+    tapHint->SetActive(false);                  // it comes when the player hesitates
     tapHint->SetActive(on);
 }
 

@@ -37,7 +37,7 @@ public:
     void HideMessage();
     bool IsSpeaking() const { return bubble->IsActive(); }  // also while it goes away
     void OnClick();                                         // a tap on it: the next text, or it goes
-    void SetManualCloseEnabled(bool on);                    // off: until the next message taps do nothing
+    void SetManualCloseEnabled(bool on);                    // off: until the next message taps go to what is behind
 
     void OnHidden();  // called by the clips
 

@@ -37,12 +37,7 @@ TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
     run.Restart();
     LogIn();
     EXPECT_GT(Balance(CurrencyType::Energy), energy) << "whether or not the player goes to the board";
-    auto* album = run.Context().rootUI->Open<CollectionDialog>();
-    GoToMergePage();
-    EXPECT_FALSE(run.Find("CharacterMessageBubble")) << "the album covers the balances";
-    album->Close();
-    run.Advance(2);
-    EXPECT_TRUE(run.Find("CharacterMessageBubble"));
+    EXPECT_TRUE(run.WaitFor("CharacterMessageBubble")) << "wherever the player begins";
     EXPECT_FALSE(TutorialSteps::MayLessonBegin(run.Context())) << "its words would take the place of these";
     EXPECT_TRUE(run.WaitUntilGone("CharacterMessageBubble")) << "there is nothing to close";
     EXPECT_TRUE(TutorialSteps::MayLessonBegin(run.Context()));

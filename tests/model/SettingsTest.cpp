@@ -81,10 +81,10 @@ TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
 }
 
 TEST_F(SettingsTest, AnEmptyNameCannotBeSaved) {
-    Open<ChangePlayerNameIconPopup>(false);
-    for (int letter = 0; letter < 4; ++letter) EXPECT_EQ(run.PressKey("Backspace"), "");
     for (const char* typed : {"", "  "}) {
-        if (*typed) EXPECT_EQ(run.Type(typed), "");
+        Open<ChangePlayerNameIconPopup>(false);
+        for (int letter = 0; letter < 4; ++letter) EXPECT_EQ(run.PressKey("Backspace"), "");
+        EXPECT_EQ(run.Type(typed), "");
         run.Tap("saveButton");
         run.Advance(0.5);
         EXPECT_TRUE(run.Find("ChangePlayerNameIconPopup")) << "with '" << typed << "'";
