@@ -62,15 +62,30 @@ bool IsGranted(const Shared<Resp>& response) {
 //
 //     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, [](const RespPlayPickMeta&) { ...
 //     }); const Shared<RespPlayPickMeta> response = co_await answer;
+//
+// Who has given up waiting and asks the same again goes on waiting for the first answer: the server would do it twice.
 template <class Req, class Resp, GameRequestType Type, class Apply>
 Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {
+    static std::weak_ptr<GameServiceCommand<Req, Resp, Type>> latest;
     Answer<Shared<Resp>> answer;
+    const Action unanswered(&context, [answer] { answer(nullptr); });
+    const auto asked = latest.lock();
+    if (asked && !asked->IsOver() && asked->BuildRequestBody() == command->BuildRequestBody()) {
+        GiveBack(context, *command);
+        asked->onResponse = {&context, [apply = asked->onResponse, answer](const Shared<Resp>& response) {
+                                 apply(response);
+                                 answer(response);
+                             }};
+        context.StartRoutine(TellWithoutAnswer(asked, unanswered));
+        return answer;
+    }
+    latest = command;
     const auto answered = [apply = std::move(apply), answer](const Resp& told) {
         const Shared<Resp> response = told.Clone();
         if (IsGranted(response)) apply(*response);
         answer(response);
     };
-    AskServer(context, command, {&context, answered}, {&context, [answer] { answer(nullptr); }});
+    AskServer(context, command, {&context, answered}, unanswered);
     return answer;
 }

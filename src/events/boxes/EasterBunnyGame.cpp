@@ -123,24 +123,29 @@ bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     return true;
 }
 
+static Routine TellRound(Answer<Shared<RespPlayEasterBunnyMeta>> answer,
+                         Callback<EasterBunnyGame::Round, EasterBunnyGame::WhyNot> whenAnswered) {
+    using Round = EasterBunnyGame::Round;
+    const Shared<RespPlayEasterBunnyMeta> response = co_await answer;
+    if (!IsGranted(response)) {
+        whenAnswered(Round::Unknown, response ? Reason(response->status) : kFailure);
+    } else {
+        whenAnswered(response->isWinPick ? Round::Won : Round::Lost, nullptr);
+    }
+}
 void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
-    const auto answered = [game = *this, whenAnswered](const RespPlayEasterBunnyMeta& response) {
-        if (response.status != PlayEasterBunnyMetaStatus::NoError) {
-            return whenAnswered(Round::Unknown, Reason(response.status));
-        }
+    const auto count = [game = *this, round = RoundsPlayed()](const RespPlayEasterBunnyMeta& response) {
         MetaGameProgress& progress = game.Progress();
+        if (progress.lastClaimedLevel != round) return;  // banked meanwhile
         ++progress.lastClaimedLevel;
-        if (response.isWinPick) {
-            progress.roundsProgress.push_back(1);
-            game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
-                                                              game.event->associatedTournamentCurrency, 1);
-        }
-        whenAnswered(response.isWinPick ? Round::Won : Round::Lost, nullptr);
+        if (!response.isWinPick) return;
+        progress.roundsProgress.push_back(1);
+        game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
+                                                          game.event->associatedTournamentCurrency, 1);
     };
-    AskServer(context, command, {&context, answered},
-              {&context, [whenAnswered] { whenAnswered(Round::Unknown, kFailure); }});
+    context.StartRoutine(TellRound(AskServer(context, command, count), std::move(whenAnswered)));
 }
 
 // ---- Its end
