@@ -20,12 +20,19 @@ LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
     context.rootUI->Open<PickOrBankMetaGameDialog>(SampleEggs(context), Action());
 })
-LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", [](GlobalContext& context, const std::string&) {
+static void ShowBanked(GlobalContext& context, const std::string& path) {
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
     CurrencyList banked;
     banked.Add(protobuf::Make<CurrencyAmount>("Premium", int64_t{25}));
-    context.rootUI->Open<PickOrBankCollectDialog>(SampleEggs(context), banked, 4, Action(), Action());
-})
+    const PickOrBankMetaGameTemplate& eggs = SampleEggs(context);
+    context.rootUI->OpenFrom<PickOrBankCollectDialog>(
+        path, BankedGame{.event = eggs.Clone(),
+                         .rewards = {.currencies = banked},
+                         .rounds = 4,
+                         .priceOfNewGame = PickOrBank(eggs).PriceOfGame(*context.player->coreInfo)});
+}
+LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", ShowBanked)
+LOOK_SAMPLE(EasterBunnyCollect, "UI/MetaGame/EasterBunnyCollectDialog", ShowBanked)
 LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
     const PickOrBank game(SampleEggs(context));
     if (!game.StartGame(context)) return;

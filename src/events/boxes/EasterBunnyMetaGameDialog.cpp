@@ -13,18 +13,20 @@
 #include "events/base/LoseDialog.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
 #include "events/offers/PrizeRow.h"
+#include "events/pick/PickOrBankCollectDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
-            newGameObject, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton, bankButton)
+            newGameObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
+            startRoundButton, bankButton)
 
 // ---- A burrow
 
@@ -89,6 +91,7 @@ void EasterBunnyMetaGameDialog::Refresh() {
     priceDisplay->ShowCurrency(*game->Price().amount, {.showSingleAmount = true});
     ticketsObject->SetActive(!isRunning);
     ShowBalance(*ticketDisplay, event->associatedCurrency);
+    ShowBalance(*premiumDisplay, CurrencyType::Premium);
     roundsObject->SetActive(isRunning);
     startRoundButton->object->SetActive(isRunning && !isBusy && !isOver && !game->IsLost());
     const EventPrizes won = game->WinningsSoFar();
@@ -131,6 +134,7 @@ void EasterBunnyMetaGameDialog::StartGame() {
 }
 
 void EasterBunnyMetaGameDialog::StartRound() {
+    if (game->IsLost()) return ShowLoss();  // as an answer says that nobody waited for any more
     isBusy = true;
     for (const auto& burrow : burrows) burrow->HideCharacter();
     AudioService::Instance().PlaySoundEffect("dig");
@@ -215,8 +219,17 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
 }
 
 void EasterBunnyMetaGameDialog::Bank() {
+    const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
     Refresh();
     if (won.IsEmpty()) return;
-    ShowRewards(*globalContext, {.currencies = won.currencies, .gachaIds = {won.chestIds.begin(), won.chestIds.end()}});
+    BankedGame banked{.event = event,
+                      .rewards = {.currencies = won.currencies,
+                                  .heldBack = {*globalContext->playerCurrencyService, won.currencies},
+                                  .gachaIds = {won.chestIds.begin(), won.chestIds.end()}},
+                      .rounds = wonRounds,
+                      .priceOfNewGame = game->Price(),
+                      .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this)};
+    StartLastingRoutine(
+        PickOrBankCollectDialog::Show(globalContext, "UI/MetaGame/EasterBunnyCollectDialog", std::move(banked)));
 }

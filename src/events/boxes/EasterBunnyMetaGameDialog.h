@@ -63,7 +63,7 @@ private:
     Ref<PrizeRow> roundPrizes;
     Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject;
     Ref<Text> roundText;
-    Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
+    Ref<CurrencyDisplay> ticketDisplay, premiumDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
     Ref<CustomButton> playButton, startRoundButton, bankButton;
 

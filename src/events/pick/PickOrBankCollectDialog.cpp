@@ -5,39 +5,52 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
-#include "events/pick/PickOrBank.h"
+#include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardService.h"
+#include "ui/RootUI.h"
+#include "ui/rewards/UnseenRewards.h"
 
 UI_TEMPLATE(PickOrBankCollectDialog, currentRankText, roundProgressText, rewards, newGameButton, newGameImage)
 
-void PickOrBankCollectDialog::Init(const PickOrBankMetaGameTemplate& event, const CurrencyList& banked, int32_t rounds,
-                                   Action whenNewGame, Action whenClosed) {
-    onNewGame = std::move(whenNewGame);
-    onClosed = std::move(whenClosed);
-    priceOfNewGame = PickOrBank(event).PriceOfGame(*globalContext->player->coreInfo);
+Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked) {
+    constexpr double kPatience = 3, kInterval = .1;
+    const Promise unseen = ShowUnlessSeen(*context, banked.rewards);
+    const auto isKnown = std::make_shared<bool>(false);
+    const Action known(context.get(), [isKnown] { *isKnown = true; });
+    context->leaderboardService->RefreshTournamentLeaderboard(*banked.event, true, known);
+    for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
+    unseen.CallOff();
+    context->rootUI->OpenFrom<PickOrBankCollectDialog>(templatePath, std::move(banked));
+}
+
+void PickOrBankCollectDialog::Init(BankedGame banked) {
+    game = std::move(banked);
     const LocalisationRepository& texts = *globalContext->localisation;
-    const int place = globalContext->leaderboardService->GetTournamentPlayerPosition(event.id.str());
+    const int place = globalContext->leaderboardService->GetTournamentPlayerPosition(game.event->id.str());
     currentRankText->object->SetActive(place > 0);  // not known yet
     currentRankText->SetText(texts.GetFormattedTranslation("PickOrBankCollectDialog_CurrentRankFormat", place));
-    roundProgressText->SetText(FormatText(
-        texts.GetQuantityDependentTranslation("PickOrBankMetaGame_RoundProgressTextFormat", rounds), {rounds}));
-    rewards->Show(*globalContext, {banked});
-    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, priceOfNewGame);
+    roundProgressText->SetText(
+        FormatText(texts.GetQuantityDependentTranslation("PickOrBankMetaGame_RoundProgressTextFormat", game.rounds),
+                   {game.rounds}));
+    const auto& chests = game.rewards.gachaIds;
+    rewards->Show(*globalContext, {game.rewards.currencies, {chests.begin(), chests.end()}});
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, game.priceOfNewGame);
     newGameButton->SetAction<&PickOrBankCollectDialog::OnPlayNewGameSelected>(this);
 }
 
 void PickOrBankCollectDialog::OnPlayNewGameSelected() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    if (!globalContext->playerCurrencyService->HasEnoughCurrency(core, *priceOfNewGame.amount)) {
+    if (!globalContext->playerCurrencyService->HasEnoughCurrency(core, *game.priceOfNewGame.amount)) {
         return NoGemsPopup::Show(*globalContext);
     }
     isNewGameWanted = true;
     Close();
 }
+// The prizes fly, whichever button was taken.
 void PickOrBankCollectDialog::OnClosed() {
-    std::exchange(onClosed, {})();
-    if (std::exchange(isNewGameWanted, false)) onNewGame();
+    game.rewards.showRewardCard = false;
+    ShowRewards(*globalContext, std::exchange(game.rewards, {}));
+    if (std::exchange(isNewGameWanted, false)) game.onNewGame();
 }

@@ -1,24 +1,35 @@
-// After the prizes of eggs are banked: what they are, how many rounds it took, the place on the board, and another
-// game.
+// After the prizes of a game are banked: what they are, how many rounds it took, the place on the board, and another
+// game. Eggs and burrows each have a template.
+//
+//     StartLastingRoutine(PickOrBankCollectDialog::Show(globalContext, templatePath, std::move(banked)));
 #pragma once
 
+#include "engine/core/Routine.h"
 #include "events/base/PlayButton.h"
-#include "model/PlayerCurrencyService.h"
-#include "schema/event_games.h"
+#include "model/MetaGame.h"
 #include "ui/UIDialog.h"
+#include "ui/rewards/ShowRewards.h"
 
 class CustomButton;
 class Image;
 class PrizeRow;
 class Text;
 
+struct BankedGame {
+    Shared<MetaGameTemplate> event;
+    Rewards rewards = {};  // the player has them
+    int32_t rounds = 0;
+    GamePrice priceOfNewGame = {};
+    Action onNewGame = {};
+};
+
 class PickOrBankCollectDialog final : public AnimatedDialog {
     UI_COMPONENT(PickOrBankCollectDialog, AnimatedDialog)
 public:
-    static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankCollectDialog";
+    // With the place that the rounds have brought, if the board answers soon.
+    static Routine Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked);
 
-    void Init(const PickOrBankMetaGameTemplate& event, const CurrencyList& banked, int32_t rounds, Action whenNewGame,
-              Action whenClosed);
+    void Init(BankedGame banked);
     void OnClosed() override;
 
 private:
@@ -29,7 +40,6 @@ private:
     Ref<CustomButton> newGameButton;
     Ref<Image> newGameImage;
 
-    GamePrice priceOfNewGame;
-    Action onNewGame, onClosed;
+    BankedGame game;
     bool isNewGameWanted = false;
 };

@@ -24,7 +24,6 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, brokenObject, emptyObject, pointer, prize)
@@ -153,8 +152,11 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     exitWithRewardsButton->SetInteractable(false);
     for (const auto& egg : eggElements) egg->SetTurning(true);
 
-    const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken](const RespPlayPickMeta& drawn) {
-        if (drawn.pick) PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
+    const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken,
+                       round = PickOrBank::CurrentRound(Progress())](const RespPlayPickMeta& drawn) {
+        const MetaGameProgress& progress = ProgressOf(*context, *event);
+        const bool isBanked = !PickOrBank::IsGameInProgress(progress) || PickOrBank::CurrentRound(progress) != round;
+        if (drawn.pick && !isBanked) PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
     auto answer = AskServer(*globalContext, command, take);
     co_await Wait{kLeastTurningSeconds};
@@ -252,21 +254,11 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
     if (banked.empty()) return;
-    const HeldBack held(*globalContext->playerCurrencyService, banked);
-    StartLastingRoutine(ShowBanked(banked, held, rounds));
-}
-// With the place that the rounds have brought, if the board answers soon.
-Routine PickOrBankMetaGameDialog::ShowBanked(CurrencyList banked, HeldBack held, int32_t rounds) {
-    constexpr double kPatience = 3, kInterval = .1;
-    const Promise unseen = ShowUnlessSeen(*globalContext, {.currencies = banked, .heldBack = held});
-    const auto isKnown = std::make_shared<bool>(false);
-    const Action known(this, [isKnown] { *isKnown = true; });
-    globalContext->leaderboardService->RefreshTournamentLeaderboard(*pickOrBank, true, known);
-    for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
-    const Action again = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this);
-    const Action shown(this, [this, banked, held] {  // the prizes fly, whichever button was taken
-        ShowRewards(*globalContext, {.currencies = banked, .heldBack = held, .showRewardCard = false});
-    });
-    unseen.CallOff();
-    globalContext->rootUI->Open<PickOrBankCollectDialog>(*pickOrBank, banked, rounds, again, shown);
+    BankedGame game{.event = pickOrBank,
+                    .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},
+                    .rounds = rounds,
+                    .priceOfNewGame = PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo),
+                    .onNewGame = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this)};
+    StartLastingRoutine(PickOrBankCollectDialog::Show(globalContext, GameConfigConstants::PickOrBankCollectDialogPath,
+                                                      std::move(game)));
 }

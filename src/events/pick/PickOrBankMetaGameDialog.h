@@ -2,7 +2,6 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "model/HeldBack.h"
 #include "schema/event_games.h"
 #include "ui/RootUI.h"
 
@@ -47,7 +46,6 @@ private:
     bool HasLamp() const;
     void OnUseEggReveal();
     void OnExitWithRewardsClicked();
-    Routine ShowBanked(protobuf::MessageList<CurrencyAmount> banked, HeldBack held, int32_t rounds);
     Routine PlayRound(bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();
