@@ -8,6 +8,7 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/TokenDispenser.h"
+#include "events/bingo/BingoCall.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
@@ -58,16 +59,12 @@ void MetaGameProgressDisplayManager::ClaimReachedLevels() {
     for (const auto& [currency, balance] : EventBalances()) countedBalances[currency] += balance - before[currency];
 }
 
-// A bingo whose card these points have filled opens once they are there.
-static bool FillsCard(const MetaGameTemplate& event, const PlayerCoreTO& core, const CurrencyList& gained) {
-    const int32_t fullCard = PointsOfFullCard(event);
-    const std::string currencyId(MetaGame::Of(event)->GetAssociatedCurrencyID());
-    const CurrencyAmount* owned = core.currencies.Find(currencyId);
-    return fullCard > 0 && owned && owned->amount >= fullCard &&
-           std::any_of(gained.begin(), gained.end(), [&](const CurrencyAmount& points) {
-               return points.currencyTemplateId == currencyId && owned->amount - points.amount < fullCard;
-           });
+static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
+    const auto behaviour = MetaGame::Of(event);
+    return std::ranges::any_of(
+        gained, [&](const CurrencyAmount& won) { return behaviour->CountsCurrency(won.currencyTemplateId); });
 }
+// A bingo whose card is full opens once the points are there.
 static Routine OpenFullCard(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
     while (buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
     const MetaGameTemplate* event = context->Config().GetMetaGameById(id);
@@ -90,7 +87,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
             if (event && MetaGame::Of(*event)->AsTournament()) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
             }
-            if (event && FillsCard(*event, *globalContext->Player().coreInfo, gained)) {
+            if (event && Gains(*event, gained) && BingoCall::IsDue(*globalContext, *event)) {
                 StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
             }
         }

@@ -3,15 +3,20 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
 #include "events/base/EventRun.h"
+#include "model/BingoCard.h"
 #include "model/EventNotes.h"
-#include "model/MetaGame.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
 #include "schema/tournaments.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
+#include "ui/main/Greetings.h"
 
 namespace {
 
@@ -58,6 +63,27 @@ bool BingoCall::WasGranted(const MetaGameProgress& progress) {
     const AdditionalMetaProgressInfo* called = progress.additionalProgressInfo.Find(kCalled);
     return called && called->boolValue;
 }
+bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
+    const int32_t fullCard = PointsOfFullCard(event);
+    return fullCard > 0 && !IsOver(context, event) &&
+           AmountOf(*context.player->coreInfo, MetaGame::Of(event)->GetAssociatedCurrencyID()) >= fullCard &&
+           !WasGranted(ProgressOf(context, event));
+}
+
+// Left before it was called: each other player who calls first takes a better prize.
+static void ShowFullCards(GlobalContext& context) {
+    for (const MetaGameTemplate* event :
+         MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
+        if (!BingoCall::IsDue(context, *event)) continue;
+        const auto open = [&context, id = event->id.str()](const Action& whenClosed) {
+            const MetaGameTemplate* bingo = context.Config().GetMetaGameById(id);
+            if (!bingo || !BingoCall::IsDue(context, *bingo)) return;
+            MetaGame::Of(*bingo)->ShowMetaGameDialog(context, {.onClosed = whenClosed});
+        };
+        context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+    }
+}
+GREETING(55, ShowFullCards)
 
 Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGameTemplate& event) {
     Answer<Called> answer;

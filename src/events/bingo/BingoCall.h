@@ -23,6 +23,7 @@ struct Called {
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 
-bool WasGranted(const MetaGameProgress& progress);  // in this run of the event
+bool WasGranted(const MetaGameProgress& progress);                  // in this run of the event
+bool IsDue(GlobalContext& context, const MetaGameTemplate& event);  // the card is full, and nobody has called yet
 
 }  // namespace BingoCall

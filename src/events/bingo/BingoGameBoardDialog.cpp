@@ -45,6 +45,13 @@ void BingoDialog::ShowCallButton(bool canCall) {
     const bool isOver = BingoCall::WasGranted(Progress());
     caption->SetActive(!canCall && !isOver);
     completedText->SetActive(isOver);
+    if (canCall && std::exchange(callsByItself, false)) StartLastingRoutine(CallSoon());
+}
+// Whoever only looks has called, too.
+Routine BingoDialog::CallSoon() {
+    constexpr double kSecondsToPress = 3;
+    co_await Wait{kSecondsToPress};
+    if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {
     callButton->SetInteractable(false);

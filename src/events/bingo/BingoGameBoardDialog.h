@@ -33,6 +33,7 @@ protected:
 
 private:
     void CallBingo();
+    Routine CallSoon();
     Routine Call();
     void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition);
 
@@ -43,6 +44,7 @@ private:
     RichTextFormatter remainingPrizeFormatter;
 
     Shared<MetaGameTemplate> called;
+    bool callsByItself = true;  // once
 };
 
 class BingoGameBoardDialog final : public BingoDialog {
