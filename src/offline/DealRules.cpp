@@ -26,11 +26,9 @@ int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const Me
 
 CurrencyList PrizeOf(int32_t level, const DealOrNoDealMetaGameTemplate& event, const OfflineGame& game) {
     const MetaGameReward* reward = event.rewards.Find(level);
-    const CurrencyAmount* prize =
-        reward && !reward->rewardkeys.empty()
-            ? game.config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0],
-                                                     MetaGameService::GetRewardLandNumber(event.id, game.Core()))
-            : nullptr;
+    const CurrencyAmount* prize = reward && !reward->rewardkeys.empty()
+                                      ? game.config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0], game.LandNumber())
+                                      : nullptr;
     return prize ? ListOf(*prize) : CurrencyList();
 }
 

@@ -6,6 +6,7 @@
 #include "schema/config_types.h"
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
+#include "schema/land_progress.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -14,8 +15,10 @@ class DealOrNoDealTest : public OfflineRules {
 protected:
     DealOrNoDealTest()
         : OfflineRules(
-              R"({"rewardMatrix": [{"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}, {"rewardIdAndLandOrder": "two", "currencyTemplateId": "Standard", "amount": 2},
-                  {"rewardIdAndLandOrder": "three", "currencyTemplateId": "Standard", "amount": 3}, {"rewardIdAndLandOrder": "four", "currencyTemplateId": "Standard", "amount": 4}],
+              R"({"rewardMatrix": [{"rewardIdAndLandOrder": "one-1", "currencyTemplateId": "Standard", "amount": 1}, {"rewardIdAndLandOrder": "two-1", "currencyTemplateId": "Standard", "amount": 2},
+                  {"rewardIdAndLandOrder": "three-1", "currencyTemplateId": "Standard", "amount": 3}, {"rewardIdAndLandOrder": "four-1", "currencyTemplateId": "Standard", "amount": 4},
+                  {"rewardIdAndLandOrder": "one-9", "currencyTemplateId": "Standard", "amount": 100}, {"rewardIdAndLandOrder": "two-9", "currencyTemplateId": "Standard", "amount": 200},
+                  {"rewardIdAndLandOrder": "three-9", "currencyTemplateId": "Standard", "amount": 300}, {"rewardIdAndLandOrder": "four-9", "currencyTemplateId": "Standard", "amount": 400}],
                   "metaGames": [{"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
                   "totalBoxAmount": 4, "pickBoxRoundAmount": 3, "associatedSpecialTokenCurrency": "Lamps", "associatedTournamentCurrency": "Points", "rewards": [
                   {"level": 1, "rewardkeys": ["one"], "rewardSize": 2}, {"level": 2, "rewardkeys": ["two"], "rewardSize": 2},
@@ -73,6 +76,17 @@ TEST_F(DealOrNoDealTest, WhoTakesNoOfferHasWhatIsInTheKeptBox) {
     EXPECT_EQ(levels.size(), 3u);
     EXPECT_EQ(Balances(), "Lamps 0, Points 3, Standard " + std::to_string(kept));
     EXPECT_EQ(Pick(2)->status, PickBoxDealOrNoDealMetaStatus::NoGameInProgress) << "paid once";
+}
+
+TEST_F(DealOrNoDealTest, BoxesPayByTheLandOnWhichThePlayerIsNow) {
+    StartGame();
+    Pick(2);
+    player->coreInfo->landProgress->landNumber = 9;  // moved on in the middle of the game
+    Pick(1);
+    Pick(3);
+    EXPECT_EQ(Balances(), "Lamps 1, Points 3");
+    const int32_t kept = Pick(2)->rewardLevel;
+    EXPECT_EQ(Balances(), "Lamps 1, Points 3, Standard " + std::to_string(100 * kept));
 }
 
 TEST_F(DealOrNoDealTest, AnOfferIsPaidOnceAndEndsTheGame) {

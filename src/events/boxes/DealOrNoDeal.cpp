@@ -18,7 +18,7 @@ CurrencyList DealOrNoDeal::PrizeOf(int32_t level, const GameConfig& config, cons
     CurrencyList prizes;
     if (!reward || reward->rewardkeys.empty()) return prizes;
     const CurrencyAmount* prize =
-        config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0], MetaGameService::GetRewardLandNumber(event.id, core));
+        config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0], core.landProgress->landNumber);
     if (prize) prizes.Add(prize->Clone());
     return prizes;
 }

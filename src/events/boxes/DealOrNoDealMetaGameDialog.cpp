@@ -4,6 +4,8 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -313,6 +315,8 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
 // ---- A lamp tells whether a box holds a lot
 
 void DealOrNoDealMetaGameDialog::OnScanClicked() {
+    const double now = Time::Seconds();  // the second of two quick taps does not put it away again
+    if (now - std::exchange(lampTappedSeconds, now) < GameConfigConstants::DoubleClickMaxTime) return;
     isScanning = !isScanning;
     SetBoxesSelectable(true);
 }

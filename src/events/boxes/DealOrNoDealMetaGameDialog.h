@@ -100,5 +100,6 @@ private:
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isScanning = false;
+    double lampTappedSeconds = -1;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

@@ -1,5 +1,6 @@
 #include "ui/widgets/displays/TextBubble.h"
 
+#include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 
@@ -23,14 +24,20 @@ void TextBubble::SetText(const std::string& contentText) {
     if (run.text) run.text->SetText(contentText);
 }
 void TextBubble::SetTextBubbleActive(bool on) {
-    if (on != run.isTextOn) ToggleTextBubble();
+    if (on != run.isTextOn) Switch();
 }
 void TextBubble::LocateInWorldPosition(Vec2 position) {
     object->SetWorldPosition(position);
 }
 
+// The second of two quick taps does not take away what the first has shown.
 void TextBubble::ToggleTextBubble() {
+    const double shownFor = Time::Seconds() - run.shownSeconds;
+    if (!run.isTextOn || shownFor > GameConfigConstants::DoubleClickMaxTime) Switch();
+}
+void TextBubble::Switch() {
     run.isTextOn = !run.isTextOn;
+    if (run.isTextOn) run.shownSeconds = Time::Seconds();
     if (!run.isTextOn && run.isFadingOut) return;  // it is on its way already
     run.fading.Stop();
     run.isFadingOut = false;

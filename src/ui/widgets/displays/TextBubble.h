@@ -13,7 +13,7 @@ class TextBubble : public Component {
 public:
     void SetText(const std::string& contentText);
     void SetTextBubbleActive(bool on);
-    void ToggleTextBubble();
+    void ToggleTextBubble();  // by a tap
     void RestartFadeOutTimer();
     void LocateInWorldPosition(Vec2 position);
     void SetUseTimer(bool on) { m_useTimer = on; }  // off: it stays until it is hidden
@@ -24,6 +24,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    void Switch();
     Routine FadeOut(float delaySeconds);
     void Show(float alpha);
     void SetInteraction(bool on);
@@ -37,6 +38,7 @@ private:
         Ref<Group> group;
         Ref<Text> text;
         bool isTextOn = false, isFadingOut = false;
+        double shownSeconds = 0;
         RoutineHandle fading;
     };
     Fresh<Running> run;
