@@ -140,19 +140,24 @@ void PlatformGameDialog::OpenShop() {
 
 // ---- The wheel
 
+// In their order on it. Of hits only those that have a picture.
+std::vector<int32_t> PlatformGameDialog::AmountsOnWheel() const {
+    std::vector<int32_t> amounts;
+    for (const RandomResultWeight& result : isAtBoss ? event->attackResultWeights : event->boardStepResultWeights) {
+        const bool hasPicture = result.amount > 0 && static_cast<size_t>(result.amount) <= bossWheelSprites.all.size();
+        if (!isAtBoss || hasPicture) amounts.push_back(result.amount);
+    }
+    return amounts;
+}
 void PlatformGameDialog::ShowWheelLabels() {
     std::vector<std::string> labels;
-    for (const RandomResultWeight& step : event->boardStepResultWeights) labels.push_back(std::to_string(step.amount));
+    for (const int32_t steps : AmountsOnWheel()) labels.push_back(std::to_string(steps));
     prizeWheel->SetLabels(labels);
 }
-// Where it stops: among the places that it shows now.
 int PlatformGameDialog::PlaceOf(const PlatformRules::Turn& turn) const {
-    int place = 0;
-    for (const RandomResultWeight& result : isAtBoss ? event->attackResultWeights : event->boardStepResultWeights) {
-        if (result.amount == turn.amount) return place;
-        ++place;
-    }
-    return 0;
+    const std::vector<int32_t> amounts = AmountsOnWheel();
+    const auto place = std::ranges::find(amounts, turn.amount);
+    return place == amounts.end() ? 0 : static_cast<int>(place - amounts.begin());
 }
 
 // ---- How far it is
@@ -199,10 +204,7 @@ void PlatformGameDialog::InitBossMode() {
     const int32_t position = PlatformRules::Position(*globalContext, *event);
     bossHealthSlider->Init(PlatformGame::GetCurrentBossHealth(*event, position), event->finalBossHealth);
     std::vector<Sprite> icons;
-    for (const RandomResultWeight& hits : event->attackResultWeights) {
-        const size_t picture = static_cast<size_t>(hits.amount) - 1;
-        if (picture < bossWheelSprites.all.size()) icons.push_back(bossWheelSprites.all[picture]);
-    }
+    for (const int32_t hits : AmountsOnWheel()) icons.push_back(bossWheelSprites.all[hits - 1]);
     prizeWheel->SetIcons(icons);
     spinWheelButton->SetLabelText(Translate("Christmas_Attack"));
 }

@@ -80,6 +80,7 @@ private:
     Routine ShowEndOfLevel();
     Routine ShowWinnings(CurrencyList won, HeldBack waiting);
     void FlyTo(const CurrencyAmount& won, Object& source);
+    std::vector<int32_t> AmountsOnWheel() const;
     int PlaceOf(const PlatformRules::Turn& turn) const;
 
     Ref<Object> viewParent;

@@ -138,8 +138,12 @@ Routine ScratchCardGameDialog::RevealWinningNumbers() {
     }
 }
 
-// Whoever has found them all need not scratch the rest.
+// Whoever has found them all need not scratch the rest; some of it may still be on its way.
+bool ScratchCardGameDialog::IsFinished() const {
+    return scratched >= fieldViews.numActiveItems() || guessed >= scratchCards->numberOfwinningNumbers;
+}
 void ScratchCardGameDialog::OnFieldRevealed(ScratchCardCoinScratcher& field) {
+    if (IsFinished()) return;
     const auto& numbers = std::as_const(*card).matchingNumbers;
     for (size_t i = 0; i < numbers.size(); ++i) {
         if (numbers[i] != field.Number()) continue;
@@ -148,7 +152,7 @@ void ScratchCardGameDialog::OnFieldRevealed(ScratchCardCoinScratcher& field) {
         break;
     }
     ++scratched;
-    if (scratched < fieldViews.numActiveItems() && guessed < scratchCards->numberOfwinningNumbers) return;
+    if (!IsFinished()) return;
     infoButton->SetInteractable(false);
     for (const auto& other : fieldViews.activeItems()) other->DisableInteraction();
     StartLastingRoutine(ShowPrizes());

@@ -66,6 +66,7 @@ private:
     void ShowCardsLeft();
     Routine RevealWinningNumbers();
     void OnFieldRevealed(ScratchCardCoinScratcher& field);
+    bool IsFinished() const;
     Routine ShowPrizes();
     void ShowBonus(Action whenSeen);
     void OnPlayClicked();

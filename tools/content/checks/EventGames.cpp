@@ -75,6 +75,9 @@ CONFIG_CHECK(EventPlatforms) {
         };
         Need(leadOn(journey->boardStepResultWeights) && leadOn(journey->attackResultWeights),
              "needs boardStepResultWeights and attackResultWeights, each with a weight and an amount above 0");
+        for (const RandomResultWeight& hits : journey->attackResultWeights) {
+            NeedSprite("GameJourney", "throw_" + std::to_string(hits.amount));  // on the wheel
+        }
         Need(journey->totalPlatformAmount > 0 && journey->finalBossHealth > 0 && journey->finalBossReward,
              "needs a totalPlatformAmount, a finalBossHealth and a finalBossReward");
         for (const MetaGameReward& reward : journey->passPlatformRewards) {
