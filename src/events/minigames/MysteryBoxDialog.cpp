@@ -26,6 +26,20 @@ UI_TRIGGERS(MysteryBoxDialog, animator, {"Open", {}}, {"Close", {"CloseImmediate
 
 // ---- From the board, or after a restart
 
+// A game that was left goes on.
+static void GoOnWithGame(GlobalContext& context) {
+    if (!context.miniGameService->FindInProgressMiniGameTicket()) return;
+    const auto playOn = [&context](const Action& whenClosed) { MysteryBoxDialog::Resume(context, whenClosed); };
+    context.dialogQueue->AddPopupToQueueForPage({&context, playOn}, MainDialogPageType::Merge);
+}
+GREETING(50, GoOnWithGame)
+// Not at once: as long as the server says nothing the player has other things to do.
+static Routine GoOnSoon(Ref<GlobalContext> context) {
+    constexpr double kPauseSeconds = 30;
+    co_await Wait{kPauseSeconds};
+    GoOnWithGame(*context);
+}
+
 void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed) {
     const Ref dialog = context.rootUI->Open<MysteryBoxDialog>();
     if (!dialog) return;
@@ -38,7 +52,7 @@ void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem
             context.analyticsHelper->LogMysteryBox("redeem_ticket");
             whenRedeemed();
         }
-        if (!dialog) return;
+        if (!dialog) return GoOnWithGame(context);  // it has come after all
         isRedeemed ? dialog->InitAndPlayMinigame(*response.miniGameTicketInfo) : dialog->OnFail();
     };
     AskServer(context, command, {&context, answered}, Action::To<&MysteryBoxDialog::OnFail>(dialog.get()));
@@ -69,6 +83,7 @@ void MysteryBoxDialog::OnClosed() {
 }
 void MysteryBoxDialog::OnFail() {
     globalContext->rootUI->Say(Translate("TimeOut_No_Reponse"));
+    globalContext->StartRoutine(GoOnSoon(globalContext));
     CloseImmediate();
 }
 
@@ -131,11 +146,3 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
     });
     globalContext->rootUI->Open<AttackRaidCrateTransition>(behindIt, prize.rewardCrates, show);
 }
-
-// A game that was left goes on.
-static void GoOnWithGame(GlobalContext& context) {
-    if (!context.miniGameService->FindInProgressMiniGameTicket()) return;
-    const auto playOn = [&context](const Action& whenClosed) { MysteryBoxDialog::Resume(context, whenClosed); };
-    context.dialogQueue->AddPopupToQueueForPage({&context, playOn}, MainDialogPageType::Merge);
-}
-GREETING(50, GoOnWithGame)
