@@ -29,6 +29,8 @@ void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // gets that generator in a crate, as soon as they have the stars for which the new board uncovers it: the guests ask
 // everybody for the new items. What the player has, wherever it is, does not come again.
 void BringNewGenerators(OfflineGame& game);
+// Crates with nothing but items of events that are over would take their time to open, and bring nothing.
+Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game);
 void BringWeeklyMail(OfflineGame& game);  // and takes away what is out of date
 // Which videos merges can earn today. By the land, and whoever has paid on that day has another list; who has earned
 // something keeps theirs.

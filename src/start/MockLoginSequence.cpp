@@ -9,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/template/Fields.h"
+#include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/InventedPlayers.h"
 #include "offline/Logins.h"
@@ -67,6 +68,7 @@ void MockLoginSequence::Login(const LoginWay&) {
           }},
          {"generators", [&] { RefillGenerators(*player->gameData, config); }},
          {"new generators", [&] { BringNewGenerators(game); }},
+         {"old crates", [&] { oldCrates = ClearOldCrates(game); }},
          {"mail",
           [&] {
               if (!isFirstLogin) BringWeeklyMail(game);
@@ -90,6 +92,7 @@ void MockLoginSequence::Login(const LoginWay&) {
 void MockLoginSequence::ShowMainDialog() {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     std::vector<Step> gifts = {
+        {"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, std::exchange(oldCrates, {})); }},
         {"daily reward",
          [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
         {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }}};

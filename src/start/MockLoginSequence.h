@@ -21,5 +21,6 @@ private:
     void GiveOfflineRewards();
 
     LoginDay loginDay;
+    Shared<CrateCleanResult> oldCrates;
     bool isFirstLogin = false;
 };

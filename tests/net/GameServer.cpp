@@ -247,6 +247,7 @@ std::string GameServer::Sync(Account& account) {
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
     RespSync response;
+    response.crateCleanResult = ClearOldCrates(game);
     response.offlineRewards = GiveForAbsence(game, account.lastSeenMs);
     ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);

@@ -1,0 +1,49 @@
+#include "config/GameConfig.h"
+#include "model/MetaGameService.h"
+#include "offline/Logins.h"
+#include "schema/board.h"
+#include "schema/board_requests.h"
+#include "schema/currency.h"
+#include "schema/items.h"
+
+// Those that count what the item brings.
+static std::vector<const MetaGameTemplate*> EventsOf(const protobuf::Str& itemId, const OfflineGame& game) {
+    std::vector<const MetaGameTemplate*> events;
+    const ItemLevelTemplate* item = game.config.GetMergeItemLevelById(itemId);
+    const CurrencyAmount* brings =
+        item ? game.config.GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, game.LandNumber()) : nullptr;
+    for (const MetaGameTemplate& event : game.config.metaGames) {
+        if (brings && MetaGame::Of(event)->CountsCurrency(brings->currencyTemplateId)) events.push_back(&event);
+    }
+    return events;
+}
+
+Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game) {
+    auto result = protobuf::Make<CrateCleanResult>();
+    auto& ended = result->affectedInactiveMetaGameIds;
+    const auto isOld = [&](const MergeItemTO& crate) {
+        if (!crate.IsCrate(game.config) || crate.generatorInfo->generatorOutputs.empty()) return false;
+        std::vector<const MetaGameTemplate*> events;
+        for (const GeneratorOutputTO& inside : crate.generatorInfo->generatorOutputs) {
+            for (const protobuf::Str& itemId : inside.groupIdAndLevelList) {
+                const auto counting = EventsOf(itemId, game);
+                if (counting.empty()) return false;
+                events.insert(events.end(), counting.begin(), counting.end());
+            }
+        }
+        if (std::ranges::any_of(events, [&](const auto* event) { return game.IsRunning(*event); })) return false;
+        for (const MetaGameTemplate* event : events) {
+            if (std::ranges::count(ended, event->id) == 0) ended.push_back(event->id);
+        }
+        return true;
+    };
+    PlayerGameDataTO& gameData = *game.player.gameData;
+    for (auto* items : {&gameData.mergeItems, &gameData.crateHolder, &gameData.inventoryMergeItems}) {
+        for (size_t i = items->size(); i-- > 0;) {
+            if (!isOld(std::as_const(*items)[i])) continue;
+            items->Erase(i);
+            ++result->removedCrateAmount;
+        }
+    }
+    return result;
+}
