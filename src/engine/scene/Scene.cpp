@@ -112,7 +112,7 @@ void Scene::Step(double seconds) {
 
 void Scene::EndFrame() {
     std::deque<std::vector<std::unique_ptr<Object>>> goneObjects;  // all stay until the last hook has run
-    while (!destroyedObjects.empty()) {  // hooks may destroy more
+    while (!destroyedObjects.empty()) {                            // hooks may destroy more
         const auto& objects = goneObjects.emplace_back(std::exchange(destroyedObjects, {}));
         for (const auto& object : objects) {
             object->UpdateRunning();

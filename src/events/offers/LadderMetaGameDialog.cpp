@@ -61,6 +61,10 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     const Action notBought(this, [this, stage] {
         if (LadderMetaGameStageElement* element = ElementOf(stage)) element->Refresh();
     });
+    if (HasEnded()) {
+        ShowMessage(kIsOver);
+        return notBought();
+    }
     if (sold.inAppPurchase) {
         return globalContext->purchaser().BuyProductID(sold.bundleId.str(),
                                                        {.onSuccessfulPurchase = bought, .whenOver = notBought},

@@ -29,16 +29,13 @@ UI_TEMPLATE(PiggyBankMetaGamePopup, animator, endTimeDisplay, collectionText, ma
 UI_CALLS(PiggyBankMetaGamePopup, OnBroken)
 UI_TRIGGERS(PiggyBankMetaGamePopup, animator, {"Break", {"OnBroken"}})
 
-static void PlaceAt(Object& marker, int32_t points, int32_t finalGoalValue) {
-    const float part = finalGoalValue > 0 ? static_cast<float>(points) / static_cast<float>(finalGoalValue) : 0;
-    marker.SetAnchors({part, .5f}, {part, .5f});
-}
-
 void PiggyBankGoalUI::Init(GlobalContext& context, const PiggyBankGoal& goal, int32_t finalGoalValue) {
     rewardDisplay->InitDependencies(context);
     rewardDisplay->ShowCurrency(*PiggyBank::ContentOf(goal, *context.player, context.Config()),
                                 {.showSingleAmount = true});
-    PlaceAt(*object, goal.pointsRequired, finalGoalValue);
+    const float part =
+        finalGoalValue > 0 ? static_cast<float>(goal.pointsRequired) / static_cast<float>(finalGoalValue) : 0;
+    object->SetAnchors({part, .5f}, {part, .5f});
 }
 
 MetaGameProgress& PiggyBankMetaGamePopup::Progress() const {
@@ -87,7 +84,6 @@ void PiggyBankMetaGamePopup::ShowBar() {
         maxGoalText->SetText(CurrencyHelper::FormatCurrencyAmount(full->amount));
     }
     currentPointsText->SetText(CurrencyHelper::FormatCurrencyAmount(piggyBankPoints));
-    PlaceAt(*valueIndicator, piggyBankPoints, capacity);
     valueIndicator->SetActive(piggyBankPoints < capacity);
     size_t first = 0;
     while (first + 1 < goals.size() && goals[first + 1].pointsRequired <= piggyBankPoints) ++first;
@@ -108,7 +104,7 @@ Routine PiggyBankMetaGamePopup::ShowPrice() {
 
 void PiggyBankMetaGamePopup::OnConfirmClicked() {
     const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
-    if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
+    if (!reached || !PiggyBank::CanBePurchased(Progress()) || IsOver(*globalContext, *piggyBank)) return Close();
     confirmButton->SetInteractable(false);
     bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
     const std::string productId = piggyBank->productId.str();

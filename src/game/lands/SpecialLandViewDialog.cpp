@@ -8,6 +8,7 @@
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/SpecialLandRules.h"
@@ -21,9 +22,10 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, mapButton, progressParent, rewardParent,
-            progressSlider, rewardTemplate, celebration, messageDisplayer)
+UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, endTimeDisplay, currencyDisplay, mapButton, progressParent,
+            rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
 UI_CALLS(SpecialLandViewDialog, ShowTips, OpenSocialGiftsPopup)
 
 void SpecialLandViewDialog::InitDependencies(GlobalContext& context) {
@@ -37,6 +39,7 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     land = globalContext->Config().specialLands.Get(metaGame.associatedSpecialLandOrder);
     mapButton->SetAction<&UIDialog::Close>(this);
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
+    endTimeDisplay->Init(EndOfRun(*globalContext, *event), *globalContext);
     if (land) ShowLand();
     ShowCompletionRewards();
     Refresh();
@@ -91,6 +94,7 @@ void SpecialLandViewDialog::ShowProgress() {
 void SpecialLandViewDialog::RefreshLandCompleted() {
     const bool isComplete = land && ShownLand::OfEvent(*globalContext, land).IsCompleted();
     progressParent->SetActive(!isComplete);
+    endTimeDisplay->object->SetActive(!isComplete);
     isComplete ? celebration->Begin(true) : celebration->End();
 }
 

@@ -8,6 +8,7 @@
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;
+class EndTimeDisplay;
 class LandCelebration;
 class MessageDisplayer;
 class SliderController;
@@ -41,6 +42,7 @@ private:
 
     Ref<Object> landViewParent;
     Ref<Text> landName;
+    Ref<EndTimeDisplay> endTimeDisplay;
     Ref<CurrencyDisplay> currencyDisplay;
     Ref<CustomButton> mapButton;
     Ref<Object> progressParent;  // with the buttons: a complete land needs none of it

@@ -83,9 +83,15 @@ void ExpandableUIIconList::ShowExpanded(bool on) {
     if (toggles) onToggled();
 }
 
+bool ExpandableUIIconList::IsIconPressed() const {
+    std::vector<CustomButton*> buttons;
+    container->CollectInChildren(buttons);
+    return std::ranges::any_of(buttons, [](const auto* button) { return button->State() == ButtonState::Pressed; });
+}
 Routine ExpandableUIIconList::Resize(float targetHeight) {
     const float start = object->Height().value;
     for (float progress = 0; progress < 1;) {
+        while (targetHeight < start && IsIconPressed()) co_await NextFrame{};  // it stays below the finger
         progress += static_cast<float>(Time::FrameSeconds()) / animationDuration;
         SetHeight(
             Interpolator::Interpolate(start, targetHeight, std::min(progress, 1.f), InterpolationMode::EaseInOut));

@@ -48,6 +48,7 @@ private:
     void ShowExpanded(bool on);
     Routine Resize(float targetHeight);
     Routine CloseLater();
+    bool IsIconPressed() const;
 
     Ref<Object> container;  // a column
     Ref<CustomButton> expandButton;
