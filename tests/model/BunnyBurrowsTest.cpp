@@ -94,6 +94,24 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
     EXPECT_FALSE(game.IsRunning());
 }
 
+TEST_F(BunnyBurrowsTest, ALateAnswerCountsOnceAndNotAfterBanking) {
+    ASSERT_TRUE(Start());
+    server->trouble.responseSeconds = 25;
+    std::vector<Round> heard;
+    const auto playUntilNobodyWaits = [&] {
+        game.PlayRound({&context, [&](Round round, const char*) { heard.push_back(round); }});
+        run.Advance(21);
+    };
+    for (int i = 0; i < 2; ++i) playUntilNobodyWaits();
+    EXPECT_EQ(heard, (std::vector{Round::Unknown, Round::Won}));
+    EXPECT_EQ(game.RoundsWon(), 1);
+    playUntilNobodyWaits();
+    game.Bank();
+    run.Advance(10);
+    EXPECT_FALSE(game.IsRunning());
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
+}
+
 TEST_F(BunnyBurrowsTest, ARefusedGameCostsNothing) {
     server->trouble.refuses = true;
     EXPECT_FALSE(Start());

@@ -71,6 +71,9 @@ TEST_F(WidgetTest, AHintGoesByItselfOrAtTheSecondTap) {
     EXPECT_FALSE(bubble->IsTextOn());
     bubble->ToggleTextBubble();
     Steps(2);
+    bubble->ToggleTextBubble();  // too quick to mean it
+    Steps(3);
+    EXPECT_EQ(group.alpha, 1);
     bubble->ToggleTextBubble();
     Steps(3);
     EXPECT_EQ(group.alpha, 0);
