@@ -57,8 +57,11 @@ TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
     EXPECT_TRUE(Begins("candy", kMonday + 28 * kDay));
     const int64_t start = Progress("candy", kMonday + 28 * kDay).startTime;
     player->social->recentAttackedTimes = {kMonday - kDay, kMonday + 28 * kDay};
+    auto& lines = player->social->socialChatInfo.Ensure("anna", &SocialChatInfo::friendId).socialChats;
+    lines.Ensure(kMonday + 28 * kDay, &SocialChatTO::time);
     SetTimesRight(*player, kMonday + 28 * kDay, kMonday);
     EXPECT_EQ(player->social->recentAttackedTimes, (protobuf::List<int64_t>{kMonday - kDay, kMonday}));
+    EXPECT_TRUE(lines.Contains(kMonday)) << "or the chat would not show it";
     EXPECT_EQ(Progress("candy", kMonday).startTime, start - 28 * kDay);
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 7");
 }
