@@ -9,6 +9,11 @@ namespace {
 
 class SpecialLandTest : public OfflineGameTest {
 protected:
+    void LogInWhenItRuns() {
+        run.SetOwnClock();
+        run.SkipTime(100 * 3600);
+        LogIn();
+    }
     const SpecialLandMetaGameTemplate& Event() {
         return *MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(run.Context().Config());
     }
@@ -29,7 +34,7 @@ protected:
 
 // It needs no answer from the server, and is there after the game was killed.
 TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
-    LogIn();
+    LogInWhenItRuns();
     const int64_t gems = Balance(CurrencyType::Premium);
     run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 100);
     Server().trouble.isSilent = true;
@@ -63,7 +68,7 @@ TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
 }
 
 TEST_F(SpecialLandTest, WhoHasTooLittleHearsSoAndPaysNothing) {
-    LogIn();
+    LogInWhenItRuns();
     run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 12);
     Open();
     EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#2"), "");
@@ -89,7 +94,7 @@ TEST_F(SpecialLandTest, ItsButtonShowsTheWayOnTheMap) {
 
 // Leaving at once loses no reward's moment.
 TEST_F(SpecialLandTest, TheRewardIsShownToWhoLeavesBeforeTheBuildingStands) {
-    LogIn();
+    LogInWhenItRuns();
     run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 10);
     Open();
     EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");

@@ -12,7 +12,7 @@ const char* const kConfig = R"({
                      {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
     "specialLands": [{"order": 1, "id": "Isle", "specialLandMetaGameId": "night", "landFeatures": [
         {"id": "inn", "featureOrder": 0, "levels": [{}]}, {"id": "gate", "featureOrder": 4, "levels": [{}, {}]}]}],
-    "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night", "associatedCurrency": "Moth", "associatedSpecialLandOrder": 1,
+    "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night", "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}, "associatedCurrency": "Moth", "associatedSpecialLandOrder": 1,
         "buildRewards": [
             {"level": 0, "cost": [{"currencyTemplateId": "Moth", "amount": 10}], "rewardkeys": ["coins"]},
             {"level": 4, "cost": [{"currencyTemplateId": "Moth", "amount": 20}, {"currencyTemplateId": "Ember", "amount": 3}], "rewardkeys": ["gems"]}],
@@ -62,4 +62,7 @@ TEST_F(SpecialLandRulesTest, WhatIsRefusedChangesNothing) {
     EXPECT_EQ(Build(4).status, BoughtFeature::NoError);
     ExpectNoChange("one that stands, though it has another level",
                    [&] { EXPECT_EQ(Build(4).status, BoughtFeature::AlreadyBuilt); });
+    context.serverTime->AddDebugMinutes(100 * 365 * 24 * 60);
+    ExpectNoChange("who still looks at the land when its event is over",
+                   [&] { EXPECT_EQ(Build(0).status, BoughtFeature::EventIsOver); });
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "game/lands/ShownLand.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -21,6 +22,10 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     const ShownLand shownLand = ShownLand::OfEvent(context, land);
     const auto isBuilt = [&](const LandFeatureTemplate& other) { return shownLand.StateOf(other).level >= 0; };
     if (isBuilt(*feature)) return {BoughtFeature::AlreadyBuilt};
+    const int64_t nowMs = context.serverTime->NowMs();
+    if (!MetaGameService::IsInProgress(*context.player, config, event, nowMs, {.timeAfterEnd = true})) {
+        return {BoughtFeature::EventIsOver};  // the map leads here as long
+    }
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const CurrencyList price = PlayerCurrencyService::CombineCurrencyLists(offer->cost, {});

@@ -10,7 +10,7 @@
 class GlobalContext;
 
 struct BoughtFeature {
-    enum Status { NoError, LandFeatureNotFound, AlreadyBuilt, NotEnoughCurrency } status = NoError;
+    enum Status { NoError, LandFeatureNotFound, AlreadyBuilt, NotEnoughCurrency, EventIsOver } status = NoError;
     CurrencyList rewards = {};  // each currency once; the balances have them
 };
 BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandMetaGameTemplate& event,

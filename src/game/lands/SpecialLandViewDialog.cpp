@@ -105,6 +105,7 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     if (bought.status == BoughtFeature::NotEnoughCurrency) {
         messageDisplayer->ShowMessage(Translate("MetaGame_NotEnoughCurrency"));
     }
+    if (bought.status == BoughtFeature::EventIsOver) messageDisplayer->ShowMessage(Translate("MergeGrid_EventOver"));
     if (bought.status != BoughtFeature::NoError) return Refresh();
     // Also when the player leaves before it stands: the balances have the rewards already.
     const HeldBack waiting(*globalContext->playerCurrencyService, bought.rewards);
