@@ -6,6 +6,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Draws.h"
+#include "offline/TribeDays.h"
 #include "schema/daily.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
@@ -59,11 +60,12 @@ LoginDay CountLoginDay(OfflineGame& game) {
 
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs) {
     constexpr int64_t kMsInMinute = 60'000;
+    const CurrencyList gifts = TakeGiftsOfLastWishTree(game);
     if (sinceMs == 0 || game.nowMs - sinceMs <= game.config.root->minsOfflineBeforeGettingReward * kMsInMinute)
-        return {};
+        return gifts;
     const OfflineRewards* best =
         ByLand(game.LandNumber(), [&](int32_t land) { return game.config.offlineRewards.Find(land); });
-    if (!best) return {};
+    if (!best) return gifts;
     PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, best->rewards);
-    return best->rewards;
+    return PlayerCurrencyService::CombineCurrencyLists(best->rewards, gifts);
 }

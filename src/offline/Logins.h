@@ -16,7 +16,7 @@ struct LoginDay {
 LoginDay CountLoginDay(OfflineGame& game);
 int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it begins
 
-// For who was away for long enough, by the land that they have reached. None: it was not.
+// For who was away for long enough, by the land that they have reached; and what the tribe's last wish tree has paid.
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 
 // The device's clock was days ahead, and has been set right. What was noted then lies in the future, and the player

@@ -5,6 +5,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
+#include "model/WishTree.h"
 #include "offline/Audits.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
@@ -233,7 +234,58 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
     return tribe;
 }
 
+// ---- What the last wish tree still held
+
+namespace {
+
+struct LastWishTree {
+    std::vector<const WishTreeReward*> unclaimed;
+    CurrencyList paid;  // and not told yet
+};
+
+void PayLastWishTree(OfflineGame& game) {
+    auto& [unclaimed, paid] = game.memory.Of<LastWishTree>();
+    for (const WishTreeReward* gift : std::exchange(unclaimed, {})) {
+        const CurrencyList held = game.config.GetRewardKeyCurrencyAmounts(gift->rewardKeys, game.LandNumber());
+        PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, held);
+        PlayerService::AddChests(*game.player.gameData, gift->chestIds);
+        paid = PlayerCurrencyService::CombineCurrencyLists(paid, held);
+    }
+}
+
+// The server hears of it when the next tree grows already.
+void OnClaimed(const TribeClaimWishTreeRewardAudit& audit, OfflineGame& game) {
+    if (audit.time >= game.Core().playerTribeInfo->wishTreeProgress->startTime) return;
+    const TribeWishTreeConfig& gifts = *game.config.root->tribeConfig->tribeWishTreeConfig;
+    auto& unclaimed = game.memory.Of<LastWishTree>().unclaimed;
+    for (const int32_t level : audit.regularRewardLevels) std::erase(unclaimed, gifts.regularRewards.Find(level));
+    for (const int32_t level : audit.additionalRewardLevels) std::erase(unclaimed, gifts.additionalRewards.Find(level));
+}
+OFFLINE_AUDIT(TribeClaimWishTreeReward, OnClaimed)
+
+}  // namespace
+
+void NoteWhenWishTreeIsOver(OfflineGame& game) {
+    const Shared<TribeTO> tribe = OwnTribe(game);
+    if (!tribe || std::as_const(*tribe).tribeWishTreeTO->startTime == 0) return;
+    const int64_t end = EndOfWishTree(*tribe, game.config);
+    if (end > game.nowMs) return;
+    OfflineGame then = game;  // the others have gone on until its last moment
+    then.nowMs = end - 1;
+    const Shared<TribeTO> grown = UpToDate(tribe, then);
+    auto& unclaimed = game.memory.Of<LastWishTree>().unclaimed;
+    for (const WishTreeLevel& level : WishTree::LevelsOf(game.player, *grown, game.config)) {
+        if (level.regularState == TreeRewardState::Open) unclaimed.push_back(level.regular);
+        if (level.additionalState == TreeRewardState::Open) unclaimed.push_back(level.additional);
+    }
+}
+CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game) {
+    return std::exchange(game.memory.Of<LastWishTree>().paid, {});
+}
+
 void BringTribeUpToDate(OfflineGame& game) {
+    NoteWhenWishTreeIsOver(game);
+    PayLastWishTree(game);
     const Shared<TribeTO> known = OwnTribe(game);
     if (!known) return AnswerApplications(game);
     game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));

@@ -1,10 +1,15 @@
 // What goes on in the player's tribe without the player.
 #pragma once
 
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 
 // At each login: members have talked, gathered points and made the tree grow, and who was let in is there.
 void BringTribeUpToDate(OfflineGame& game);
+// The next login pays what a wish tree still held for the player when its time was up. A server with a record of its
+// own says so before it lets the next one grow.
+void NoteWhenWishTreeIsOver(OfflineGame& game);
+CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);  // that were paid, to tell of them. Chests tell of themselves
 // Who had applied when the game was closed hears of it after the next login.
 void AnswerApplications(OfflineGame& game);
 void AnswerRequestsToTribe(OfflineGame& game);  // likewise

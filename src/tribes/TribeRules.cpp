@@ -172,19 +172,3 @@ bool TribeRules::CanLeaveTribe(const GlobalContext& context, const TribeTO& trib
     if (!tribe.IsPlayerLeader(playerId) || tribe.tribeMembers.empty()) return true;
     return tribe.tribeMembers.size() == 1 && tribe.IsPlayerMember(playerId);
 }
-
-// ---- The wish tree
-
-// What a tribe had reached before somebody joined is not theirs.
-bool TribeRules::HasMetTribeRewardJoinTime(const TribeTO& tribe, int64_t joinTimeMs, const WishTreeReward& reward) {
-    const TribeWishTreeRewardInfo* reached = tribe.tribeWishTreeTO->regularRewardInfos.Find(reward.level);
-    return !reached || reached->reachedTime == 0 || joinTimeMs < reached->reachedTime;
-}
-bool TribeRules::HasMetTribeRewardRequirements(const GlobalContext& context, const WishTreeReward& reward,
-                                               const TribeTO& tribe, int64_t joinTimeMs) {
-    const PlayerCoreTO& core = *context.Player().coreInfo;
-    return PlayerHelper::HasPlayerReachedLevel(core, reward.requiredLandLevel) &&
-           tribe.tribeBasicInfo->xpLevel >= reward.requiredTribeLevel &&
-           HasMetTribeRewardJoinTime(tribe, joinTimeMs, reward) &&
-           tribe.tribeWishTreeTO->progressivePoints >= reward.progressivePointsRequired;
-}

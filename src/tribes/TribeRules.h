@@ -21,9 +21,4 @@ void JoinTribeAfterInvite(GlobalContext& context, const std::string& notificatio
 [[nodiscard]] bool LeaveTribe(GlobalContext& context);
 bool CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe);  // a leader only as the last one
 
-// What the wish tree gives to those who had joined by then.
-bool HasMetTribeRewardJoinTime(const TribeTO& tribe, int64_t joinTimeMs, const WishTreeReward& reward);
-bool HasMetTribeRewardRequirements(const GlobalContext& context, const WishTreeReward& reward, const TribeTO& tribe,
-                                   int64_t joinTimeMs);
-
 }  // namespace TribeRules

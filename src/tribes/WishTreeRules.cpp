@@ -13,18 +13,6 @@
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
-#include "tribes/TribeRules.h"
-
-namespace {
-
-const TribeWishTreeConfig& Rules(const GameConfig& config) {
-    return *config.root->tribeConfig->tribeWishTreeConfig;
-}
-bool Has(const protobuf::List<int32_t>& levels, int32_t level) {
-    return std::ranges::find(levels, level) != levels.end();
-}
-
-}  // namespace
 
 Shared<TribeTO> WishTreeRules::OwnTribe(const GlobalContext& context) {
     const PlayerTO& player = context.Player();
@@ -33,28 +21,7 @@ Shared<TribeTO> WishTreeRules::OwnTribe(const GlobalContext& context) {
 }
 
 std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context, const TribeTO& tribe) {
-    const PlayerTO& player = context.Player();
-    const WishTreeProgress& progress = *player.coreInfo->playerTribeInfo->wishTreeProgress;
-    const TribeMemberTO* member = tribe.tribeMembers.Find(player.playerId);
-    const int64_t joinTime = member ? member->joinTime : 0;
-    const auto stateOf = [&](const WishTreeReward& reward, const protobuf::List<int32_t>& claimed) {
-        if (!TribeRules::HasMetTribeRewardRequirements(context, reward, tribe, joinTime))
-            return TreeRewardState::Locked;
-        return Has(claimed, reward.level) ? TreeRewardState::Claimed : TreeRewardState::Open;
-    };
-    std::vector<WishTreeLevel> levels;
-    const TribeWishTreeConfig& all = Rules(context.Config());
-    auto additional = all.additionalRewards.begin();
-    for (const WishTreeReward& regular : all.regularRewards) {
-        if (additional == all.additionalRewards.end()) break;
-        WishTreeLevel level{&regular, &*additional};
-        level.regularState = stateOf(regular, progress.regularRewardClaimedLevels);
-        level.additionalState = stateOf(*additional, progress.additionalRewardClaimedLevels);
-        level.missed = !TribeRules::HasMetTribeRewardJoinTime(tribe, joinTime, regular);
-        levels.push_back(level);
-        ++additional;
-    }
-    return levels;
+    return WishTree::LevelsOf(context.Player(), tribe, context.Config());
 }
 
 ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int32_t>& regularLevels,

@@ -1,22 +1,12 @@
-// What the tribe's wish tree brings. Each of its levels has two gifts for every member: from so many points on, and
-// for those who had joined by then.
+// The player's gifts from the wish tree.
 #pragma once
 
 #include <string>
 #include <vector>
 
-#include "schema/tribes.h"
+#include "model/WishTree.h"
 
 class GlobalContext;
-
-enum class TreeRewardState { Locked, Claimed, Open };
-
-struct WishTreeLevel {
-    const WishTreeReward* regular = nullptr;  // of the configuration, as the other one
-    const WishTreeReward* additional = nullptr;
-    TreeRewardState regularState = TreeRewardState::Locked, additionalState = TreeRewardState::Locked;
-    bool missed = false;  // the tribe had reached it before the player joined
-};
 
 struct ClaimedWishes {
     protobuf::MessageList<CurrencyAmount> currencies;

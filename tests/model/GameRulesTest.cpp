@@ -3,6 +3,7 @@
 #include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/WishTree.h"
 #include "offline/InventedTribes.h"
 #include "schema/board.h"
 #include "schema/currency_types.h"
@@ -325,7 +326,8 @@ TEST_F(GameRulesTest, TheWishTreeGivesWhatTheTribeReachedWithThePlayer) {
         tribe->tribeWishTreeTO->progressivePoints = row.points;
         tribe->tribeWishTreeTO->regularRewardInfos.Find(2)->reachedTime = row.reached;
         SetLand(row.land);
-        EXPECT_EQ(TribeRules::HasMetTribeRewardRequirements(context, *reward, *tribe, row.joined), row.met);
+        EXPECT_EQ(WishTree::HasMetTribeRewardRequirements(*context.Player().coreInfo, *reward, *tribe, row.joined),
+                  row.met);
     }
 }
 

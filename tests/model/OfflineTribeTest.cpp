@@ -7,6 +7,7 @@
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
 #include "schema/model_types.h"
+#include "schema/progress.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
@@ -94,6 +95,38 @@ TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 3);
     LogInAfter(7);
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
+}
+
+TEST_F(OfflineTribeTest, TheNextLoginPaysWhatTheLastWishTreeStillHeld) {
+    config->root->tribeConfig->tribeWishTreeConfig->regularRewards.Clear();
+    protobuf::MergeFromJson(
+        *config, R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
+        "root": {"tribeConfig": {"tribeWishTreeConfig": {
+          "regularRewards": [{"level": 1, "rewardKeys": ["gems"]}, {"level": 2, "progressivePointsRequired": 1000000}],
+          "additionalRewards": [{"level": 1, "progressivePointsRequired": 100, "rewardKeys": ["gems"], "chestIds": ["gold"]},
+            {"level": 2, "progressivePointsRequired": 1000000, "rewardKeys": ["gems"]}]}}}})");
+    const auto paidAfter = [this](double days) {
+        LogInAfter(days);
+        OfflineGame game = At(kNowMs + static_cast<int64_t>(days * kDay));
+        BeginDayWhenDue(game.Record());
+        return TextOf(TakeGiftsOfLastWishTree(game));
+    };
+    Join("tribe-1");
+    paidAfter(7);  // the first whole tree
+    EXPECT_EQ(paidAfter(14), "Premium 10");
+    EXPECT_EQ(paidAfter(14), "");
+    EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
+
+    isClientsRecord = false;  // a server hears late that something was claimed
+    OfflineGame game = At(kNowMs + 21 * kDay);
+    NoteWhenWishTreeIsOver(game);
+    BeginDayWhenDue(game.Record());
+    TribeClaimWishTreeRewardAudit claim;
+    claim.time = game.nowMs - 1000;
+    claim.additionalRewardLevels = {1};
+    TakeAudit(GameAuditChangeType::TribeClaimWishTreeReward, &claim, game);
+    EXPECT_EQ(paidAfter(21), "Premium 5");
+    EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
 }
 
 TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBest) {

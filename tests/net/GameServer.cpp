@@ -158,6 +158,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     const std::string body = request.requestBody.str();
     const std::string name = std::to_string(request.requestType) + ":" + body;
     OfflineGame game = Game(account);
+    NoteWhenWishTreeIsOver(game);
     BeginDayWhenDue(game.Record());
     // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
     const bool isLogin = type == GameRequestType::Sync;
