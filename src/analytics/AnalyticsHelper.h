@@ -11,7 +11,11 @@
 #include <optional>
 
 #include "schema/currency.h"
-#include "schema/forward.h"
+#include "schema/forward/config_types.h"
+#include "schema/forward/land_requests.h"
+#include "schema/forward/model_types.h"
+#include "schema/forward/quests.h"
+#include "schema/forward/spin.h"
 #include "services/EventProperties.h"
 
 class GlobalContext;

@@ -9,6 +9,7 @@
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/device_files.h"
+#include "schema/model_types.h"
 #include "schema/reminders.h"
 #include "services/OutsideServices.h"
 

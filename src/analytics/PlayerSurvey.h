@@ -11,6 +11,7 @@
 
 #include "engine/core/Callback.h"
 #include "schema/device_files.h"
+#include "schema/forward/model_types.h"
 #include "schema/reminders.h"
 
 class GlobalContext;

@@ -6,7 +6,7 @@
 
 #include <string>
 
-#include "schema/forward.h"
+#include "schema/forward/profiles.h"
 
 class GlobalContext;
 

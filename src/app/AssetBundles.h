@@ -12,7 +12,10 @@
 
 #include "engine/core/Ref.h"
 #include "engine/net/Http.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/control.h"
+#include "schema/forward/device_files.h"
+#include "schema/forward/lands.h"
 
 class AssetBundle;
 class GlobalContext;

@@ -9,7 +9,9 @@
 #include <string>
 #include <vector>
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/control.h"
+#include "schema/forward/lands.h"
 
 class GlobalContext;
 class SpritesheetPool;

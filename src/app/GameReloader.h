@@ -11,7 +11,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
-#include "schema/forward.h"
+#include "schema/forward/gateway.h"
 #include "schema/request_types.h"
 
 struct ReloadCause {

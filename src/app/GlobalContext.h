@@ -16,6 +16,7 @@
 #include "engine/core/Fresh.h"
 #include "engine/scene/GuardedEvent.h"
 #include "engine/scene/Object.h"
+#include "schema/forward/config.h"
 #include "schema/player.h"
 
 class Purchaser;

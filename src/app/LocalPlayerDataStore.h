@@ -10,6 +10,7 @@
 
 #include "codec/Containers.h"
 #include "schema/device_files.h"
+#include "schema/forward/chests.h"
 
 class LocalPlayerDataStore {
 public:

@@ -19,7 +19,11 @@
 #include "codec/Codec.h"
 #include "config/ContentVersion.h"
 #include "engine/core/Routine.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
+#include "schema/forward/countries.h"
+#include "schema/forward/currency_types.h"
+#include "schema/forward/headers.h"
+#include "schema/forward/model_types.h"
 #include "schema/translation.h"
 
 class LocalisationRepository {

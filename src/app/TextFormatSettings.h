@@ -10,7 +10,7 @@
 
 #include "engine/draw/Font.h"
 #include "engine/scene/Component.h"
-#include "schema/forward.h"
+#include "schema/forward/currency_types.h"
 
 class Text;
 

@@ -3,7 +3,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/chests.h"
+#include "schema/forward/config.h"
 
 namespace tallowbay::gameconfig {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
 
 namespace common::gameconfig {
 

@@ -10,7 +10,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/config_types.h"
 
 namespace tallowbay::gameconfig {
 

@@ -15,6 +15,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/config.h"
+#include "schema/forward/headers.h"
 
 // What the game server is asked for when the download failed. Whoever asks it fills in one of the two.
 struct GameConfigHolder {

@@ -6,7 +6,9 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/lands.h"
+#include "schema/forward/player.h"
 
 struct Color;
 

@@ -6,7 +6,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
+#include "schema/forward/items.h"
 
 struct MergeItemHelper {
     static std::string_view GetID(std::string_view groupIdAndLevel) {  // the group

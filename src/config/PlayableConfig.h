@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
 
 std::string WhyNotPlayable(const GameConfig& config);  // empty: it can be played
 

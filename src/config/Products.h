@@ -6,7 +6,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/shop.h"
 
 namespace tallowbay::gameconfig::iap {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/rewards.h"
 
 namespace tallowbay::gameconfig {
 

@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "codec/Message.h"
-#include "schema/forward.h"
+#include "schema/forward/schedule.h"
 
 struct DateError : std::runtime_error {
     using std::runtime_error::runtime_error;

@@ -2,5 +2,6 @@
 #pragma once
 
 #include "schema/currency.h"
+#include "schema/forward/config.h"
 
 const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits

@@ -3,7 +3,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/daily.h"
+#include "schema/forward/player.h"
 
 namespace tallowbay::gameconfig {
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "schema/ads.h"
+#include "schema/forward/config.h"
 #include "schema/player.h"
 
 namespace AdPool {

@@ -3,7 +3,10 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/player.h"
+#include "schema/forward/progress.h"
+#include "schema/forward/shop.h"
 
 namespace tallowbay::gamemodel {
 

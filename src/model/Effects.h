@@ -9,7 +9,18 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/forward.h"
+#include "schema/forward/board_audits.h"
+#include "schema/forward/config.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/event_audits.h"
+#include "schema/forward/friends.h"
+#include "schema/forward/notifications.h"
+#include "schema/forward/player.h"
+#include "schema/forward/player_audits.h"
+#include "schema/forward/progress_audits.h"
+#include "schema/forward/social_audits.h"
+#include "schema/forward/tribe.h"
+#include "schema/forward/tribe_audits.h"
 
 struct RecordNow {
     PlayerTO& player;

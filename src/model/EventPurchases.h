@@ -6,7 +6,8 @@
 
 #include <string_view>
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/player.h"
 
 void RecordPurchase(PlayerTO& player, const GameConfig& config, std::string_view productId,
                     std::string_view ladderMetaGameId, int64_t nowMs);

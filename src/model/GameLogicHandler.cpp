@@ -21,6 +21,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/login_requests.h"
+#include "schema/request_types.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 

@@ -8,7 +8,8 @@
 
 #include "codec/Containers.h"
 #include "engine/core/Callback.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/shop.h"
 
 class GlobalContext;
 

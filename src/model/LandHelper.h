@@ -8,7 +8,11 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/land_progress.h"
+#include "schema/forward/land_requests.h"
+#include "schema/forward/lands.h"
+#include "schema/forward/player.h"
 
 class PetService;
 class ServerTime;

@@ -5,7 +5,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/items.h"
 
 namespace tallowbay::gamemodel {
 

@@ -18,6 +18,8 @@
 
 #include "engine/core/Callback.h"
 #include "schema/events.h"
+#include "schema/forward/config.h"
+#include "schema/forward/tournaments.h"
 #include "schema/player.h"
 
 class GlobalContext;

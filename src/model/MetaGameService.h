@@ -12,6 +12,8 @@
 
 #include "model/MetaGame.h"
 #include "schema/event_requests.h"
+#include "schema/forward/tournaments.h"
+#include "schema/forward/tribe.h"
 #include "schema/progress.h"
 
 class MetaGameService {

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "schema/forward/bots.h"
+#include "schema/forward/config.h"
 #include "schema/pets.h"
 #include "schema/player.h"
 

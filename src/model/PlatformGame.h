@@ -4,7 +4,11 @@
 #pragma once
 
 #include "model/PlayerCurrencyService.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/event_games.h"
+#include "schema/forward/event_requests.h"
+#include "schema/forward/events.h"
+#include "schema/forward/player.h"
 
 namespace PlatformGame {
 

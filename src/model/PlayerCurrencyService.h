@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "schema/currency.h"
+#include "schema/forward/config.h"
+#include "schema/forward/quests.h"
 #include "schema/player.h"
 
 enum class ConsumeCurrencyStatus { Success, NoEnoughCurrency };

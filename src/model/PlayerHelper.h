@@ -2,6 +2,7 @@
 #pragma once
 
 #include "schema/daily.h"
+#include "schema/forward/config.h"
 #include "schema/player.h"
 
 class GameRpcService;

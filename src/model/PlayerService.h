@@ -9,6 +9,10 @@
 
 #include "engine/core/Callback.h"
 #include "schema/currency.h"
+#include "schema/forward/config.h"
+#include "schema/forward/friends.h"
+#include "schema/forward/land_progress.h"
+#include "schema/forward/lands.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/profiles.h"

@@ -3,7 +3,8 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/player.h"
+#include "schema/forward/profiles.h"
 
 namespace tallowbay::gamemodel {
 

@@ -6,7 +6,7 @@
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
 #include "engine/core/Geometry.h"
-#include "schema/forward.h"
+#include "schema/forward/items.h"
 
 namespace tallowbay::gamemodel {
 

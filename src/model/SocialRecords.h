@@ -3,7 +3,7 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/friends.h"
 
 namespace tallowbay::gamemodel {
 

@@ -1,7 +1,10 @@
 // What members of a tribe may ask for in its chat, and what those give and get who answer.
 #pragma once
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/player.h"
+#include "schema/forward/tribe.h"
 
 struct TribeHelp {
     const CurrencyAmount* reward = nullptr;  // the helper's; null: none

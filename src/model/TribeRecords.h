@@ -5,7 +5,7 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/tribe.h"
 
 namespace tallowbay::gamemodel {
 

@@ -4,6 +4,8 @@
 
 #include <string_view>
 
+#include "schema/forward/config.h"
+#include "schema/forward/player.h"
 #include "schema/spin.h"
 
 // True: it was one of the first turns, whose results are written down.

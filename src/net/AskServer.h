@@ -13,6 +13,7 @@
 #include "model/AuditedCurrencies.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
+#include "schema/request_types.h"
 
 // ---- The price. It belongs to the request from here on.
 

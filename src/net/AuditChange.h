@@ -11,7 +11,7 @@
 
 #include <memory>
 
-#include "schema/commands.h"
+#include "schema/forward/audit_types.h"
 #include "schema/headers.h"
 
 class IAuditChange {

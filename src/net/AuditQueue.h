@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "schema/forward.h"
+#include "schema/forward/headers.h"
 
 class IAuditChange;
 

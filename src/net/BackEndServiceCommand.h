@@ -20,7 +20,7 @@
 #include "codec/Codec.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
-#include "schema/commands.h"
+#include "schema/forward/request_types.h"
 #include "schema/currency.h"
 #include "schema/headers.h"
 

@@ -23,6 +23,7 @@
 #include "net/AuditQueue.h"
 #include "net/GameRpcService.h"
 #include "net/RpcService.h"
+#include "schema/forward/rpc.h"
 #include "schema/gateway.h"
 
 class BackendRpcService final : public GameRpcService {

@@ -1,8 +1,9 @@
-// Commands that are not made from a message of their own: schema/commands.h has the others.
+// Commands that are not named in the schema, as the others are.
 #pragma once
 
 #include "net/BackEndServiceCommand.h"
 #include "schema/login_requests.h"
+#include "schema/request_types.h"
 
 using LoginCommand = IdentityServiceCommand<ReqLogin, RespLogin, GameRequestType::Login>;
 

@@ -14,7 +14,6 @@
 #include "codec/Message.h"
 #include "engine/net/NetworkClient.h"
 #include "net/GameRpcServiceConfig.h"
-#include "schema/forward.h"
 
 class AuthTicketService;
 class BackEndServiceCommand;

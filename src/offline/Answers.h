@@ -19,6 +19,7 @@
 #include "codec/Codec.h"
 #include "model/Effects.h"
 #include "schema/config.h"
+#include "schema/forward/model_types.h"
 #include "schema/player.h"
 #include "schema/request_types.h"
 

@@ -8,7 +8,7 @@
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/bots.h"
-#include "schema/commands.h"
+#include "schema/all_audits.h"
 #include "schema/currency_types.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"

@@ -5,6 +5,8 @@
 #include <string>
 
 #include "offline/Sailors.h"
+#include "schema/forward/config.h"
+#include "schema/forward/tribes.h"
 #include "schema/player.h"
 #include "schema/tribe.h"
 

@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/player.h"
 
 struct OfflineGame;
 

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/forward/config.h"
 #include "schema/profiles.h"
 
 struct Sailor {

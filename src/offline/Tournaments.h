@@ -3,6 +3,7 @@
 #pragma once
 
 #include "offline/Notifications.h"
+#include "schema/forward/social_requests.h"
 
 Shared<RespGetLeaderboard> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& game);  // Leaderboards.cpp
 

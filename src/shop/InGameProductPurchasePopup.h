@@ -6,7 +6,8 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/shop.h"
 #include "ui/UIPopup.h"
 
 class InGameProductElement;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "schema/forward/shop.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;

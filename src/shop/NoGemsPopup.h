@@ -6,7 +6,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/shop.h"
 #include "ui/UIPopup.h"
 
 class ShopProductElement;

@@ -17,6 +17,7 @@
 #include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "ui/MainDialog.h"

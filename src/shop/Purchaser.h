@@ -10,7 +10,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
-#include "schema/forward.h"
+#include "schema/forward/shop_requests.h"
 #include "services/OutsideServices.h"
 
 class GlobalContext;

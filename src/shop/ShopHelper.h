@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "schema/audit_types.h"
-#include "schema/forward.h"
+#include "schema/forward/ads.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/shop.h"
 
 class GlobalContext;
 

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "engine/template/Fields.h"
+#include "schema/forward/ads.h"
+#include "schema/forward/currency_types.h"
 #include "ui/MainDialogPage.h"
 
 class AutoScroller;

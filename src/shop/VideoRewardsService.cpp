@@ -21,6 +21,7 @@
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 #include "schema/shop_requests.h"
 #include "shop/AdService.h"
 

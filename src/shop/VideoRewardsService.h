@@ -12,6 +12,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/ads.h"
+#include "schema/forward/player.h"
 
 class BackEndServiceCommand;
 class GlobalContext;

@@ -1,6 +1,7 @@
 // What a wild card is good for and what it costs, before it is bought.
 #pragma once
 
+#include "schema/forward/shop.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "schema/currency.h"
+#include "schema/forward/chests.h"
 
 class GlobalContext;
 

@@ -4,7 +4,6 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/tribe.h"

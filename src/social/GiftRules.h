@@ -6,6 +6,7 @@
 
 #include <string>
 
+#include "schema/forward/social.h"
 #include "social/FriendsService.h"
 
 namespace GiftRules {

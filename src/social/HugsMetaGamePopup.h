@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/base/BaseMetaGamePopup.h"
+#include "schema/forward/progress.h"
 #include "social/FriendLists.h"
 #include "social/FriendMessages.h"
 

@@ -5,7 +5,8 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/friends.h"
 
 class GlobalContext;
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "schema/config_types.h"
+#include "schema/forward/config.h"
 
 namespace WebShareService {
 

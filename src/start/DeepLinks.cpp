@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
 #include "net/AskServer.h"
+#include "schema/request_types.h"
 #include "schema/shop_requests.h"
 #include "services/OutsideServices.h"
 #include "start/LoginGifts.h"

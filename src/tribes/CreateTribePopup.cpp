@@ -16,6 +16,7 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"

@@ -14,6 +14,7 @@
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/events.h"
+#include "schema/request_types.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "services/OutsideServices.h"

@@ -2,6 +2,7 @@
 // invite, edit and answer requests.
 #pragma once
 
+#include "schema/forward/friends.h"
 #include "schema/tribe.h"
 #include "ui/UIPopup.h"
 

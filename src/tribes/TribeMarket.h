@@ -7,6 +7,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
+#include "schema/forward/tribe.h"
 #include "schema/shop.h"
 
 class ChestShopElement;

@@ -17,6 +17,7 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"

@@ -4,7 +4,8 @@
 #include <string>
 
 #include "engine/core/Callback.h"
-#include "schema/forward.h"
+#include "schema/forward/tribe.h"
+#include "schema/forward/tribes.h"
 
 class GlobalContext;
 

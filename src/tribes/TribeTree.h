@@ -3,6 +3,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/tribe.h"
 #include "tribes/WishTreeRules.h"
 
 class AutoScroller;

@@ -20,7 +20,6 @@
 #include "model/HeldBack.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
-#include "schema/forward.h"
 #include "ui/MainDialogPage.h"
 #include "ui/UIDialog.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"

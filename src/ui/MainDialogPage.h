@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
+#include "schema/forward/currency_types.h"
 
 class Group;
 class MainDialog;

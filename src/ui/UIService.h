@@ -4,7 +4,8 @@
 #include <string>
 
 #include "engine/draw/Sprite.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
+#include "schema/forward/events.h"
 
 class Image;
 class LocalisationRepository;

@@ -19,6 +19,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "net/NotificationRepository.h"
+#include "schema/audit_types.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"

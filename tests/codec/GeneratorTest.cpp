@@ -28,7 +28,7 @@ message Circle {
     std::ofstream(folder / "Shape.h") << R"(#pragma once
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
-#include "schema/forward.h"
+#include "schema/forward/shapes.h"
 namespace tallowbay::shapes {
 class Shape : public protobuf::Message {
 public:

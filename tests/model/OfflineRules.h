@@ -6,6 +6,7 @@
 #include "engine/device/Random.h"
 #include "offline/Answers.h"
 #include "schema/config.h"
+#include "schema/forward/model_types.h"
 #include "schema/player.h"
 #include "tests/model/Records.h"
 

@@ -6,6 +6,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
+#include "schema/audit_types.h"
 #include "schema/config.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

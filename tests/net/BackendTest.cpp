@@ -17,6 +17,7 @@
 #include "net/NetworkHelper.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
+#include "schema/audit_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/spin.h"

@@ -1,10 +1,10 @@
 // msggen SCHEMA_SET OUT_FOLDER
-// From protoc's description of all .proto files: NAME.h and NAME.cpp for each, forward.h that declares every class,
-// registry.cpp that lists them, commands.h that names commands and audit changes, and CLASS.fields.inc for the classes
-// that are written by hand.
+// From protoc's description of all .proto files: for each NAME.h, NAME.cpp and forward/NAME.h, which only declares;
+// CLASS.fields.inc for the classes that are written by hand; registry.cpp, which lists all classes, and all_audits.h.
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -212,7 +212,8 @@ string EnumTable(const EnumDescriptor* type) {
             << "},\n";
     }
     out << "};\nconst EnumInfo " << type->name() << "Names = {\"" << type->name() << "\", " << type->name()
-        << "Values, " << type->value_count() << "};\n\n";
+        << "Values, " << type->value_count() << "};\nconst EnumInfo& EnumOf(" << type->name() << ") { return "
+        << type->name() << "Names; }\n\n";
     return out.str();
 }
 
@@ -225,32 +226,80 @@ void Write(const string& path, const string& text) {
     if (!file.flush()) Fail("cannot write " + path);
 }
 
+// What forward/NAME.h declares: the classes of its own file, and from others just those that its fields name. So a new
+// class elsewhere changes nothing here, and nobody is compiled anew who does not use it.
+class Declarations {
+public:
+    explicit Declarations(const FileDescriptor* file) : file(file) {}
+
+    void Add(const Descriptor* type) {
+        const string place = type->file() == file ? "" : "  // schema/" + Stem(type->file()) + ".h";
+        lines[Namespace(type->file())].insert("class " + type->name() + ";" + place);
+    }
+    void Add(const EnumDescriptor* type) {
+        const string& name = type->name();
+        lines[Namespace(type->file())].insert("enum class " + name + " : int32_t;\nextern const protobuf::EnumInfo " +
+                                              name + "Names;\nconst protobuf::EnumInfo& EnumOf(" + name + ");");
+    }
+    void AddFieldsOf(const Descriptor* type) {
+        for (int i = 0; i < type->field_count(); ++i) {
+            if (const Descriptor* message = type->field(i)->message_type()) Add(message);
+            if (const EnumDescriptor* names = type->field(i)->enum_type()) Add(names);
+            const FieldDescriptor* key = KeyOf(type->field(i));
+            if (key && key->enum_type()) Add(key->enum_type());
+        }
+    }
+    string Text() const {
+        std::ostringstream out;
+        for (const auto& [space, declarations] : lines) {
+            out << "\nnamespace " << space << " {\n";
+            for (const string& declaration : declarations) out << declaration << "\n";
+            out << "}\nusing namespace " << space << ";\n";
+        }
+        return out.str();
+    }
+
+private:
+    const FileDescriptor* file;
+    std::map<string, std::set<string>> lines;  // by namespace
+};
+
 class Generator {
 public:
-    explicit Generator(string folder) : folder(std::move(folder)) {}
+    Generator(string folder, const std::vector<const FileDescriptor*>& files) : folder(std::move(folder)) {
+        for (const FileDescriptor* file : files) {
+            for (int i = 0; i < file->enum_type_count(); ++i) enums[file->enum_type(i)->name()] = file->enum_type(i);
+            for (int i = 0; i < file->message_type_count(); ++i) {
+                messages[file->message_type(i)->name()] = file->message_type(i);
+            }
+        }
+        for (const FileDescriptor* file : files) AddFile(file);
+        CheckNumbers();
+        WriteRegistry();
+        WriteAllAudits();
+    }
 
+private:
     void AddFile(const FileDescriptor* file) {
         std::ostringstream header, source;
         std::set<string> includes;  // the source needs the whole classes, the header only those it builds on
         std::set<string> bases, handWritten;
+        Declarations declared(file);
+        std::map<string, string> commands;  // template -> what it makes of requests or audits here
         const string stem = Stem(file), space = Namespace(file);
         for (int i = 0; i < file->enum_type_count(); ++i) {
             header << EnumDefinition(file->enum_type(i));
             source << EnumTable(file->enum_type(i));
-            const string& name = file->enum_type(i)->name();
-            forward[space].insert("enum class " + name + " : int32_t;  // schema/" + stem + ".h");
-            enums[name] = file->enum_type(i);
-            names[space].insert("extern const protobuf::EnumInfo " + name +
-                                "Names;\ninline const protobuf::EnumInfo& EnumOf(" + name + ") { return " + name +
-                                "Names; }");
+            declared.Add(file->enum_type(i));
         }
         for (int i = 0; i < file->message_type_count(); ++i) {
             const Descriptor* type = file->message_type(i);
             const string code = type->options().GetExtension(schema::code);
-            forward[space].insert("class " + type->name() + ";  // schema/" + stem + ".h");
+            declared.Add(type);
+            declared.AddFieldsOf(type);
             all.push_back(type);
             fileOf[type->name()] = stem;
-            AddCommand(type);
+            AddCommand(type, declared, commands);
             const string base = type->options().GetExtension(schema::base);
             if (!base.empty() && !fileOf.count(base)) Fail(type->full_name() + ": there is no " + base + " before it");
             if (!base.empty() && fileOf[base] != stem) bases.insert(fileOf[base]);
@@ -273,7 +322,7 @@ public:
         }
         std::ostringstream top;
         top << "// Generated from " << file->name() << ".\n#pragma once\n\n#include \"codec/Containers.h\"\n"
-            << "#include \"codec/Descriptor.h\"\n#include \"schema/forward.h\"\n";
+            << "#include \"codec/Descriptor.h\"\n#include \"schema/forward/" << stem << ".h\"\n";
         for (const string& base : bases) top << "#include \"schema/" << base << ".h\"\n";
         top << "\nnamespace " << space << " {\n\n" << header.str() << "}  // namespace " << space << "\n";
         Write(folder + "/" + stem + ".h", top.str());
@@ -285,22 +334,18 @@ public:
               << " {\nusing namespace protobuf;\n\n"
               << source.str() << "}  // namespace " << space << "\n";
         Write(folder + "/" + stem + ".cpp", whole.str());
+
+        std::ostringstream forward;
+        forward << "// Generated from " << file->name()
+                << ": its classes and those of its fields, declared. Game code uses "
+                << "the names without\n// their namespace.\n#pragma once\n\n#include <cstdint>\n\n"
+                << "namespace protobuf {\nstruct EnumInfo;\n}\n"
+                << declared.Text();
+        for (const auto& [base, made] : commands) forward << "\n" << base << ";\n" << made;
+        Write(folder + "/forward/" + stem + ".h", forward.str());
     }
 
-    void Finish() {
-        CheckNumbers();
-        std::ostringstream out;
-        out << "// Generated. Every message and enumeration, declared; game code uses the names without their "
-               "namespace.\n"
-            << "#pragma once\n\n#include <cstdint>\n\nnamespace protobuf {\nstruct EnumInfo;\n}\n";
-        for (const auto& [space, declarations] : forward) {
-            out << "\nnamespace " << space << " {\n";
-            for (const string& declaration : declarations) out << declaration << "\n";
-            for (const string& declaration : names[space]) out << declaration << "\n";
-            out << "}  // namespace " << space << "\nusing namespace " << space << ";\n";
-        }
-        Write(folder + "/forward.h", out.str());
-
+    void WriteRegistry() {
         std::ostringstream registry;
         std::set<string> headers;
         for (const Descriptor* type : all) headers.insert(Stem(type->file()));
@@ -314,15 +359,7 @@ public:
             << "    for (const ClassInfo* type : AllClasses()) {\n"
             << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
         Write(folder + "/registry.cpp", registry.str());
-        WriteCommands();
     }
-
-private:
-    struct Command {
-        const Descriptor* message;
-        string name, answer, kind;  // the answer's class: none for an audit
-        const char* kinds;
-    };
     // Stored messages tell by it which member of the family they are.
     void CheckNumbers() const {
         std::map<string, std::multimap<int, string>> families;
@@ -340,55 +377,56 @@ private:
                  std::to_string(members.rbegin()->first + 1));
         }
     }
-    void AddCommand(const Descriptor* type) {
+    // The name of what brings a request or an audit to the server. Who uses it includes net/BackEndServiceCommand.h or
+    // net/AuditChange.h, and its messages.
+    void AddCommand(const Descriptor* type, Declarations& declared, std::map<string, string>& commands) {
         const auto& options = type->options();
         const string request = options.GetExtension(schema::request), audit = options.GetExtension(schema::audit);
-        string name = options.GetExtension(schema::command);
-        if (!request.empty()) {
-            if (type->name().rfind("Req", 0) != 0) Fail(type->name() + " is a request: it needs the prefix Req");
+        if (request.empty() && audit.empty()) return;
+        const string& message = type->name();
+        const string kinds = request.empty() ? "GameAuditChangeType" : "GameRequestType", kind = request + audit;
+        const EnumDescriptor* names = enums[kinds];
+        const auto* number = names ? names->FindValueByName(kinds + "_" + kind) : nullptr;
+        if (!number) Fail(message + ": there is no " + kinds + " " + kind);
+        declared.Add(names);
+        string name = options.GetExtension(schema::command), base, arguments = message;
+        if (request.empty()) {
+            if (name.empty()) name = message + "Change";
+            base = "template <class Audit, GameAuditChangeType Type>\nclass AuditChange";
+            audits.emplace_back(Stem(type->file()), name);
+        } else {
+            if (message.rfind("Req", 0) != 0) Fail(message + " is a request: it needs the prefix Req");
             if (name.empty()) name = request + "Command";
-            commands.push_back({type, name, "Resp" + type->name().substr(3), request, "GameRequestType"});
-        } else if (!audit.empty()) {
-            if (name.empty()) name = type->name() + "Change";
-            commands.push_back({type, name, "", audit, "GameAuditChangeType"});
+            base = "template <class Req, class Resp, GameRequestType Type>\nclass GameServiceCommand";
+            const string answer = "Resp" + message.substr(3);
+            if (!messages.count(answer)) Fail(message + ": its answer " + answer + " is missing");
+            declared.Add(messages[answer]);
+            arguments += ", " + answer;
         }
+        commands[base] += "using " + name + " = " + base.substr(base.rfind(' ') + 1) + "<" + arguments + ", " + kinds +
+                          "{" + std::to_string(number->number()) + "}>;  // " + kind + "\n";
     }
-    void WriteCommands() {
-        std::ostringstream aliases, changes;
+    void WriteAllAudits() const {
         std::set<string> headers;
-        for (const Command& command : commands) {
-            const string& message = command.message->name();
-            const EnumDescriptor* kinds = enums[command.kinds];
-            if (!kinds || !kinds->FindValueByName(kinds->name() + "_" + command.kind)) {
-                Fail(message + ": there is no " + command.kinds + " " + command.kind);
-            }
-            headers.insert(Stem(kinds->file()));
-            const bool isAudit = command.answer.empty();
-            if (!isAudit && !fileOf.count(command.answer))
-                Fail(message + ": its answer " + command.answer + " is missing");
-            aliases << "using " << command.name << " = " << (isAudit ? "AuditChange<" : "GameServiceCommand<")
-                    << message << (isAudit ? "" : ", " + command.answer) << ", " << command.kinds
-                    << "::" << command.kind << ">;\n";
-            if (isAudit) changes << (changes.tellp() ? ",\n    " : "\n    ") << command.name;
+        string changes;
+        for (const auto& [file, change] : audits) {
+            headers.insert(file);
+            changes += (changes.empty() ? "\n    " : ",\n    ") + change;
         }
         std::ostringstream out;
-        out << "// Generated. Which messages belong together. Who uses a command includes net/BackEndServiceCommand.h "
-               "and "
-               "its messages,\n// who queues a change net/AuditChange.h and its audit.\n#pragma once\n\n";
-        for (const string& header : headers) out << "#include \"schema/" << header << ".h\"\n";
-        out << "\ntemplate <class Req, class Resp, GameRequestType Type>\nclass GameServiceCommand;\n"
-            << "template <class Audit, GameAuditChangeType Type>\nclass AuditChange;\n\n"
-            << aliases.str() << "\ntemplate <class... Change>\nstruct AuditChangeList {};\n"
-            << "using AllAuditChanges = AuditChangeList<" << changes.str() << ">;\n";
-        Write(folder + "/commands.h", out.str());
+        out << "// Generated. For who must know every kind of audit.\n#pragma once\n\n";
+        for (const string& header : headers) out << "#include \"schema/forward/" << header << ".h\"\n";
+        out << "\ntemplate <class... Change>\nstruct AuditChangeList {};\nusing AllAuditChanges = AuditChangeList<"
+            << changes << ">;\n";
+        Write(folder + "/all_audits.h", out.str());
     }
 
     string folder;
-    std::map<string, std::set<string>> forward, names;
-    std::map<string, string> fileOf;  // class -> its file
     std::map<string, const EnumDescriptor*> enums;
+    std::map<string, const Descriptor*> messages;
+    std::map<string, string> fileOf;  // class -> its file, for those that have been written
     std::vector<const Descriptor*> all;
-    std::vector<Command> commands;
+    std::vector<std::pair<string, string>> audits;  // the file and its change
 };
 
 void Run(const string& schemaFile, const string& folder) {
@@ -396,14 +434,15 @@ void Run(const string& schemaFile, const string& folder) {
     std::ifstream in(schemaFile, std::ios::binary);
     if (!files.ParseFromIstream(&in)) Fail("cannot read " + schemaFile);
     pb::DescriptorPool pool(pb::DescriptorPool::generated_pool());
-    Generator generator(folder);
+    std::vector<const FileDescriptor*> all;
     for (const auto& file : files.file()) {
         if (file.name().rfind("google/", 0) == 0 || file.name() == "options.proto") continue;
         const FileDescriptor* built = pool.BuildFile(file);
         if (!built) Fail("cannot understand " + file.name());
-        generator.AddFile(built);
+        all.push_back(built);
     }
-    generator.Finish();
+    std::filesystem::create_directories(folder + "/forward");
+    Generator(folder, all);
 }
 
 }  // namespace

@@ -18,6 +18,8 @@
 #include "devtools/console/ConsoleMenu.h"
 #include "devtools/console/DebugServer.h"
 #include "engine/core/Fresh.h"
+#include "schema/forward/board.h"
+#include "schema/forward/lands.h"
 
 class CurrencyId;
 class DebugConsole;

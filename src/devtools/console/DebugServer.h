@@ -9,6 +9,9 @@
 
 #include "engine/core/Routine.h"
 #include "engine/net/Http.h"
+#include "schema/forward/config.h"
+#include "schema/forward/lands.h"
+#include "schema/forward/player.h"
 #include "schema/land_requests.h"
 
 namespace DebugServer {

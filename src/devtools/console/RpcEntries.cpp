@@ -13,6 +13,7 @@
 #include "schema/items.h"
 #include "schema/mini_game_requests.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 #include "schema/tribe.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"

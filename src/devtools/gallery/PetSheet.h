@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/pets.h"
 
 class GlobalContext;
 

@@ -16,6 +16,7 @@
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/events.h"
+#include "schema/request_types.h"
 #include "ui/UIDialog.h"
 
 class CurrencyDisplay;

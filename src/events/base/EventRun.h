@@ -3,7 +3,8 @@
 
 #include <cstdint>
 
-#include "schema/forward.h"
+#include "schema/forward/events.h"
+#include "schema/forward/progress.h"
 
 class GlobalContext;
 

@@ -3,6 +3,7 @@
 
 #include "codec/Codec.h"
 #include "schema/events.h"
+#include "schema/forward/model_types.h"
 
 inline protobuf::MessageList<CurrencyAmount> FightRewards(const MetaGameTemplate& event, GameState state,
                                                           bool attackBlockedByShield) {

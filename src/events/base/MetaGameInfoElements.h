@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
 
 class UIService;
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/bingo/BingoGameBoardDialog.h"
+#include "schema/forward/friends.h"
 
 class PrizeRow;
 

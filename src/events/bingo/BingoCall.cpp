@@ -13,6 +13,7 @@
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 #include "schema/tournaments.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"

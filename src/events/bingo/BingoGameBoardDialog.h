@@ -4,6 +4,7 @@
 #include "app/RichTextFormatter.h"
 #include "events/base/EventDialog.h"
 #include "schema/event_requests.h"
+#include "schema/forward/friends.h"
 #include "schema/tournaments.h"
 
 class GraphicChanger;

@@ -16,6 +16,7 @@
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
+#include "schema/request_types.h"
 
 META_GAME(EasterBunny)
 

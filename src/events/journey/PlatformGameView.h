@@ -9,7 +9,8 @@
 #include "engine/sound/Sounds.h"
 #include "events/journey/PlatformBoss.h"
 #include "events/journey/PlatformPieces.h"
-#include "schema/forward.h"
+#include "schema/forward/event_games.h"
+#include "schema/forward/events.h"
 
 class PlatformGameView final : public Component {
     UI_COMPONENT(PlatformGameView, Component)

@@ -6,7 +6,7 @@
 #include "engine/motion/SpriteList.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
 #include "ui/effects/RandomValues.h"
 #include "ui/effects/SmallAnimators.h"
 

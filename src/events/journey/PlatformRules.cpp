@@ -6,11 +6,11 @@
 #include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
-#include "schema/commands.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 
 using PlatformRules::Refusal;
 using PlatformRules::Turn;

@@ -15,6 +15,7 @@
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/currency/ChestDisplay.h"

@@ -8,6 +8,7 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 #include "net/BackEndServiceCommand.h"
+#include "schema/forward/mini_game_requests.h"
 #include "schema/mini_games.h"
 
 class ChestDisplay;

@@ -3,7 +3,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/events.h"
 #include "ui/UIDialog.h"
 
 class EndTimeDisplay;

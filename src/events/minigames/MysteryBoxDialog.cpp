@@ -15,6 +15,7 @@
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/mini_game_requests.h"
+#include "schema/request_types.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -13,6 +13,7 @@
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 #include "schema/shop.h"
 #include "shop/ShopHelper.h"
 #include "ui/MainDialog.h"

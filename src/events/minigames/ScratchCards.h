@@ -4,6 +4,7 @@
 #pragma once
 
 #include "schema/event_games.h"
+#include "schema/forward/shop.h"
 
 class CurrencyDisplay;
 class CustomButton;

@@ -17,6 +17,7 @@
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/request_types.h"
 #include "ui/RootUI.h"
 
 namespace {

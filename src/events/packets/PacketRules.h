@@ -6,7 +6,10 @@
 
 #include "engine/core/Callback.h"
 #include "model/HeldBack.h"
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/event_games.h"
+#include "schema/forward/player.h"
+#include "schema/forward/progress.h"
 
 class GlobalContext;
 

@@ -4,6 +4,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/events.h"
+#include "schema/forward/progress.h"
 
 class GlobalContext;
 class PrizeRow;

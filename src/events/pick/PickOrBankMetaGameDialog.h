@@ -3,6 +3,7 @@
 
 #include "events/base/EventDialog.h"
 #include "schema/event_games.h"
+#include "schema/forward/event_requests.h"
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;

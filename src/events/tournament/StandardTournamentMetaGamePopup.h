@@ -4,6 +4,7 @@
 
 #include "app/RichTextFormatter.h"
 #include "model/MetaGame.h"
+#include "schema/forward/friends.h"
 #include "ui/UIPopup.h"
 
 class GraphicChanger;

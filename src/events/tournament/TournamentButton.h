@@ -3,6 +3,7 @@
 #pragma once
 
 #include "events/base/MetaGameButtonUpdater.h"
+#include "schema/forward/friends.h"
 
 class TournamentMetaGameButtonUpdater : public MetaGameButtonUpdater {
     UI_COMPONENT(TournamentMetaGameButtonUpdater, MetaGameButtonUpdater)

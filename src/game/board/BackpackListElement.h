@@ -4,7 +4,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
 #include "ui/ContextUser.h"
 
 class CurrencyDisplay;

@@ -9,7 +9,7 @@
 
 #include "codec/Message.h"
 #include "engine/core/Ref.h"
-#include "schema/forward.h"
+#include "schema/forward/items.h"
 
 class GlobalContext;
 

@@ -1,7 +1,7 @@
 // A new land has brought new colours for the merge board. The player has them at once, and learns where to change them.
 #pragma once
 
-#include "schema/forward.h"
+#include "schema/forward/lands.h"
 #include "ui/FeatureUnlockedDialog.h"
 
 class MergeGridColorSetUnlockedDialog final : public FeatureUnlockedDialog {

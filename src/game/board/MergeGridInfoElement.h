@@ -9,7 +9,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
 
 class GlobalContext;
 class MergeItemDisplay;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/TextArgument.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
 
 class GlobalContext;
 

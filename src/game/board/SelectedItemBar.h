@@ -3,7 +3,9 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
+#include "schema/forward/currency.h"
+#include "schema/forward/items.h"
 
 class GlobalContext;
 class MergeGrid;

@@ -12,6 +12,7 @@
 
 #include "engine/core/Routine.h"
 #include "schema/currency.h"
+#include "schema/forward/chests.h"
 #include "schema/player.h"
 
 class GameConfigHandler;

@@ -7,6 +7,8 @@
 
 #include "model/HeldBack.h"
 #include "schema/currency.h"
+#include "schema/forward/chests.h"
+#include "schema/forward/config.h"
 #include "schema/land_requests.h"
 
 class GlobalContext;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "game/cards/CardSlot.h"
+#include "schema/forward/chests.h"
 #include "ui/UIPopup.h"
 
 class CardUnlockAnimator;

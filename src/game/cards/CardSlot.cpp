@@ -11,6 +11,7 @@
 #include "model/AuditedCurrencies.h"
 #include "net/AskServer.h"
 #include "schema/land_requests.h"
+#include "schema/request_types.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 

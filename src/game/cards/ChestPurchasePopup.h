@@ -6,6 +6,7 @@
 #include "engine/core/Callback.h"
 #include "game/cards/CardElement.h"
 #include "schema/chests.h"
+#include "schema/forward/request_types.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;

@@ -6,6 +6,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/config_types.h"
+#include "schema/forward/model_types.h"
 
 class GlobalContext;
 class TargetPlayerDisplay;

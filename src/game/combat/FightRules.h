@@ -8,6 +8,7 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "schema/combat_requests.h"
+#include "schema/forward/config.h"
 #include "schema/friends.h"
 
 class GlobalContext;

@@ -8,7 +8,8 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
-#include "schema/forward.h"
+#include "schema/forward/events.h"
+#include "schema/forward/lands.h"
 
 class GlobalContext;
 

@@ -5,6 +5,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/events.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
 class BonusAnimation;

@@ -6,6 +6,7 @@
 #include "game/lands/LandBuildButton.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/forward/land_requests.h"
 #include "shop/OccasionalAdvert.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"

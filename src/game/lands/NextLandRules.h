@@ -2,7 +2,8 @@
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "schema/forward.h"
+#include "schema/forward/land_requests.h"
+#include "schema/forward/lands.h"
 
 class GlobalContext;
 

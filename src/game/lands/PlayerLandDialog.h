@@ -5,6 +5,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/lands.h"
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "model/PlayerCurrencyService.h"
+#include "schema/forward/events.h"
 
 class GlobalContext;
 

@@ -5,6 +5,7 @@
 
 #include "engine/template/Fields.h"
 #include "schema/events.h"
+#include "schema/forward/lands.h"
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;

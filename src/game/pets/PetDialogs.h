@@ -1,7 +1,8 @@
 // What is told about pets outside of their own screen.
 #pragma once
 
-#include "schema/forward.h"
+#include "schema/forward/currency_types.h"
+#include "schema/forward/pets.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/UIPopup.h"
 

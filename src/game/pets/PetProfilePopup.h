@@ -4,7 +4,8 @@
 #pragma once
 
 #include "engine/sound/Sounds.h"
-#include "schema/forward.h"
+#include "schema/forward/currency_types.h"
+#include "schema/forward/progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 

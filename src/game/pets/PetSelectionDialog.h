@@ -7,7 +7,8 @@
 #include <map>
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/currency_types.h"
+#include "schema/forward/progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIDialog.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"

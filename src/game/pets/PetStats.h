@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
+#include "schema/forward/pets.h"
 
 class LocalisationRepository;
 

@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/pets.h"
 
 class ShineBackgroundAnimController;
 class UIPositionAnimator;

@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/pets.h"
 #include "ui/ContextUser.h"
 
 class Character;

@@ -12,6 +12,8 @@
 #include "engine/template/Fields.h"
 #include "game/board/ItemBubbleHandler.h"
 #include "game/board/MergeItemTracker.h"
+#include "schema/forward/model_types.h"
+#include "schema/forward/quests.h"
 
 class AutoScroller;
 class BackEndServiceCommand;

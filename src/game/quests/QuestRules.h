@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "model/PlayerCurrencyService.h"
+#include "schema/forward/quests.h"
 
 class GlobalContext;
 

@@ -12,6 +12,7 @@
 #include "engine/template/Fields.h"
 #include "game/slot/SlotReel.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/forward/spin.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/slot.h"
 #include "ui/UIPopup.h"
 
 class SlotMachineTipsResult final : public Component {

@@ -7,7 +7,8 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
-#include "schema/forward.h"
+#include "schema/forward/items.h"
+#include "schema/forward/slot.h"
 #include "ui/ContextUser.h"
 
 class GlobalContext;

@@ -16,6 +16,9 @@
 
 #include "engine/core/Callback.h"
 #include "schema/currency.h"
+#include "schema/forward/board_audits.h"
+#include "schema/forward/event_requests.h"
+#include "schema/forward/player.h"
 #include "schema/items.h"
 
 class BackEndServiceCommand;

@@ -10,6 +10,7 @@
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 
 using protobuf::Make;
 

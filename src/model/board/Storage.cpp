@@ -16,6 +16,7 @@
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/model_types.h"
+#include "schema/request_types.h"
 
 using protobuf::Make;
 

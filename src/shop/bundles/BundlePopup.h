@@ -6,6 +6,7 @@
 
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/shop.h"
 #include "ui/UIPopup.h"
 
 class SpecialOfferShopElement;

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "schema/forward.h"
+#include "schema/forward/currency_types.h"
+#include "schema/forward/shop.h"
 
 class GlobalContext;
 

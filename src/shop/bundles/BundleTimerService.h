@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/shop.h"
 
 class BundleTimerService : public Component {
     UI_COMPONENT(BundleTimerService, Component)

@@ -3,6 +3,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/draw/Font.h"
+#include "schema/forward/player.h"
 #include "schema/profiles.h"
 #include "social/boards/LeaderBoard.h"
 

@@ -9,6 +9,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/events.h"
 #include "schema/friends.h"
 #include "ui/ContextUser.h"
 

@@ -13,6 +13,8 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "schema/forward/events.h"
+#include "schema/forward/social_requests.h"
 #include "schema/friends.h"
 #include "schema/request_types.h"
 

@@ -9,6 +9,7 @@
 //     tournamentLeaderboard->ShowLeaderBoard(LeaderboardType::Tournament, onPosition, onPlayers);
 #pragma once
 
+#include "schema/forward/events.h"
 #include "schema/friends.h"
 #include "social/boards/LeaderBoard.h"
 #include "social/boards/LeaderBoardElement.h"

@@ -9,7 +9,7 @@
 #include <string_view>
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/chests.h"
 #include "ui/ContextUser.h"
 
 class ChestDisplay final : public Component, public ContextUser {

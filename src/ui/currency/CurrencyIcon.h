@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/Sprite.h"
-#include "schema/forward.h"
+#include "schema/forward/currency.h"
 
 class GlobalContext;
 

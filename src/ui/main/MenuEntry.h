@@ -13,7 +13,7 @@
 
 #include <string_view>
 
-#include "schema/forward.h"
+#include "schema/forward/config.h"
 
 class GlobalContext;
 

@@ -3,6 +3,8 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/config.h"
+#include "schema/forward/lands.h"
 #include "schema/player.h"
 
 class LockedGraphicChanger;

@@ -4,6 +4,7 @@
 
 #include "codec/Containers.h"
 #include "engine/template/Fields.h"
+#include "schema/forward/config.h"
 #include "schema/player.h"
 
 class MergeGridLayout;

@@ -6,6 +6,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Pointer.h"
+#include "schema/forward/items.h"
 #include "schema/model_types.h"
 #include "ui/widgets/looks/MaterialRef.h"
 

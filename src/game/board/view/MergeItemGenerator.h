@@ -4,7 +4,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
 
 enum class DispenseResult;
 

@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "engine/template/Fields.h"
-#include "schema/forward.h"
+#include "schema/forward/board.h"
 
 class GlobalContext;
 
