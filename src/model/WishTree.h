@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "schema/forward/config.h"
 #include "schema/player.h"
 #include "schema/tribes.h"
 

@@ -3,6 +3,7 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "schema/forward/board_requests.h"
 
 // What a new player of the offline game finds: others who have attacked him, news, cards.
 void FillNewPlayer(OfflineGame& game);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "offline/Logins.h"
+#include "schema/forward/board_requests.h"
 #include "start/LoginSequence.h"
 
 class MockLoginSequence final : public LoginSequence {
