@@ -13,6 +13,7 @@
 #include "schema/chests.h"
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
+#include "ui/DialogQueue.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
@@ -138,19 +139,32 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
 // ---- Claims
 
 void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
-    isRegular ? Claim({level}, {}) : Claim({}, {level});
+    ShowRewards(*globalContext, isRegular ? Claim({level}, {}) : Claim({}, {level}));
 }
 void TribeTree::ClaimAll() {
+    ShowRewards(*globalContext, TakeAll());
+}
+Rewards TribeTree::TakeAll() {
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return;
+    if (!tribe) return {};
     std::vector<int32_t> regular, additional;
     for (const WishTreeLevel& level : WishTreeRules::LevelsOf(*globalContext, *tribe)) {
         regular.push_back(level.regular->level);
         additional.push_back(level.additional->level);
     }
-    Claim(regular, additional);
+    return Claim(regular, additional);
 }
-// A moment before its time is up, wherever the player is then: the next tree begins with nothing.
+// Wherever the player is then, and seen when there is a moment for it: not in the middle of a fight.
+void TribeTree::ClaimWhatIsLeft() {
+    Rewards rewards = TakeAll();
+    if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
+    rewards.heldBack = HeldBack(*globalContext->playerCurrencyService, rewards.currencies);
+    const auto show = [context = globalContext, rewards](const Action& whenSeen) {
+        ShowRewards(*context, rewards, whenSeen);
+    };
+    globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
+}
+// A moment before its time is up: the next tree begins with nothing.
 Routine TribeTree::ClaimInTheEnd() {
     constexpr double kMomentSeconds = 2, kLongestSeconds = 60;
     while (true) {
@@ -158,14 +172,13 @@ Routine TribeTree::ClaimInTheEnd() {
         const int64_t nowMs = globalContext->serverTime->NowMs();
         const int64_t leftMs = tribe ? EndOfWishTree(*tribe, globalContext->Config()) - nowMs : 0;
         const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
-        if (leftMs > 0 && seconds <= 0) ClaimAll();
+        if (leftMs > 0 && seconds <= 0) ClaimWhatIsLeft();
         co_await Wait{seconds > 0 ? std::min(seconds, kLongestSeconds) : kLongestSeconds};
     }
 }
-void TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
+Rewards TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
     claimRewardsButton->SetInteractable(false);
     const ClaimedWishes claimed = WishTreeRules::Claim(*globalContext, regularLevels, additionalLevels);
     if (shownTree != 0) Refresh();
-    if (claimed.currencies.empty() && claimed.chestIds.empty()) return;
-    ShowRewards(*globalContext, {.currencies = claimed.currencies, .gachaIds = claimed.chestIds});
+    return {.currencies = claimed.currencies, .gachaIds = claimed.chestIds};
 }

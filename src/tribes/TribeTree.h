@@ -10,6 +10,7 @@ class AutoScroller;
 class CurrencyDisplay;
 class EndTimeDisplay;
 class GlobalContext;
+struct Rewards;
 
 class TribeTreeRewardDisplay final : public Component {
     UI_COMPONENT(TribeTreeRewardDisplay, Component)
@@ -50,8 +51,10 @@ private:
     void ShowLevels(const TribeTO& tribe);
     void ClaimSingleReward(int32_t level, bool isRegular);
     void ClaimAll();
+    void ClaimWhatIsLeft();
     Routine ClaimInTheEnd();
-    void Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
+    Rewards TakeAll();
+    Rewards Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
 
     std::vector<Ref<TribeTreeRewardElement>> rewardElements;
     std::vector<Ref<Object>> trunkPieces;  // each is as high as three levels
