@@ -96,9 +96,11 @@ Shared<SentNotification> ResultOf(const TournamentInfo& info, int32_t position, 
 Shared<SentNotification> ResultOfTribes(const OfflineGame& game, const TournamentInfo& info) {
     const InventedTribes others(game.config, info.endTime - 1);
     const int own = others.Find(game.Core().playerTribeInfo->tribeId);
+    const int64_t gathered = own < 0 ? 0 : others.Head(own)->xpTournament;  // also since the player was last here
+    const int64_t points = std::max(PointsOf(info), gathered);
     int32_t position = 1;
     for (int number = 0; number < Sailors::Tribes; ++number) {
-        position += number != own && others.Head(number)->xpTournament > PointsOf(info);
+        position += number != own && others.Head(number)->xpTournament > points;
     }
     const TournamentRewards* row = RowFor(TribeSeasons(game).tournamentRewards, position);
     if (!row) return nullptr;

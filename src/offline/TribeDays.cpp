@@ -270,8 +270,8 @@ void NoteWhenWishTreeIsOver(OfflineGame& game) {
     if (!tribe || std::as_const(*tribe).tribeWishTreeTO->startTime == 0) return;
     const int64_t end = EndOfWishTree(*tribe, game.config);
     if (end > game.nowMs) return;
-    OfflineGame then = game;  // the others have gone on until its last moment
-    then.nowMs = end - 1;
+    OfflineGame then = game;
+    then.nowMs = end - kMsInHour;  // the others have gone on until then. A game that runs begins its tree a little late
     const Shared<TribeTO> grown = UpToDate(tribe, then);
     auto& unclaimed = game.memory.Of<LastWishTree>().unclaimed;
     for (const WishTreeLevel& level : WishTree::LevelsOf(game.player, *grown, game.config)) {

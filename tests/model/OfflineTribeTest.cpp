@@ -6,6 +6,7 @@
 #include "offline/Replies.h"
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
+#include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/tribe_audits.h"
@@ -112,7 +113,8 @@ TEST_F(OfflineTribeTest, TheNextLoginPaysWhatTheLastWishTreeStillHeld) {
         return TextOf(TakeGiftsOfLastWishTree(game));
     };
     Join("tribe-1");
-    paidAfter(7);  // the first whole tree
+    paidAfter(7);                                  // the first whole tree
+    Tribe().tribeWishTreeTO->startTime += 30'000;  // as when the game runs while it begins
     EXPECT_EQ(paidAfter(14), "Premium 10");
     EXPECT_EQ(paidAfter(14), "");
     EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
@@ -133,7 +135,7 @@ TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBes
     protobuf::MergeFromJson(
         *config, R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 50}],
         "root": {"tribeConfig": {"tribeTournamentConfig": {"tournamentId": "regatta", "enable": true, "seasonLengthInDays": 3,
-          "daysBetweenSeasons": 1, "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}}}})");
+          "daysBetweenSeasons": 1, "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}, {"minPosition": 100000}]}}}})");
     TribeTournamentConfig& seasons = *config->root->tribeConfig->tribeTournamentConfig;
     seasons.startTime = kNowMs - kDay;
     Join("tribe-1");
@@ -153,6 +155,20 @@ TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBes
     EXPECT_EQ(result.position, 1);
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_EQ(pointsAfter(3), 0);
+
+    player->social->tournamentInfo.Find("regatta")->rewarded = true;
+    Tribe().tribeBasicInfo->xpTournament = 1;  // when the player leaves for the rest of the season
+    OfflineGame next = At(kNowMs + 3 * kDay + 1000);
+    NoteTournaments(next);
+    OfflineGame later = At(kNowMs + 13 * kDay / 2);
+    const auto second = TakeDueNotifications(later);
+    ASSERT_EQ(second.size(), 1u);
+    const InventedTribes atItsEnd(*config, kNowMs + 6 * kDay - 1);
+    int better = 0;
+    for (int number = 0; number < Sailors::Tribes; ++number) {
+        better += atItsEnd.Head(number)->xpTournament > atItsEnd.Head(1)->xpTournament;
+    }
+    EXPECT_EQ(second[0]->tournamentRewardsNotificationTO->position, better + 1);
 }
 
 TEST_F(OfflineTribeTest, ThePlayersPointsOfTodayAndThisWeekBeginAnew) {
