@@ -25,6 +25,7 @@ int64_t ExitFiles::ReadExitTime() {
 
 void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
     LocalBundleInfoFile file;
+    file.playerId = player.playerId;
     for (const BundleInfoTO& offer : player.gameData->bundles) {
         LocalBundleInfo& info = file.localBundleInfos.Ensure(offer.iapId, &LocalBundleInfo::iapId);
         info.availableUntilTime = offer.availableUntilTime;
@@ -35,7 +36,7 @@ void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
 
 void ExitFiles::RestoreLocalBundleInfos(PlayerTO& player) {
     const Shared<LocalBundleInfoFile> file = DeviceRecords::Read<LocalBundleInfoFile>(kBundleFile);
-    if (!file) return;
+    if (!file || (!file->playerId.empty() && file->playerId != player.playerId)) return;  // somebody else has played
     for (const LocalBundleInfo& info : file->localBundleInfos) {
         BundleInfoTO& offer = BundleInfoOf(*player.gameData, info.iapId);  // the server may not have heard of it
         offer.availableUntilTime = info.availableUntilTime;

@@ -24,6 +24,16 @@ void LocalPlayerDataStore::SaveFile() const {
     DeviceRecords::Write(kFile, *localData, "LocalPlayerData");
 }
 
+void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
+    LocalPlayerData& data = *localData;
+    const protobuf::Str before = std::exchange(data.playerId, playerId);
+    if (before.empty() || before == playerId) return;
+    data.albumData.Clear();
+    data.metaGamePopupCooldownData.Clear();
+    data.newPetData.clear();
+    data.newsSeenMs = 0;
+}
+
 void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std::string& cardId) {
     auto& cards = localData->albumData.Ensure(cardSetId, &LocalAlbumData::cardSetId).newCards;
     if (std::ranges::find(cards, cardId) == cards.end()) cards.push_back(cardId);

@@ -22,6 +22,7 @@ public:
 
     void LoadFile();
     void SaveFile() const;
+    void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
 
     void RecordNewCard(const std::string& cardSetId, const std::string& cardId);
     void ClearNewCardsForCardSet(const std::string& cardSetId) { localData->albumData.Erase(cardSetId); }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double kTurnCheckSeconds = 0.2;
+constexpr double kTurnCheckSeconds = 0.2, kDownloadSeconds = 60;
 
 void Complain(const std::string& what) {
     Log::Write(Log::Warning, what);
@@ -168,7 +168,7 @@ Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::
     const Language language = gameLanguage;
     HttpRequest request(url);
     request.Send();
-    const HttpResult result = co_await request;
+    const HttpResult result = co_await request.Within(kDownloadSeconds);
     if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
     attemptedDownloads.insert(protobuf::NameOf(language) + version);
     if (result != HttpResult::Success) {

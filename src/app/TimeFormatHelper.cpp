@@ -24,10 +24,10 @@ std::string AgoOrJustNow(int64_t spanMs, const LocalisationRepository& localisat
 std::string TimeFormatHelper::FormatTimeSpanText(int64_t spanMs, const LocalisationRepository& localisation,
                                                  int numTimeUnits) {
     spanMs = std::max<int64_t>(0, spanMs);
-    const int64_t days = spanMs / kDay;
+    const int64_t days = spanMs / kDay, months = std::min<int64_t>(days % 365 / 30, 11);
     const std::pair<int64_t, const char*> units[] = {{days / 365, TimeFormatYear},
-                                                     {days % 365 / 30, TimeFormatMonth},
-                                                     {days % 365 % 30, TimeFormatDay},
+                                                     {months, TimeFormatMonth},
+                                                     {days % 365 - months * 30, TimeFormatDay},
                                                      {spanMs / kHour % 24, TimeFormatHour},
                                                      {spanMs / kMinute % 60, TimeFormatMinute}};
     std::string text;

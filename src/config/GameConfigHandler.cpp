@@ -186,9 +186,8 @@ Routine GameConfigHandler::OnNewConfigReceived(Shared<ConfigInfo> configInfo, Ac
 Routine GameConfigHandler::LoadRemoteDiffConfig(std::string url, ContentVersion version) {
     HttpRequest request(url);
     request.Send();
-    const auto isDone = [&] { return request.IsDone(); };
-    co_await Until(std::ref(isDone), 0, kDownloadSeconds);
-    if (request.Result() != HttpResult::Success) {
+    const HttpResult result = co_await request.Within(kDownloadSeconds);
+    if (result != HttpResult::Success) {
         Complain("Error downloading config: " + request.Error());
         co_return;
     }
@@ -219,9 +218,8 @@ Routine GameConfigHandler::LoadRemoteDiffConfig(std::string url, ContentVersion 
 Routine GameConfigHandler::LoadRemoteFullConfig(std::string url, ContentVersion version) {
     HttpRequest request(url);
     request.Send();
-    const auto isDone = [&] { return request.IsDone(); };
-    co_await Until(std::ref(isDone), 0, kDownloadSeconds);
-    if (request.Result() == HttpResult::Success) {
+    const HttpResult result = co_await request.Within(kDownloadSeconds);
+    if (result == HttpResult::Success) {
         Accept(request.Body(), version, "Failed to merge downloaded config from url: " + url + ",");
     } else {
         Complain("Error downloading config: " + request.Error());

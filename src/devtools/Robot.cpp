@@ -17,12 +17,12 @@
 #include "devtools/Pupil.h"
 #include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
-#include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
+#include "offline/Logins.h"
 #include "offline/NextResults.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -111,7 +111,7 @@ std::string PreparePlayer(GlobalContext& context, const std::string& file, const
     std::ifstream changes(file);
     if (!changes) return file + " cannot be read";
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
-    auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
+    Shared<PlayerTO> player = NewPlayer(context.Config(), context.serverTime->NowMs());
     player->coreInfo->currencies.Clear();
     player->coreInfo->timeStartMetaGames = 1;                // the events of the first days are over
     if (json.find("completedTutorialStage") == json.npos) {  // nor does a lesson come in between

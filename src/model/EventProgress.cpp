@@ -82,8 +82,7 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
                                       int64_t nowMs) {
     auto& all = player.coreInfo->metaGameProgress;
     const Shared<MetaGameProgress> last = all.Get(event.id);
-    const bool wasClockAhead = last && last->startTime > nowMs + DateUtils::DaysToMillis(1);
-    if (last && !wasClockAhead && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
+    if (last && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
     PayWhatIsLeft(player, event, config, nowMs);
     all.Erase(event.id);  // a piggy bank that was taken would not run because of it
     if (!IsInProgress(player, config, event, nowMs)) {

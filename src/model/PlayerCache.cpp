@@ -111,6 +111,7 @@ Routine PlayerCache::FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player) {
     player->isFetching = true;
     ++fetching;
     HttpRequest request(player->pictureURL);
+    if (acceptsOnlyHttps) request.AcceptOnlyHttps();  // whoever names the address would have every device ask it
     request.SendForPicture();
     const HttpResult result = co_await request;
     player->isFetching = false;

@@ -56,6 +56,7 @@ public:
     void UpdateProfileImages();
     Routine FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player);
     bool isUpdatingProfileImages() const { return updating.Running() || fetching > 0; }
+    bool acceptsOnlyHttps = true;  // a test's server has no certificate
 
     static constexpr size_t MaxCacheOverFriends = 250, MaxProfiles = 120;  // all friends, and some more
     static constexpr double ProfileSeconds = 600;

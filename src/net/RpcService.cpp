@@ -98,6 +98,7 @@ double RpcService::WaitTimeOf(const BackEndServiceCommand& command) const {
 // ---- Answers
 
 void RpcService::OnReceived(const std::string& payload) {
+    if (payload.empty()) return;  // the server says good-bye
     try {
         settings.isGatewayRequest ? OnReceivedGatewayResponse(payload) : OnReceivedRpcResponse(payload);
     } catch (const protobuf::ParseError& error) {

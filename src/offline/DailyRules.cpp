@@ -35,9 +35,7 @@ LoginDay CountLoginDay(OfflineGame& game) {
     const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
     PlayerCoreTO& core = *game.player.coreInfo;
     if (!PlayerHelper::HasPlayerUnlockedDailyRewards(core, game.config)) return {};
-    // It lies that far ahead when the clock was wrong. Who has taken tomorrow's reward already waits for the next.
-    const bool wasClockAhead = core.nextLoginTime > NextLoginDay(rules, game.nowMs) + kMsInDay;
-    const bool isNew = game.nowMs >= core.nextLoginTime || wasClockAhead;
+    const bool isNew = game.nowMs >= core.nextLoginTime;
     const bool isFirstWeek = core.loginDays + (isNew ? 1 : 0) <= kDaysInWeek;
     const LoginDay today{.isNew = isNew, .isInitial = isFirstWeek && !rules.dailyLoginRewardsInitialGroups.empty()};
     if (!today.isNew) return today;

@@ -5,6 +5,8 @@
 #include "offline/Answers.h"
 #include "schema/forward/board_requests.h"
 
+// Balances, board and quests are those with which the configuration lets a player begin; what the file says, stays.
+Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* file = "newplayer.bytes");
 // What a new player of the offline game finds: others who have attacked him, news, cards.
 void FillNewPlayer(OfflineGame& game);
 void WelcomeByMail(OfflineGame& game);
@@ -20,10 +22,11 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it 
 // For who was away for long enough, by the land that they have reached; and what the tribe's last wish tree has paid.
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 
-// The device's clock was days ahead, and has been set right. What was noted then lies in the future, and the player
-// would wait for it: pets, crates, events, the day's counts. It moves back as far as the clock did.
-void SetTimesRight(PlayerTO& player, int64_t lastSeenMs, int64_t nowMs);
-void CountFreeFromNow(OfflineGame& game);  // energy and spins, also when it was ahead by less
+// The device's clock was ahead when the record was saved, and has been set right. What was noted then lies in the
+// future, and the player would wait for it: energy, pets, crates, events, the day's counts. It moves back with the
+// clock.
+void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs);
+void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already

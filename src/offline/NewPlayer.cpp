@@ -1,6 +1,7 @@
 #include "offline/Logins.h"
 
 #include "config/CardSetTemplate.h"
+#include "engine/device/Resources.h"
 #include "model/BundleInfoTO.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -64,7 +65,44 @@ void AddScratchCards(OfflineGame& game) {
     PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, CurrencyType::ScratchCard, kScratchCards);
 }
 
+// What the player's stars have lifted already. False: the cover was all there was.
+bool Uncover(MergeItemTO& item, int64_t stars) {
+    if (item.requiredLandLevel == 0 || item.requiredLandLevel > stars) return true;
+    const bool isBlank = item.mergeItemStatus == MergeItemStatus::CoveredBlankByLevel;
+    const bool isStuck = item.mergeItemStatus == MergeItemStatus::CoveredByLevel && !item.generatorInfo;
+    item.mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
+    return !isBlank;
+}
+
 }  // namespace
+
+Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* file) {
+    const auto bytes = Resources::Read(file);
+    if (!bytes) throw std::runtime_error("this build has no player to start with");
+    Shared<PlayerTO> player = protobuf::MessageReader::Read<PlayerTO>(*bytes);
+    player->stats.Ensure().installTime = nowMs;
+    const InitPlayerConfig& start = *config.root->newPlayerConfig;
+    auto& balances = player->coreInfo->currencies;
+    for (const CurrencyAmount& amount : start.initialCurrencies) {
+        if (!balances.Find(amount.currencyTemplateId)) balances.Put(amount.currencyTemplateId, amount.Clone());
+    }
+    PlayerGameDataTO& gameData = *player->gameData;
+    gameData.playerSettings = config.root->defaultPlayerSettings->Clone();
+    gameData.activeQuests = start.initialQuestIds;
+    const int64_t stars = AmountOf(*player->coreInfo, CurrencyType::Stars);
+    for (const MergeItemTO& known : start.initialMergeItems) {
+        Shared<MergeItemTO> item = known.Clone();
+        const ItemLevelTemplate* level = config.GetMergeItemLevel(item->groupId, item->level);
+        if (const auto* generator = level ? config.GetMergeGeneratorTemplate(level->generatorId) : nullptr) {
+            GeneratorInfo& state = item->generatorInfo.Ensure();
+            state.generatorId = generator->generatorId;
+            for (const GeneratorOutputTO& output : generator->initialOutputs)
+                state.generatorOutputs.Add(output.Clone());
+        }
+        if (Uncover(*item, stars)) gameData.mergeItems.Add(item);
+    }
+    return player;
+}
 
 static void AddPastFights(OfflineGame& game) {
     PlayerSocialDataTO& social = *game.player.social;

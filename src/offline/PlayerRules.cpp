@@ -1,16 +1,9 @@
 // What the server says to free energy, free spins and the first gift of energy.
 #include "model/Days.h"
-#include "offline/Logins.h"
+#include "offline/Answers.h"
 #include "schema/currency_types.h"
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"
-
-void CountFreeFromNow(OfflineGame& game) {
-    PlayerGameDataTO& gameData = *game.player.gameData;
-    for (int64_t* taken : {&gameData.lastClaimedFreeEnergies, &gameData.lastClaimedFreeSlotSpins}) {
-        *taken = std::min(*taken, game.nowMs);
-    }
-}
 
 // By its own clock the server may hear of it a little early, when the last time took longer on its way.
 static void CountAlong(OfflineGame& game) {
@@ -18,7 +11,10 @@ static void CountAlong(OfflineGame& game) {
     RecordNow record = game.Record();
     record.nowMs += kLongestWayMs;
     for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, record);
-    CountFreeFromNow(game);
+    PlayerGameDataTO& gameData = *game.player.gameData;
+    for (int64_t* taken : {&gameData.lastClaimedFreeEnergies, &gameData.lastClaimedFreeSlotSpins}) {
+        *taken = std::min(*taken, game.nowMs);
+    }
 }
 
 // The client counts by itself. A server with a record of its own counts along when it hears that something is due.

@@ -227,7 +227,6 @@ std::set<std::string> FacebookService::TakePlayersData(const std::string& json) 
     if (core.playerName != name || core.facebookPicUrl != picture || core.email != email) {
         const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
         change->audit.name = name;
-        change->audit.icon = core.playerIcon;
         change->audit.facebookPicUrl = picture;
         change->audit.email = email;
         Enact(globalContext, change);

@@ -90,12 +90,13 @@ void Game::StartMeasuring() {
 }
 
 void Game::OnConversionData(const std::string& json) {
+    globalContext->LogOnLoggly("Attribution", "onConversionDataSuccess: " + json);
     const protobuf::Str& configured = globalContext->Config().root->friendsConfig->afInviterPlayerIdOneLinkKeyName;
     const std::string key = configured.empty() ? "af_sub1" : configured.str();
     const nlohmann::json data = nlohmann::json::parse(json, nullptr, false);
     if (!data.is_object() || !data.contains(key) || !data[key].is_string()) return;
     globalContext->inviterPlayerId = data[key].get<std::string>();
-    globalContext->LogOnLoggly("Attribution", "invited by " + globalContext->inviterPlayerId);
+    globalContext->LogOnLoggly("Attribution", "handlePlayerInviteLogic - playerID: " + globalContext->inviterPlayerId);
 }
 
 void Game::OnStorageTrouble(const DeviceError& error) {

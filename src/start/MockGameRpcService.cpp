@@ -144,6 +144,9 @@ void MockGameRpcService::ErasePlayer(GlobalContext& context) {
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased) return;
     needsSaving = false;
+    // Not back with the clock: the next login sees by it how far that was ahead.
+    int64_t& lastActiveTime = globalContext->player->coreInfo->lastActiveTime;
+    lastActiveTime = std::max(lastActiveTime, globalContext->serverTime->NowMs());
     Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
     Shared<PlayerTO> saved = globalContext->player;
     for (const auto& changes : owed) {

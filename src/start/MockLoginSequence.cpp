@@ -3,11 +3,11 @@
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
-#include "engine/device/Resources.h"
 #include "engine/template/Fields.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
@@ -43,28 +43,24 @@ Shared<PlayerTO> LoadSavedPlayer() {
     return {};
 }
 
-Shared<PlayerTO> NewPlayer(bool isReady) {
-    const auto bytes = Resources::Read(isReady ? "readyplayer.bytes" : "newplayer.bytes");
-    if (!bytes) throw std::runtime_error("this build has no player to start with");
-    return protobuf::MessageReader::Read<PlayerTO>(*bytes);
-}
-
 }  // namespace
 
 void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
     isFirstLogin = !player;
-    if (isFirstLogin) player = NewPlayer(startsReady);
-    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     const GameConfig& config = globalContext->Config();
-    OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    if (isFirstLogin) player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    OfflineGame game{config, *player, server.memory, nowMs};
     if (isFirstLogin) FillNewPlayer(game);
     loginDay = LoginDay();
     Run({{"clock",
           [&] {
-              SetTimesRight(*player, ExitFiles::ReadExitTime(), game.nowMs);
-              CountFreeFromNow(game);
+              const int64_t savedMs = player->coreInfo->lastActiveTime;
+              SetTimesRight(*player, savedMs, nowMs);
+              SetTimesRight(*globalContext->localPlayerDataStore->localData, savedMs, nowMs);
           }},
          {"generators", [&] { RefillGenerators(*player->gameData, config); }},
          {"new generators", [&] { BringNewGenerators(game); }},

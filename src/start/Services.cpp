@@ -64,6 +64,7 @@ void Services::OnCreated() {
         {this, [this](bool) { AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings); }});
     outsideServices.Create(MakeStandIns());
     buildConfig.Create(EnvBuildConfig::Load());
+    Log::OnFailure().Add<&Services::TellFailure>(this);
     serverTime.Create();
     gameRpcServiceConfig.Create();
     notificationRepository.Create();
@@ -113,8 +114,15 @@ void Services::OnCreated() {
     facebookComponent->InitDependencies(*this);
 }
 
+// Each once: some come with every frame, and some with a number of their own.
+void Services::TellFailure(std::string failure) {
+    constexpr size_t kMostTold = 50;
+    if (toldFailures.size() < kMostTold && toldFailures.insert(failure).second) LogOnLoggly("Failure", failure);
+}
+
 void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
+    localPlayerDataStore->SetPlayer(player->playerId);
     auditSeq = player->coreInfo->auditSeq;
     if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
     Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));

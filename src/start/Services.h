@@ -1,6 +1,8 @@
 // The service context as the program has it: all services when the game starts, a few more once a player has logged in.
 #pragma once
 
+#include <set>
+
 #include "app/GlobalContext.h"
 
 struct GameConfigHolder;
@@ -19,7 +21,9 @@ protected:
 private:
     Routine CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted);
     Routine CacheAssetsAfterInit_Routine(Action onCompleted);
+    void TellFailure(std::string failure);
     void DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder);
 
     Service<Purchaser> store;
+    std::set<std::string> toldFailures;
 };

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/DeviceRecords.h"
 #include "app/EnvBuildConfig.h"
 #include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
@@ -13,12 +14,12 @@
 #include "devtools/GameRun.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
-#include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "net/NotificationRepository.h"
+#include "offline/Logins.h"
 #include "schema/audit_types.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -95,7 +96,7 @@ TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
     const CurrencyTemplate& energy = *context.Config().GetCurrencyById("Energy");
     EXPECT_TRUE(context.uiService->LoadSpriteFromSheet("CommonUI", energy.iconName.str())) << energy.iconName.str();
 
-    auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
+    Shared<PlayerTO> player = NewPlayer(context.Config(), clockMs);
     player->coreInfo->auditSeq = 41;
     context.StartMockGameNet();
     bool isReady = false;
@@ -180,12 +181,19 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     ExitFiles::RestoreLocalBundleInfos(*context.player);
     EXPECT_EQ(offer->lastShowUpTime, clockMs);
     EXPECT_EQ(offer->availableUntilTime, clockMs + kMinute);
+    Shared<PlayerTO> other = context.player->Clone();
+    other->playerId = "other";
+    other->gameData->bundles.Clear();
+    ExitFiles::RestoreLocalBundleInfos(*other);
+    EXPECT_TRUE(other->gameData->bundles.empty()) << "they were offered to somebody else";
+    context.localPlayerDataStore->SetPlayer("other");
+    EXPECT_FALSE(context.localPlayerDataStore->HasPetData("fox"));
 
     context.player->gameData->bundles.Clear();
     clockMs += 5;
     GetScene().Quit();
     EXPECT_EQ(ExitFiles::ReadExitTime(), clockMs);
-    EXPECT_EQ(DeviceFiles::Read(File("localBundleInfo.bytes")), "");
+    EXPECT_TRUE(DeviceRecords::Read<LocalBundleInfoFile>("localBundleInfo.bytes")->localBundleInfos.empty());
 }
 
 TEST_F(CoreTest, AfterALongAbsenceTheGameStartsAnew) {

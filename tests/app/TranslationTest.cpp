@@ -213,6 +213,8 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
         {1234567, "N0", "1,234,567", "1.234.567"},  {-123456, "N0", "-123,456", "-123.456"},
         {1234.5, "N2", "1,234.50", "1.234,50"},     {-7.5, "00.0", "-07.5", "-07,5"},
         {1234.5, "#,##0.##", "1,234.5", "1.234,5"}, {7, "0.#", "7", "7"},
+        {1234.5, "N", "1,234.50", "1.234,50"},      {1234.5, "F1", "1234.5", "1234,5"},
+        {12.5, "P0", "1,250%", "1.250\xC2\xA0%"},
     };
     const CultureInfo english("en-US"), german("de-DE");
     for (const auto& one : cases) {
@@ -220,7 +222,8 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
         EXPECT_EQ(german.Format(one.number, one.format), one.german) << one.format;
     }
     EXPECT_EQ(german.Format(std::numeric_limits<int64_t>::min(), "N0"), "-9.223.372.036.854.775.808");
-    for (const char* wrong : {"quite", "N", "N12"}) EXPECT_THROW(english.Format(1.5, wrong), NumberFormatError);
+    EXPECT_EQ(english.Format(int64_t{-5}, "D3"), "-005");
+    for (const char* wrong : {"quite", "N99", "Nx", "D2"}) EXPECT_THROW(english.Format(1.5, wrong), NumberFormatError);
 }
 
 TEST_F(TranslationTest, AmountsInTheWayOfTheLanguage) {

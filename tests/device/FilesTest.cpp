@@ -88,7 +88,9 @@ TEST_F(FilesTest, WhatCannotBeReadIsNotWrittenOver) {
     std::filesystem::create_symlink("record", path);  // root may read all but a link to itself
     EXPECT_FALSE(DeviceFiles::Read(path));
     DeviceFiles::Write(path, "new");
+    DeviceFiles::SetAside(path);  // it is damaged, too
     EXPECT_TRUE(std::filesystem::is_symlink(path + ".damaged"));
+    EXPECT_TRUE(std::filesystem::is_regular_file(path + ".damaged2"));
 }
 
 TEST_F(FilesTest, DamagedPreferencesAreSetAside) {

@@ -1,7 +1,7 @@
 // Simple players on the real rules and tables: they are never stuck, and never done.
-#include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "model/GameLogicHandler.h"
+#include "offline/Logins.h"
 #include "schema/currency_types.h"
 #include "tests/model/BoardPlayer.h"
 #include "tests/model/RulesTest.h"
@@ -17,7 +17,7 @@ protected:
     ~BoardDayTest() override { Time::SetDeviceClock({}); }
 
     void Begin(const char* record) {
-        Shared<PlayerTO> player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read(record));
+        Shared<PlayerTO> player = NewPlayer(context.Config(), clockMs, record);
         player->gameData->lastClaimedFreeEnergies = clockMs;
         context.SetPlayerAndInitComponents(player, {});
     }

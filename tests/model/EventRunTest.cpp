@@ -59,11 +59,14 @@ TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
     player->social->recentAttackedTimes = {kMonday - kDay, kMonday + 28 * kDay};
     auto& lines = player->social->socialChatInfo.Ensure("anna", &SocialChatInfo::friendId).socialChats;
     lines.Ensure(kMonday + 28 * kDay, &SocialChatTO::time);
+    player->coreInfo->currencies.Find("Candy")->amount = kMonday + 14 * kDay;  // a lot of candy, no time
+    player->stats.Ensure().lastPaidTime = kMonday + 25 * kDay;
     SetTimesRight(*player, kMonday + 28 * kDay, kMonday);
+    EXPECT_EQ(player->stats->lastPaidTime, kMonday - 3 * kDay);
     EXPECT_EQ(player->social->recentAttackedTimes, (protobuf::List<int64_t>{kMonday - kDay, kMonday}));
     EXPECT_TRUE(lines.Contains(kMonday)) << "or the chat would not show it";
     EXPECT_EQ(Progress("candy", kMonday).startTime, start - 28 * kDay);
-    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 7");
+    EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, kMonday + 14 * kDay);
 }
 
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {

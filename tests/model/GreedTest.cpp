@@ -31,7 +31,7 @@ protected:
         Resources::SetFolder(ASSETS_FOLDER);
         protobuf::RegisterPolymorphicMessages();
         config = protobuf::MessageReader::Read<GameConfig>(*Resources::Read("config.bytes"));
-        player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("readyplayer.bytes"));
+        player = NewPlayer(*config, kNowMs, "readyplayer.bytes");
         isClientsRecord = false;
         OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
         FillNewPlayer(game);

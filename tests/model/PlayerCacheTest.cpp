@@ -78,7 +78,8 @@ TEST_F(PlayerCacheTest, PicturesComeOnce) {
         info->facebookPicUrl = server.Url("/" + std::string(name));
         cache.GetPlayerData(info, true);
     }
-    for (const int expected : {3, 4}) {
+    for (const int expected : {0, 3, 4}) {
+        cache.acceptsOnlyHttps = expected == 0;
         cache.UpdateProfileImages();
         EXPECT_TRUE(cache.isUpdatingProfileImages());
         StepUntil([&] { return !cache.isUpdatingProfileImages(); });

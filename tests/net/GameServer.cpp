@@ -47,8 +47,8 @@ T Resource(const char* name) {
 }
 
 // With the fields of this text and no other balances.
-Shared<PlayerTO> NewPlayer(std::string_view json) {
-    Shared<PlayerTO> player = Resource<Shared<PlayerTO>>("newplayer.bytes");
+Shared<PlayerTO> BeginnerWith(std::string_view json, const GameConfig& config) {
+    Shared<PlayerTO> player = NewPlayer(config, Time::DeviceUtcMs());
     if (json.empty()) return player;
     player->coreInfo->currencies.Clear();
     protobuf::MergeFromJson(*player, json);
@@ -78,7 +78,7 @@ void GameServer::Obey(ServerOrders newOrders) {
 }
 
 void GameServer::BeginAs(std::string_view json) {
-    NewPlayer(json);  // throws when it is none
+    BeginnerWith(json, *config);  // throws when it is none
     std::lock_guard guard(lock);
     firstSteps = json;
 }
@@ -223,7 +223,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
             playerId = "player" + std::to_string(players.size() + 1);
             guest = NewSecret();
             identities["guest:" + guest] = playerId;
-            players[playerId].record = NewPlayer(firstSteps);
+            players[playerId].record = BeginnerWith(firstSteps, *config);
             players[playerId].record->playerId = playerId;
         }
         if (identity != "guest:" + request->guestUUID.str()) identities[identity] = playerId;

@@ -130,42 +130,12 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
     Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
-// What the player's stars have lifted already. False: the cover was all there was.
-bool Uncover(MergeItemTO& item, int64_t stars) {
-    if (item.requiredLandLevel == 0 || item.requiredLandLevel > stars) return true;
-    const bool isBlank = item.mergeItemStatus == MergeItemStatus::CoveredBlankByLevel;
-    const bool isStuck = item.mergeItemStatus == MergeItemStatus::CoveredByLevel && !item.generatorInfo;
-    item.mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
-    return !isBlank;
-}
-
-// What the file does not say is as for new players.
 Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
     At(file.string(), [&] { Fill(*player, ReadJson(file)); });
     const int land = player->coreInfo->landProgress->landNumber;
     if (land && !config.lands.Contains(land))
         throw std::runtime_error(file.string() + ": there is no land " + std::to_string(land));
-    const InitPlayerConfig& start = *config.root->newPlayerConfig;
-    PlayerGameDataTO& gameData = *player->gameData;
-    for (const CurrencyAmount& amount : start.initialCurrencies) {
-        auto& balances = player->coreInfo->currencies;
-        if (!balances.Find(amount.currencyTemplateId)) balances.Put(amount.currencyTemplateId, amount.Clone());
-    }
-    gameData.playerSettings = config.root->defaultPlayerSettings->Clone();
-    gameData.activeQuests = start.initialQuestIds;
-    const CurrencyAmount* stars = player->coreInfo->currencies.Find("Stars");
-    for (const MergeItemTO& known : start.initialMergeItems) {
-        Shared<MergeItemTO> item = known.Clone();
-        const ItemLevelTemplate* level = config.GetMergeItemLevel(item->groupId, item->level);
-        if (const auto* generator = level ? config.GetMergeGeneratorTemplate(level->generatorId) : nullptr) {
-            GeneratorInfo& state = item->generatorInfo.Ensure();
-            state.generatorId = generator->generatorId;
-            for (const GeneratorOutputTO& output : generator->initialOutputs)
-                state.generatorOutputs.Add(output.Clone());
-        }
-        if (Uncover(*item, stars ? stars->amount : 0)) gameData.mergeItems.Add(item);
-    }
     return player;
 }
 

@@ -96,6 +96,11 @@ TypeNames TypeOf(const FieldDescriptor* field) {
             Fail(field->full_name() + ": this type is not supported");
     }
 }
+bool IsTime(const FieldDescriptor* field) {
+    const bool saysSo = field->name().find("Time") != string::npos || field->name().rfind("time", 0) == 0;
+    const bool isMarked = field->options().GetExtension(schema::time);
+    return field->type() == FieldDescriptor::TYPE_INT64 && (saysSo || isMarked);
+}
 string ValueType(const FieldDescriptor* field) {
     if (field->message_type()) return Qualified(field->message_type());
     if (field->enum_type()) return Qualified(field->enum_type());
@@ -166,6 +171,7 @@ string FieldTable(const Descriptor* type) {
         out << "    {" << (field->number() << 3 | (field->is_packed() ? 2 : names.wire)) << ", offsetof(" << name
             << ", " << field->name() << "), Kind::" << kind << ", " << (key ? key->index() : 0) << ", "
             << DefaultOf(field) << ", " << (field->is_packed() ? "true" : "false") << ", "
+            << (IsTime(field) ? "true" : "false") << ", "
             << (field->message_type() ? "&" + Qualified(field->message_type()) + "::Info" : "nullptr") << ", "
             << (field->enum_type() ? "&" + Qualified(field->enum_type()) + "Names" : "nullptr") << ", \""
             << field->name() << "\"},\n";

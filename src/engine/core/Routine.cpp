@@ -206,8 +206,8 @@ void RoutineOwner::Stop(bool lastingToo) {
 
 namespace Routines {
 void (*onError)(const RoutinePlace&, const char*) = [](const RoutinePlace& place, const char* what) {
-    Log::Write(Log::Error, std::string(place.file) + ":" + std::to_string(place.line) + ": routine " + place.function +
-                               " ended: " + what);
+    Log::WriteFailure(std::string(place.file) + ":" + std::to_string(place.line) + ": routine " + place.function +
+                      " ended: " + what);
 };
 void BeginFrame(double gameSeconds) {
     scheduler().now += gameSeconds, ++scheduler().frame;

@@ -139,7 +139,13 @@ Event<DeviceError>& DeviceFiles::OnTrouble() {
 }
 
 void DeviceFiles::SetAside(const std::string& path) {
-    if (rename(path.c_str(), (path + ".damaged").c_str()) == 0) {
+    constexpr int kMostKept = 9;  // it may be a player's only key
+    std::string aside = path + ".damaged";
+    std::error_code none;
+    for (int i = 2; i <= kMostKept && std::filesystem::exists(std::filesystem::symlink_status(aside, none)); ++i) {
+        aside = path + ".damaged" + std::to_string(i);
+    }
+    if (rename(path.c_str(), aside.c_str()) == 0) {
         Log::Write(Log::Warning, "set aside a damaged file: " + path);
     }
 }

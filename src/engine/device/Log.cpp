@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <mutex>
 
+#include "engine/core/Callback.h"
 #include "engine/device/Log.h"
 
 namespace {
@@ -25,6 +26,15 @@ void Log::Write(Level level, std::string_view text) {
     if (!current.empty() && level == Info) return;
     const char* mark = level == Error ? "error: " : level == Warning ? "warning: " : "";
     std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
+}
+
+void Log::WriteFailure(const std::string& text) {
+    Write(Error, text);
+    OnFailure()(text);
+}
+Event<std::string>& Log::OnFailure() {
+    static Event<std::string>& event = *new Event<std::string>;
+    return event;
 }
 
 int Log::AddListener(Listener listener) {

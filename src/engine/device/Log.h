@@ -3,11 +3,18 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <string_view>
+
+template <class... Args>
+class Event;
 
 namespace Log {
 enum Level : uint8_t { Info, Warning, Error };
 void Write(Level level, std::string_view text);
+// Something was thrown and ends there: an error, and raised for whoever tells the makers. On the main thread.
+void WriteFailure(const std::string& text);
+Event<std::string>& OnFailure();
 using Listener = std::function<void(Level, std::string_view)>;
 int AddListener(Listener listener);
 void RemoveListener(int id);

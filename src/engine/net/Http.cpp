@@ -35,6 +35,9 @@ void HttpRequest::Cancel() {
     transfer.reset();
 }
 
+void HttpRequest::AcceptOnlyHttps() {
+    if (transfer) transfer->acceptsOnlyHttps = true;
+}
 void HttpRequest::SetLimit(size_t bytes) {
     if (transfer) transfer->limit = bytes;
 }
@@ -63,9 +66,9 @@ int HttpRequest::Status() const {
     return IsDone() && transfer ? transfer->status : 0;
 }
 const std::string& HttpRequest::Error() const {
-    static const std::string none, nothingAsked = "no request was sent";
+    static const std::string nothingAsked = "no request was sent", noEnd = "it takes too long";
     if (!transfer) return nothingAsked;
-    return transfer->done ? transfer->error : none;
+    return transfer->done ? transfer->error : noEnd;
 }
 const std::string& HttpRequest::Body() const {
     static const std::string none;
@@ -80,8 +83,8 @@ Sprite HttpRequest::Picture() const {
 }
 
 bool HttpRequest::Arrival::IsOver(void* arrival) {
-    const auto& request = static_cast<Arrival*>(arrival)->request;
-    return !request || request->IsDone();
+    const auto& [request, endTime] = *static_cast<Arrival*>(arrival);
+    return !request || request->IsDone() || Routines::Now() >= endTime;
 }
 
 std::string Http::Query(const Form& fields) {

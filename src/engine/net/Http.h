@@ -4,11 +4,13 @@
 //     request.Send();
 //     while (!request.IsDone()) { bar->SetValue(request.Progress()); co_await NextFrame{}; }   // or: co_await request;
 //     if (request.Result() == HttpResult::Success) Use(request.Body());
+//     if (co_await request.Within(60) == HttpResult::Success) ...       // who cannot wait for longer
 //
 // The request owns its transfer: when it is destroyed, with its routine or its screen, the transfer ends and nobody is
 // called. Only http and https are spoken, also after a redirect; certificates and host names are checked.
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <utility>
@@ -39,6 +41,7 @@ public:
     HttpRequest& operator=(const HttpRequest&) { return *this = HttpRequest(); }
     ~HttpRequest() override;
 
+    void AcceptOnlyHttps();       // also after a redirect: for addresses that anybody may have named
     void SetLimit(size_t bytes);  // a longer answer breaks off as a DataError; without it 64 MB, 8 MB for a picture
     void Send(Action whenDone = {});
     void SendForPicture(Action whenDone = {});  // PNG or JPEG
@@ -53,13 +56,15 @@ public:
     std::string TakeBody();
     Sprite Picture() const;  // after SendForPicture; empty when it failed
 
-    struct Arrival {  // co_await request: how it ended
+    struct Arrival {  // co_await request: how it ended, or InProgress when the time was up first
         Ref<HttpRequest> request;
+        double endTime = std::numeric_limits<double>::infinity();
         static bool IsOver(void* arrival);
         bool Suspend(RoutineState& self) { return !IsOver(this) && self.Sleep(0, IsOver, this); }
         HttpResult Result(RoutineState&) const { return request ? request->Result() : HttpResult::ConnectionError; }
     };
     Arrival AsWait() & { return {this}; }
+    Arrival Within(double seconds) { return {this, Routines::Now() + seconds}; }
 
 private:
     void Start(Action whenDone);

@@ -15,6 +15,7 @@ struct HttpTransfer {
     std::string url, form;
     Kind kind = Get;
     size_t limit = 0;  // of the body, in bytes; 0: as usual for its kind
+    bool acceptsOnlyHttps = false;
 
     // The thread's until the transfer is handed over, the main thread's afterwards.
     HttpResult result = HttpResult::ConnectionError;

@@ -22,7 +22,7 @@ void RunGuarded(const char* what, const Component* component, const std::functio
         throw;
     } catch (const std::exception& error) {
         const std::string failure = std::string(type) + (*type ? "." : "") + what + " failed: " + error.what();
-        if (ToldFailures().insert(failure).second) Log::Write(Log::Error, failure);
+        if (ToldFailures().insert(failure).second) Log::WriteFailure(failure);
     }
 }
 

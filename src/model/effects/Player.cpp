@@ -31,9 +31,9 @@ void TakeEffect(const SaveCountryCodeAudit& audit, const RecordNow& record) {
 void TakeEffect(const SavePlayerBasicInfoAudit& audit, const RecordNow& record) {
     PlayerCoreTO& core = *record.player.coreInfo;
     core.playerName = audit.name;
-    core.playerIcon = audit.icon;
-    core.facebookPicUrl = audit.facebookPicUrl;
-    core.email = audit.email;
+    if (!audit.icon.IsNull()) core.playerIcon = audit.icon;
+    if (!audit.facebookPicUrl.IsNull()) core.facebookPicUrl = audit.facebookPicUrl;
+    if (!audit.email.IsNull()) core.email = audit.email;
 }
 void TakeEffect(const SavePlayerProfileInfoAudit& audit, const RecordNow& record) {
     PlayerAdditionalStatsTO& stats = record.player.stats.Ensure();

@@ -92,11 +92,8 @@ void ChangePlayerNameIconPopup::SavePlayerBasicInfo() {
     const bool hasNewName = newName != originalPlayerName && newName != automaticPlayerName;
     if (newName.empty() || (!hasNewName && newPlayerIcon == originalPlayerIcon)) return;
     hasSavedChange = true;
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
     change->audit.name = newName;
     change->audit.icon = newPlayerIcon;
-    change->audit.facebookPicUrl = core.facebookPicUrl;
-    change->audit.email = core.email;
     Enact(*globalContext, change);
 }
