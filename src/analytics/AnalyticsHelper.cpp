@@ -2,12 +2,12 @@
 
 #include "analytics/PlayerSurvey.h"
 #include "analytics/UaEventHelper.h"
-#include "app/DateUtils.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/SecureStorage.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int64_t kJustNowMs = 60'000;
+constexpr int64_t kJustNowMs = MinuteMS;
 
 std::string Describe(const EventProperties& properties) {
     std::string text;
@@ -70,7 +70,7 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
         {"premium_balance", AmountOf(core, CurrencyType::Premium)},
         {"spins_balance", AmountOf(core, CurrencyType::Spins)},
         {"tribe_coin", AmountOf(core, CurrencyType::TribeCoin)},
-        {"days_since_install", (context.serverTime->NowMs() - stats.installTime) / DateUtils::DaysToMillis(1)},
+        {"days_since_install", (context.serverTime->NowMs() - stats.installTime) / DayMS},
         {"friend_count", static_cast<int64_t>(context.playerCache->facebookFriendPlayerIDs.size())},
         {"merge_count", count(StatType::Merge)},
         {"generate_count", count(StatType::Generate)},
@@ -80,9 +80,9 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
     };
     if (core.isTester) about.emplace_back("tester", true);
     if (stats.firstPayLocation > 0) about.emplace_back("first_pay_location", stats.firstPayLocation);
-    if (!stats.firstPayItem.empty()) about.emplace_back("first_pay_item", stats.firstPayItem.str());
+    if (!stats.firstPayItem.empty()) about.emplace_back("first_pay_item", stats.firstPayItem);
     const protobuf::Str& tribeId = core.playerTribeInfo->tribeId;
-    if (!tribeId.IsNull()) about.emplace_back("belong_to_tribe_id", tribeId.str());
+    if (!tribeId.IsNull()) about.emplace_back("belong_to_tribe_id", tribeId);
     return about;
 }
 
@@ -90,8 +90,8 @@ void AnalyticsHelper::SendEvent(const std::string& name, EventProperties propert
     EventProperties about = AboutPlayer(globalContext);
     properties.insert(properties.end(), std::make_move_iterator(about.begin()), std::make_move_iterator(about.end()));
     const PlayerAdditionalStatsTO& stats = *std::as_const(globalContext.player->stats);
-    if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign.str());
-    if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel.str());
+    if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign);
+    if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel);
     GameLogger::DebugCh("analytics", "SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }
@@ -129,7 +129,7 @@ void AnalyticsHelper::InitAnalytics() const {
     LogLinkedAccount();
     const auto& rewards = globalContext.Config().root->newPlayerConfig->rewardForFacebookLogin;
     if (rewards.empty()) return;
-    Currencies shown;
+    CurrencyList shown;
     shown.Add(rewards.At(0));
     LogRewardReceived("FB_login", {}, shown);
 }
@@ -149,7 +149,7 @@ void AnalyticsHelper::LogSyncSuccessEvent() const {
     UaEventHelper::uaLogin(*globalContext.outsideServices, player.playerId.str(), GetSocialType(globalContext));
     EventProperties about = AboutPlayer(globalContext);
     const protobuf::Str& avatar = player.coreInfo->facebookPicUrl;
-    if (!avatar.IsNull()) about.emplace_back("avatar", avatar.str());
+    if (!avatar.IsNull()) about.emplace_back("avatar", avatar);
     EventAnalytics& analytics = *globalContext.outsideServices->eventAnalytics;
     analytics.LogIn(player.playerId.str());
     analytics.SetUserProperties(about);

@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 
+#include "config/CurrencyList.h"
 #include "schema/currency.h"
 #include "schema/forward/config_types.h"
 #include "schema/forward/land_requests.h"
@@ -46,13 +47,11 @@ struct ReportedDefence {
     int64_t timeMs = 0;
     bool isAttack = false;  // or else a raid
     bool isBlocked = false;
-    const protobuf::MessageList<CurrencyAmount>* lost = nullptr;  // null: nobody knows
+    const CurrencyList* lost = nullptr;  // null: nobody knows
 };
 
 class AnalyticsHelper {
 public:
-    using Currencies = protobuf::MessageList<CurrencyAmount>;
-
     explicit AnalyticsHelper(GlobalContext& context);
     void InitAnalytics() const;  // tells of players who have just come, or have just connected the social network
 
@@ -85,74 +84,71 @@ public:
     void LogLogout(const std::string& funcName) const;  // the player may have only gone to another app
 
     // ---- The economy. A channel says where currencies come from or go to, the details narrow it down.
-    void LogGainCurrency(const std::string& channel, const Currencies& rewards, const std::string& detail = {},
-                         const std::string& tribeId = {}) const;
-    void LogSpendCurrency(const std::string& channel, const Currencies& currencies, const std::string& detail = {},
-                          const std::string& tribeId = {}, const std::string& detail2 = {}) const;
-    void LogRewardReceived(const std::string& rewardType, const std::string& data, const Currencies& currencies) const;
-    void LogCompleteAchievement(const std::string& achievementId, int32_t progress) const;
-    void LogGainChest(const std::string& channel, const std::string& chestId, int32_t openings) const;
-    void LogCompleteAlbum(const std::string& channel, const protobuf::MessageList<CompletedCardSetInfo>& sets) const;
+    void LogGainCurrency(std::string_view channel, const CurrencyList& rewards, std::string_view detail = {},
+                         std::string_view tribeId = {}) const;
+    void LogSpendCurrency(std::string_view channel, const CurrencyList& currencies, std::string_view detail = {},
+                          std::string_view tribeId = {}, std::string_view detail2 = {}) const;
+    void LogRewardReceived(std::string_view rewardType, std::string_view data, const CurrencyList& currencies) const;
+    void LogCompleteAchievement(std::string_view achievementId, int32_t progress) const;
+    void LogGainChest(std::string_view channel, std::string_view chestId, int32_t openings) const;
+    void LogCompleteAlbum(std::string_view channel, const protobuf::MessageList<CompletedCardSetInfo>& sets) const;
     // Reports the rewards as gained, too. Also for the events in which friends help one another.
-    void LogClaimMetaGameReward(const std::string& eventId, int32_t rewardNumber, int64_t totalCollectedSymbols,
-                                const Currencies& rewards) const;
+    void LogClaimMetaGameReward(std::string_view eventId, int32_t rewardNumber, int64_t totalCollectedSymbols,
+                                const CurrencyList& rewards) const;
     void LogIAPAttempt(const StorePurchase& purchase) const;
-    void LogIAPSuccess(const StorePurchase& purchase, const Currencies& rewards) const;  // these as gained, too
-    void LogWatchedRewardVideo(const std::string& source, bool collected) const;
+    void LogIAPSuccess(const StorePurchase& purchase, const CurrencyList& rewards) const;  // these as gained, too
+    void LogWatchedRewardVideo(std::string_view source, bool collected) const;
     void LogWatchedFreePetManaRewardVideo(bool collected) const;
-    void LogUseItem(const std::string& itemName, const CurrencyAmount& reward) const;
-    void LogSellItem(const std::string& itemName, const CurrencyAmount& reward) const;
-    void LogSpecialSuppliesUse(const std::string& name, int32_t amount) const;
+    void LogUseItem(std::string_view itemName, const CurrencyAmount& reward) const;
+    void LogSellItem(std::string_view itemName, const CurrencyAmount& reward) const;
+    void LogSpecialSuppliesUse(std::string_view name, int32_t amount) const;
     void LogStarLevelUp(int64_t increase) const { SendEvent("star_level_up", {{"increaseLevels", increase}}); }
 
     // ---- What players do
     void LogSpin(const RespSpin& response, int32_t bet, bool isTutorialSpin,
                  const std::vector<SlotSymbolType>& strip) const;  // of the reels. What it brings as gained, too
     void LogLuckyWheel(int64_t coins, bool isPaid) const;
-    void LogAttackOrRaid(const ReportedFight& fight, const Currencies& won) const;
+    void LogAttackOrRaid(const ReportedFight& fight, const CurrencyList& won) const;
     static void LogAttackedOrRaidedStatic(const GlobalContext& context, const ReportedDefence& defence);
     void LogBuild(int32_t featureOrder, bool fix, bool landFinished) const;
     void LogMoveLand(int32_t currentLand, int32_t nextLand) const;
-    void LogCompleteQuest(const QuestTemplate& quest, const Currencies& rewards) const;
-    void LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const;
-    void LogSpawnExtraMergeItem(int32_t itemId, const std::string& groupIdAndLevel) const;
+    void LogCompleteQuest(const QuestTemplate& quest, const CurrencyList& rewards) const;
+    void LogPetLevelUp(std::string_view petId, int32_t level, int32_t nextLevel) const;
+    void LogSpawnExtraMergeItem(int32_t itemId, std::string_view groupIdAndLevel) const;
     // Of the first lessons, and of those that come with a feature.
-    void LogTutorialStep(int32_t step, const std::string& action) const { SendTutorialStep(step, action, "initial"); }
-    void LogPassiveTutorialStep(const std::string& action) const { SendTutorialStep(-1, action, "passive"); }
+    void LogTutorialStep(int32_t step, std::string_view action) const { SendTutorialStep(step, action, "initial"); }
+    void LogPassiveTutorialStep(std::string_view action) const { SendTutorialStep(-1, action, "passive"); }
     void LogMysteryBox(const std::string& type) const { SendEvent("mysterybox_" + type); }
     void LogMysteryBox(GameState prize) const;  // only those that lead to a fight
-    void LogEasterHoleSelected(int32_t round, const std::string& result) const;
+    void LogEasterHoleSelected(int32_t round, std::string_view result) const;
     void LogEasterGameStarted(CurrencyType paidWith) const;
-    void LogMetaGameRevive(const std::string& eventId, CurrencyType paidWith) const;
-    void LogMetaGameReviveWithAd(const std::string& eventId) const;
-    void LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round, const std::string& rewardKey) const;
+    void LogMetaGameRevive(std::string_view eventId, CurrencyType paidWith) const;
+    void LogMetaGameReviveWithAd(std::string_view eventId) const;
+    void LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round, std::string_view rewardKey) const;
     void LogDealOrNoDealUseScanButton(int32_t box) const { SendEvent("dond_tip", {{"pickedBox", box}}); }
     void LogDealOrNoDealAcceptOffer(int32_t round, int64_t amount, int32_t playerLevel) const;
 
     // ---- Friends and tribes
     void LogLinkedAccount() const { SendEvent("account_link"); }  // with the social network
-    void LogFriendAction(const std::string& friendId, const std::string& action,
-                         const std::string& friendType = {}) const;
-    void LogHugEvent(const std::string& friendId, const std::string& action, bool isFacebookFriend) const;
-    void LogSocialGift(const std::string& action, const std::string& giftType) const;
-    void LogTribeAction(const std::string& action, const std::string& tribeId, const std::string& detail = {}) const;
-    void LogTribeLevelUp(const std::string& tribeId, int64_t level, int64_t nextLevel) const;
-    void LogTribeWishTreeClaim(const std::string& tribeId, const std::vector<int32_t>& regularLevels,
+    void LogFriendAction(std::string_view friendId, std::string_view action, std::string_view friendType = {}) const;
+    void LogHugEvent(std::string_view friendId, std::string_view action, bool isFacebookFriend) const;
+    void LogSocialGift(std::string_view action, std::string_view giftType) const;
+    void LogTribeAction(std::string_view action, std::string_view tribeId, std::string_view detail = {}) const;
+    void LogTribeLevelUp(std::string_view tribeId, int64_t level, int64_t nextLevel) const;
+    void LogTribeWishTreeClaim(std::string_view tribeId, const std::vector<int32_t>& regularLevels,
                                const std::vector<int32_t>& additionalLevels) const;
 
     // ---- Advertisements: who offers them, and for what
-    void LogAdIconShow(const std::string& from, const std::string& detail) const {
-        LogAdEvent("ADIconShow", from, detail);
-    }
-    void LogAdIconClick(const std::string& from, const std::string& detail) const {
+    void LogAdIconShow(std::string_view from, std::string_view detail) const { LogAdEvent("ADIconShow", from, detail); }
+    void LogAdIconClick(std::string_view from, std::string_view detail) const {
         LogAdEvent("ADIconClick", from, detail);
     }
-    void LogAdViewSuccess(const std::string& from) const { LogAdEvent("ADViewSuccess", from, {}); }
-    void LogAdReward(const std::string& from, const std::string& detail) const { LogAdEvent("ADReward", from, detail); }
-    void LogAdShowFail(const std::string& step, const std::string& error) const {
+    void LogAdViewSuccess(std::string_view from) const { LogAdEvent("ADViewSuccess", from, {}); }
+    void LogAdReward(std::string_view from, std::string_view detail) const { LogAdEvent("ADReward", from, detail); }
+    void LogAdShowFail(std::string_view step, std::string_view error) const {
         LogAdEvent("ADShowFail", step, {}, error);
     }
-    void LogAdInterstitial(const std::string& from) const { LogAdEvent("ADInterstitial", from, {}); }
+    void LogAdInterstitial(std::string_view from) const { LogAdEvent("ADInterstitial", from, {}); }
 
     // ---- The network and the screens
     void LogReconnectAttempt() const { SendEvent("reconnect"); }
@@ -178,11 +174,11 @@ public:
 private:
     static EventProperties AboutPlayer(const GlobalContext& context);  // empty before the login
     static std::string GetSocialType(const GlobalContext& context);
-    static int64_t AmountIn(const Currencies& currencies, CurrencyType type);
+    static int64_t AmountIn(const CurrencyList& currencies, CurrencyType type);
     EventProperties DescribeBoard(const UIEventTrackingAttributes& attributes) const;
-    void SendTutorialStep(int32_t step, const std::string& action, const std::string& type) const;
-    void LogAdEvent(const std::string& name, const std::string& from, const std::string& detail,
-                    const std::string& error = {}) const;
+    void SendTutorialStep(int32_t step, std::string_view action, std::string_view type) const;
+    void LogAdEvent(const char* name, std::string_view from, std::string_view detail,
+                    std::string_view error = {}) const;
 
     GlobalContext& globalContext;
     const std::shared_ptr<PlayerSurvey> m_Survey;

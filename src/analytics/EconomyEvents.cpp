@@ -3,6 +3,7 @@
 #include "analytics/UaEventHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "engine/core/Contains.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
@@ -11,8 +12,6 @@
 #include "services/OutsideServices.h"
 
 namespace {
-
-using Currencies = protobuf::MessageList<CurrencyAmount>;
 
 struct ReportedCurrency {
     CurrencyType type;
@@ -26,14 +25,14 @@ constexpr ReportedCurrency kReported[] = {
 };
 
 // A currency that a list names twice counts with its first amount.
-std::optional<int64_t> AmountOf(const Currencies& currencies, CurrencyType type) {
+std::optional<int64_t> AmountOf(const CurrencyList& currencies, CurrencyType type) {
     std::optional<int64_t> cards;
     std::vector<std::string_view> counted;
     for (const CurrencyAmount& currency : currencies) {
         const std::string_view id = currency.currencyTemplateId;
         if (type != CurrencyType::Cards) {
             if (id == protobuf::NameOf(type)) return currency.amount;
-        } else if (id.find("Card_") != id.npos && std::find(counted.begin(), counted.end(), id) == counted.end()) {
+        } else if (id.find("Card_") != id.npos && !Contains(counted, id)) {
             counted.push_back(id);
             cards = cards.value_or(0) + currency.amount;
         }
@@ -43,8 +42,8 @@ std::optional<int64_t> AmountOf(const Currencies& currencies, CurrencyType type)
 
 }  // namespace
 
-void AnalyticsHelper::LogGainCurrency(const std::string& channel, const Currencies& rewards, const std::string& detail,
-                                      const std::string& tribeId) const {
+void AnalyticsHelper::LogGainCurrency(std::string_view channel, const CurrencyList& rewards, std::string_view detail,
+                                      std::string_view tribeId) const {
     for (const auto& [type, event, spent] : kReported) {
         const std::optional<int64_t> amount = AmountOf(rewards, type);
         if (!amount) continue;
@@ -55,9 +54,9 @@ void AnalyticsHelper::LogGainCurrency(const std::string& channel, const Currenci
     }
 }
 
-void AnalyticsHelper::LogSpendCurrency(const std::string& channel, const Currencies& currencies,
-                                       const std::string& detail, const std::string& tribeId,
-                                       const std::string& detail2) const {
+void AnalyticsHelper::LogSpendCurrency(std::string_view channel, const CurrencyList& currencies,
+                                       std::string_view detail, std::string_view tribeId,
+                                       std::string_view detail2) const {
     for (const auto& [type, gained, event] : kReported) {
         const std::optional<int64_t> amount = event ? AmountOf(currencies, type) : std::nullopt;
         if (!amount) continue;
@@ -69,32 +68,32 @@ void AnalyticsHelper::LogSpendCurrency(const std::string& channel, const Currenc
     }
 }
 
-int64_t AnalyticsHelper::AmountIn(const Currencies& currencies, CurrencyType type) {
+int64_t AnalyticsHelper::AmountIn(const CurrencyList& currencies, CurrencyType type) {
     return AmountOf(currencies, type).value_or(0);
 }
 
-void AnalyticsHelper::LogRewardReceived(const std::string& rewardType, const std::string& data,
-                                        const Currencies& currencies) const {
+void AnalyticsHelper::LogRewardReceived(std::string_view rewardType, std::string_view data,
+                                        const CurrencyList& currencies) const {
     SendEvent("reward_received", {{"type", rewardType},
                                   {"para_1", data},
                                   {"coin", AmountIn(currencies, CurrencyType::Standard)},
                                   {"energy", AmountIn(currencies, CurrencyType::Energy)}});
 }
-void AnalyticsHelper::LogCompleteAchievement(const std::string& achievementId, int32_t progress) const {
+void AnalyticsHelper::LogCompleteAchievement(std::string_view achievementId, int32_t progress) const {
     SendEvent("complete_achievement", {{"achieveId", achievementId}, {"progress", progress}});
 }
-void AnalyticsHelper::LogGainChest(const std::string& channel, const std::string& chestId, int32_t openings) const {
+void AnalyticsHelper::LogGainChest(std::string_view channel, std::string_view chestId, int32_t openings) const {
     SendEvent("gain_chest", {{"channel", channel}, {"chestType", chestId}, {"amount", openings}});
 }
-void AnalyticsHelper::LogCompleteAlbum(const std::string& channel,
+void AnalyticsHelper::LogCompleteAlbum(std::string_view channel,
                                        const protobuf::MessageList<CompletedCardSetInfo>& sets) const {
     for (const CompletedCardSetInfo& set : sets) {
         SendEvent("complete_album", {{"channel", channel}, {"albumName", set.cardSetTemplateId.str()}});
     }
 }
 
-void AnalyticsHelper::LogClaimMetaGameReward(const std::string& eventId, int32_t rewardNumber,
-                                             int64_t totalCollectedSymbols, const Currencies& rewards) const {
+void AnalyticsHelper::LogClaimMetaGameReward(std::string_view eventId, int32_t rewardNumber,
+                                             int64_t totalCollectedSymbols, const CurrencyList& rewards) const {
     EventProperties properties = {
         {"metaGameId", eventId}, {"reward_no", rewardNumber}, {"total_symbol_collected", totalCollectedSymbols}};
     const std::string coins = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
@@ -117,7 +116,7 @@ void AnalyticsHelper::LogIAPAttempt(const StorePurchase& purchase) const {
                               {"store_item_id", purchase.storeProductId}});
 }
 
-void AnalyticsHelper::LogIAPSuccess(const StorePurchase& purchase, const Currencies& rewards) const {
+void AnalyticsHelper::LogIAPSuccess(const StorePurchase& purchase, const CurrencyList& rewards) const {
     SendEvent("iap_success", {{"type", purchase.isOffer ? "offer" : "constant"},
                               {"purchaseType", purchase.purchaseType},
                               {"iapType", purchase.iapType},
@@ -141,23 +140,23 @@ void AnalyticsHelper::LogIAPSuccess(const StorePurchase& purchase, const Currenc
 
 // ---- Videos and items
 
-void AnalyticsHelper::LogWatchedRewardVideo(const std::string& source, bool collected) const {
+void AnalyticsHelper::LogWatchedRewardVideo(std::string_view source, bool collected) const {
     const std::string name = source == "spinsWhenEmptyAdReward" ? "Free_spin" : "build";
     SendEvent("rewarded_video", {{"name", name}, {"source", source}, {"ad_result", int{collected}}});
 }
 void AnalyticsHelper::LogWatchedFreePetManaRewardVideo(bool collected) const {
     SendEvent("rewarded_video", {{"name", "petMana"}, {"source", "petMana"}, {"ad_result", int{collected}}});
 }
-void AnalyticsHelper::LogUseItem(const std::string& itemName, const CurrencyAmount& reward) const {
+void AnalyticsHelper::LogUseItem(std::string_view itemName, const CurrencyAmount& reward) const {
     SendEvent(
         "use_item",
         {{"itemName", itemName}, {"rewardType", reward.currencyTemplateId.str()}, {"rewardAmount", reward.amount}});
 }
-void AnalyticsHelper::LogSellItem(const std::string& itemName, const CurrencyAmount& reward) const {
+void AnalyticsHelper::LogSellItem(std::string_view itemName, const CurrencyAmount& reward) const {
     SendEvent(
         "sell_item",
         {{"itemName", itemName}, {"rewardType", reward.currencyTemplateId.str()}, {"rewardAmount", reward.amount}});
 }
-void AnalyticsHelper::LogSpecialSuppliesUse(const std::string& name, int32_t amount) const {
+void AnalyticsHelper::LogSpecialSuppliesUse(std::string_view name, int32_t amount) const {
     SendEvent("special_supplies_use", {{"itemName", name}, {"amount", amount}});
 }

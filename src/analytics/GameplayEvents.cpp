@@ -78,7 +78,7 @@ void AnalyticsHelper::LogLuckyWheel(int64_t coins, bool isPaid) const {
     SendEvent("lucky_wheel", {{"coin", coins}, {"is_payed", int{isPaid}}});
 }
 
-void AnalyticsHelper::LogAttackOrRaid(const ReportedFight& fight, const Currencies& won) const {
+void AnalyticsHelper::LogAttackOrRaid(const ReportedFight& fight, const CurrencyList& won) const {
     constexpr const char* kTargets[] = {"revenge", "friend", "random"};
     SendEvent("attack_raid", {{"result", fight.isBlocked ? "blocked" : "success"},
                               {"coin", AmountIn(won, CurrencyType::Standard)},
@@ -109,7 +109,7 @@ void AnalyticsHelper::LogBuild(int32_t featureOrder, bool fix, bool landFinished
 void AnalyticsHelper::LogMoveLand(int32_t currentLand, int32_t nextLand) const {
     SendEvent("move_land", {{"currentLandNum", currentLand}, {"nextLandNum", nextLand}});
 }
-void AnalyticsHelper::LogCompleteQuest(const QuestTemplate& quest, const Currencies& rewards) const {
+void AnalyticsHelper::LogCompleteQuest(const QuestTemplate& quest, const CurrencyList& rewards) const {
     EventProperties properties = {{"questName", quest.questId.str()},
                                   {"gameState", protobuf::NameOf(quest.gameStateAfterClaiming)},
                                   {"coin", AmountIn(rewards, CurrencyType::Standard)},
@@ -118,16 +118,16 @@ void AnalyticsHelper::LogCompleteQuest(const QuestTemplate& quest, const Currenc
     AddEventsInProgress(properties, globalContext);
     SendEvent("complete_quest", std::move(properties));
 }
-void AnalyticsHelper::LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const {
+void AnalyticsHelper::LogPetLevelUp(std::string_view petId, int32_t level, int32_t nextLevel) const {
     SendEvent("pet_levelup", {{"name", petId}, {"currentLevel", level}, {"nextLevel", nextLevel}});
 }
-void AnalyticsHelper::LogSpawnExtraMergeItem(int32_t itemId, const std::string& groupIdAndLevel) const {
+void AnalyticsHelper::LogSpawnExtraMergeItem(int32_t itemId, std::string_view groupIdAndLevel) const {
     SendEvent("merge_extra_item", {{"itemId", itemId}, {"groupIdAndLevel", groupIdAndLevel}});
 }
 
 // ---- Lessons
 
-void AnalyticsHelper::SendTutorialStep(int32_t step, const std::string& action, const std::string& type) const {
+void AnalyticsHelper::SendTutorialStep(int32_t step, std::string_view action, std::string_view type) const {
     constexpr int64_t kUnitMs = 100;  // the name says seconds; those who count have always had tenths
     const int64_t installTime = std::as_const(globalContext.player->stats)->installTime;
     SendEvent("fte", {{"step", step},
@@ -143,20 +143,20 @@ void AnalyticsHelper::LogMysteryBox(GameState prize) const {
     if (prize == GameState::DoubleAttackOne) LogMysteryBox("double_attack");
     if (prize == GameState::Steal) LogMysteryBox("raid");
 }
-void AnalyticsHelper::LogEasterHoleSelected(int32_t round, const std::string& result) const {
+void AnalyticsHelper::LogEasterHoleSelected(int32_t round, std::string_view result) const {
     SendEvent("easter_selected_hole", {{"round", round}, {"pick_result", result}});
 }
 void AnalyticsHelper::LogEasterGameStarted(CurrencyType paidWith) const {
     SendEvent("easter_game_started", {{"currency", protobuf::NameOf(paidWith)}});
 }
-void AnalyticsHelper::LogMetaGameRevive(const std::string& eventId, CurrencyType paidWith) const {
+void AnalyticsHelper::LogMetaGameRevive(std::string_view eventId, CurrencyType paidWith) const {
     SendEvent("revive_meta_game", {{"id", eventId}, {"currency", protobuf::NameOf(paidWith)}});
 }
-void AnalyticsHelper::LogMetaGameReviveWithAd(const std::string& eventId) const {
+void AnalyticsHelper::LogMetaGameReviveWithAd(std::string_view eventId) const {
     SendEvent("revive_meta_game", {{"id", eventId}, {"currency", "watch_ad"}});
 }
 void AnalyticsHelper::LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round,
-                                                 const std::string& rewardKey) const {
+                                                 std::string_view rewardKey) const {
     SendEvent("dond_selected_box", {{"number", box}, {"amount", amount}, {"round", round}, {"reward_key", rewardKey}});
 }
 void AnalyticsHelper::LogDealOrNoDealAcceptOffer(int32_t round, int64_t amount, int32_t playerLevel) const {

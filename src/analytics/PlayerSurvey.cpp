@@ -1,11 +1,12 @@
 #include "analytics/PlayerSurvey.h"
 
-#include "app/DateUtils.h"
 #include "app/DeviceRecords.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
@@ -31,7 +32,7 @@ bool PlayerSurvey::IsSurveyUnlock() const {
 int32_t PlayerSurvey::CurrentDaySinceInstall() const {
     const PlayerTO& player = *globalContext.player;
     const int64_t since = globalContext.serverTime->NowMs() - player.stats->installTime;
-    return static_cast<int32_t>(since / DateUtils::DaysToMillis(1)) + 1;
+    return static_cast<int32_t>(since / DayMS) + 1;
 }
 
 void PlayerSurvey::SurveyInit() {
@@ -97,9 +98,7 @@ bool PlayerSurvey::ShouldShowSurvey(bool isMergeTrigger, bool isBuildTrigger) {
     }
     if (open.empty()) return false;
     const PlayerTO& player = *globalContext.player;
-    std::erase_if(open, [&](const std::string& id) {
-        return std::ranges::any_of(player.stats->completedSurvey, [&](const auto& done) { return done == id; });
-    });
+    std::erase_if(open, [&](const std::string& id) { return Contains(player.stats->completedSurvey, id); });
     surveyQueue = std::move(open);
     return !surveyQueue.empty();
 }
@@ -130,7 +129,7 @@ void PlayerSurvey::ShowSurvey() {
         if (!survey || survey->collectorHash.empty()) Log::Write(Log::Info, "Cannot get survey hash");
         return;
     }
-    const bool hasParameters = survey->externalUrl.str().find('?') != std::string::npos;
+    const bool hasParameters = survey->externalUrl.view().find('?') != std::string::npos;
     const std::string address = survey->externalUrl.str() + (hasParameters ? "&" : "?") + GetSurveyParameters();
     Log::Write(Log::Info, "Survey open external link: " + address);
     if (!System::OpenAddress(address)) {  // the player may try again

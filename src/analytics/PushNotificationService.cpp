@@ -33,12 +33,12 @@ void PushNotificationService::Send(const std::string& kind, const PlayerInfoTO& 
     const std::string key = "PushNotification_" + kind, language = "_" + protobuf::NameOf(recipient.language);
     const PlayerCoreTO& sender = *globalContext.player->coreInfo;
     const bool isNamed = !sender.linkedFacebookId.empty() && !sender.playerName.empty();
-    const std::string message =
-        isNamed ? texts.GetFormattedTranslation(key + "MessageFormat" + language, sender.playerName.str())
-                : texts.GetTranslation(key + "Message" + language);
+    const std::string message = isNamed
+                                    ? texts.GetFormattedTranslation(key + "MessageFormat" + language, sender.playerName)
+                                    : texts.GetTranslation(key + "Message" + language);
     const nlohmann::json post = {{"headings", {{"en", texts.GetTranslation(key + "Title" + language)}}},
                                  {"contents", {{"en", message}}},
-                                 {"include_player_ids", {recipient.oneSignalId.str()}}};
+                                 {"include_player_ids", {recipient.oneSignalId}}};
     const auto onFailure = [this](const std::string& answer) {
         globalContext.LogOnLoggly("OneSignal", "Notification failed to post:\n" + answer);
     };

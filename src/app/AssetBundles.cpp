@@ -63,7 +63,7 @@ int AssetBundleConfigHelper::GetLevelThatDownloadBundles(const GameConfig& confi
 
 AssetBundleHandler::AssetBundleHandler(const AssetBundleInfo& info, const LocalDownloadedBundleInfo* localBundleInfo,
                                        const GameConfig& config, const EnvBuildConfig& build)
-    : id(info.bundleId.str()), latestVersion(info.version) {
+    : id(info.bundleId), latestVersion(info.version) {
     if (!IsPlainName(id)) {
         Log::Write(Log::Warning, "the configuration lists a bundle that is no file name: " + id);
         return;
@@ -115,7 +115,7 @@ const AssetBundleInfo* AssetBundleHelper::FindAssetBundleForLand(const GameConfi
                                                                  bool isSpecial) {
     const AssetBundleInfo* found = nullptr;
     for (const AssetBundleInfo& info : config.assetBundleInfos) {
-        const bool isForSpecialLands = strcasestr(info.bundleId.str().c_str(), SpecialLandsBundlePrefix);
+        const bool isForSpecialLands = strcasestr(info.bundleId.c_str(), SpecialLandsBundlePrefix);
         if (isForSpecialLands == isSpecial && info.minLevel <= land.order && land.order <= info.maxLevel) found = &info;
     }
     return found;

@@ -12,7 +12,7 @@
 namespace {
 std::vector<std::string> SheetsOf(const LandTemplate& land) {
     std::vector<std::string> sheets = {land.spritesheet.str()};
-    for (const auto& sheet : land.additionalSpritesheets) sheets.push_back(sheet.str());
+    for (const auto& sheet : land.additionalSpritesheets) sheets.emplace_back(sheet);
     return sheets;
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "app/LocalPlayerDataStore.h"
 
 #include "app/DeviceRecords.h"
+#include "engine/core/Contains.h"
 #include "schema/chests.h"
 
 static constexpr const char* kFile = "localPlayerData.bytes";
@@ -34,21 +35,19 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.newsSeenMs = 0;
 }
 
-void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std::string& cardId) {
+void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {
     auto& cards = localData->albumData.Ensure(cardSetId, &LocalAlbumData::cardSetId).newCards;
-    if (std::ranges::find(cards, cardId) == cards.end()) cards.push_back(cardId);
+    if (!Contains(cards, cardId)) cards.push_back(cardId);
 }
 
-std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(const std::string& cardSetId,
+std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(std::string_view cardSetId,
                                                                                     const CardSets& cardSets) const {
     const LocalAlbumData* album = localData->albumData.Find(cardSetId);
     if (!album) return {};
     std::vector<std::string> cards;
     const CardSetTemplate* cardSet = cardSets.Find(cardSetId);
     for (const protobuf::Str& card : album->newCards) {
-        const bool isListed =
-            cardSet && std::ranges::find(cardSet->currencyTemplateIds, card) != cardSet->currencyTemplateIds.end();
-        if (isListed) cards.push_back(card.str());
+        if (cardSet && Contains(cardSet->currencyTemplateIds, card)) cards.emplace_back(card);
     }
     return cards;
 }
@@ -56,13 +55,13 @@ std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCard
 int LocalPlayerDataStore::GetNewCardCount(const CardSets& cardSets) const {
     size_t count = 0;
     for (const LocalAlbumData& album : localData->albumData) {
-        count += GetNewCardsForCardSet(album.cardSetId.str(), cardSets)->size();
+        count += GetNewCardsForCardSet(album.cardSetId, cardSets)->size();
     }
     return static_cast<int>(count);
 }
 
 bool LocalPlayerDataStore::HasPetData(std::string_view petId) const {
-    return std::ranges::find(localData->newPetData, protobuf::Str(petId)) != localData->newPetData.end();
+    return Contains(localData->newPetData, petId);
 }
 void LocalPlayerDataStore::AddNewPets(const std::vector<std::string>& petIds) {
     localData->newPetData.insert(localData->newPetData.end(), petIds.begin(), petIds.end());

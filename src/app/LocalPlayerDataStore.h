@@ -24,10 +24,10 @@ public:
     void SaveFile() const;
     void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
 
-    void RecordNewCard(const std::string& cardSetId, const std::string& cardId);
-    void ClearNewCardsForCardSet(const std::string& cardSetId) { localData->albumData.Erase(cardSetId); }
+    void RecordNewCard(std::string_view cardSetId, std::string_view cardId);
+    void ClearNewCardsForCardSet(std::string_view cardSetId) { localData->albumData.Erase(cardSetId); }
     // Those that the set still has; none when no card of it was ever recorded.
-    std::optional<std::vector<std::string>> GetNewCardsForCardSet(const std::string& cardSetId,
+    std::optional<std::vector<std::string>> GetNewCardsForCardSet(std::string_view cardSetId,
                                                                   const CardSets& cardSets) const;
     int GetNewCardCount(const CardSets& cardSets) const;
 

@@ -113,8 +113,7 @@ void LocalisationRepository::Install(Shared<TranslationConfiguration> table) {
                                 .keys =
                                     [texts = translation] {
                                         std::vector<std::string> keys;
-                                        for (const TranslationString& label : texts->label)
-                                            keys.push_back(label.id.str());
+                                        for (const TranslationString& label : texts->label) keys.emplace_back(label.id);
                                         return keys;
                                     }});
 }
@@ -159,8 +158,7 @@ Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> con
     // Every answer of the server repeats its announcement, and the player may have chosen another language meanwhile.
     if (attemptedDownloads.contains(attempt) || attempt != protobuf::NameOf(gameLanguage) + version) co_return;
     isTranslationVersionUpdating = true;
-    co_await LoadRemoteFullTranslation(configInfo->urlToDownload.str() + "/config-" + latest.version + ".bytes",
-                                       version);
+    co_await LoadRemoteFullTranslation(configInfo->urlToDownload + "/config-" + latest.version + ".bytes", version);
     isTranslationVersionUpdating = false;
 }
 
@@ -179,7 +177,7 @@ Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::
         Shared<TranslationConfiguration> table = ReadTable(request.Body());
         if (!IsForPlayers(table->language)) throw protobuf::ParseError("its language is none that players have");
         if (ContentVersion(table->version).num != ContentVersion(version).num) {
-            throw protobuf::ParseError("it is version " + table->version.str());
+            throw protobuf::ParseError("it is version " + table->version);
         }
         SaveTranslation(*table);  // without what all languages share
         gameLanguage = table->language;

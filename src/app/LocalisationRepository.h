@@ -46,6 +46,10 @@ public:
 
     bool TryGetTranslation(std::string_view translationId, std::string& text) const;
     std::string GetTranslation(std::string_view translationId) const;  // INVALID when there is none
+    // Of a key in two parts, such as "PetName_" and the pet.
+    std::string GetTranslation(std::string_view prefix, std::string_view id) const {
+        return GetTranslation(std::string(prefix).append(id));
+    }
     std::string GetQuantityDependentTranslation(std::string_view translationId, int64_t quantity) const;
     void AddMockTranslation(const std::string& translationId, const std::string& translationString);
 
@@ -64,41 +68,37 @@ public:
     }
 
     // Names. A currency has one for each amount.
-    std::string GetCurrencyName(const std::string& currencyId) const {
-        return GetTranslation(CurrencyNamePrefix + currencyId);
+    std::string GetCurrencyName(std::string_view currencyId) const {
+        return GetTranslation(CurrencyNamePrefix, currencyId);
     }
-    std::string GetCurrencyName(const std::string& currencyId, int64_t amount) const {
-        return GetQuantityDependentTranslation(CurrencyNamePrefix + currencyId, amount);
+    std::string GetCurrencyName(std::string_view currencyId, int64_t amount) const {
+        return GetQuantityDependentTranslation(CurrencyNamePrefix + std::string(currencyId), amount);
     }
     template <std::same_as<CurrencyType> T, class... Amount>
     std::string GetCurrencyName(T currencyType, Amount... amount) const {
         return GetCurrencyName(protobuf::NameOf(currencyType), amount...);
     }
-    std::string GetBackpackCurrencyInfo(const std::string& id) const {
-        return GetTranslation(BackpackItemInfoPrefix + id);
+    std::string GetBackpackCurrencyInfo(std::string_view id) const {
+        return GetTranslation(BackpackItemInfoPrefix, id);
     }
-    std::string GetLandName(const std::string& landId) const { return GetTranslation("LandName_" + landId); }
-    std::string GetQuestTitle(const std::string& achievementSetId) const {
-        return GetTranslation("AchievementPopup_QuestTitle_" + achievementSetId);
+    std::string GetLandName(std::string_view landId) const { return GetTranslation("LandName_", landId); }
+    std::string GetQuestTitle(std::string_view achievementSetId) const {
+        return GetTranslation("AchievementPopup_QuestTitle_", achievementSetId);
     }
-    std::string GetBundleName(const std::string& bundle) const { return GetTranslation(BundleNamePrefix + bundle); }
-    std::string GetBundleAdText(const std::string& bundle) const { return GetTranslation(BundleAdPrefix + bundle); }
-    std::string GetPetName(const std::string& petId) const { return GetTranslation(PetNamePrefix + petId); }
-    std::string GetPetDescription(const std::string& petId) const {
-        return GetTranslation(PetDescriptionPrefix + petId);
+    std::string GetBundleName(std::string_view bundle) const { return GetTranslation(BundleNamePrefix, bundle); }
+    std::string GetBundleAdText(std::string_view bundle) const { return GetTranslation(BundleAdPrefix, bundle); }
+    std::string GetPetName(std::string_view petId) const { return GetTranslation(PetNamePrefix, petId); }
+    std::string GetPetDescription(std::string_view petId) const { return GetTranslation(PetDescriptionPrefix, petId); }
+    std::string GetPetBio(std::string_view petId) const { return GetTranslation(PetBioPrefix, petId); }
+    std::string GetPetUsedMessage(std::string_view petId) const {
+        return GetFormattedTranslation(PetUsedMessageFormatPrefix + std::string(petId), GetPetName(petId));
     }
-    std::string GetPetBio(const std::string& petId) const { return GetTranslation(PetBioPrefix + petId); }
-    std::string GetPetUsedMessage(const std::string& petId) const {
-        return GetFormattedTranslation(PetUsedMessageFormatPrefix + petId, GetPetName(petId));
+    std::string GetCharacterName(std::string_view sprite) const { return GetTranslation(CharacterNamePrefix, sprite); }
+    std::string GetTournamentMetaGameTitle(std::string_view id) const {
+        return GetTranslation(TournamentMetaGameTitlePrefix, id);
     }
-    std::string GetCharacterName(const std::string& sprite) const {
-        return GetTranslation(CharacterNamePrefix + sprite);
-    }
-    std::string GetTournamentMetaGameTitle(const std::string& id) const {
-        return GetTranslation(TournamentMetaGameTitlePrefix + id);
-    }
-    std::string GetAdProductTitle(const std::string& id) const { return GetTranslation(AdProductTitlePrefix + id); }
-    std::string GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const;  // with "~", see there
+    std::string GetAdProductTitle(std::string_view id) const { return GetTranslation(AdProductTitlePrefix, id); }
+    std::string GetMetaGameName(std::string_view nameTextId, bool includeFormatting = false) const;  // with "~"
     std::string GetGameStateName(GameState gameState) const;
     std::string GetMergeItemName(const ItemLevelTemplate& mergeItemTemplate) const;
     std::string GetMergeItemNameAndLevel(const ItemLevelTemplate& mergeItemTemplate) const;

@@ -46,8 +46,8 @@ std::string LocalisationRepository::GetFormattedTranslation(std::string_view for
 
 // ---- Names
 
-std::string LocalisationRepository::GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const {
-    std::string name = GetTranslation(nameTextId + MetaGameTitleSuffix);
+std::string LocalisationRepository::GetMetaGameName(std::string_view nameTextId, bool includeFormatting) const {
+    std::string name = GetTranslation(std::string(nameTextId) + MetaGameTitleSuffix);
     if (includeFormatting) return name;
     std::erase(name, '~');
     std::replace(name.begin(), name.end(), '\n', ' ');

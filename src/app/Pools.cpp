@@ -24,10 +24,10 @@ SpritesheetPool::SpriteMap SpritesheetPool::LoadSheet(const std::string& sheetNa
     return sprites;
 }
 
-Sprite SpritesheetPool::GetSprite(const std::string& sheetName, const std::string& name) const {
+Sprite SpritesheetPool::GetSprite(std::string_view sheetName, std::string_view name) const {
     const auto sheet = spritesheets.find(sheetName);
     if (sheet == spritesheets.end()) return Sprites::Find(sheetName, name);
-    const auto found = sheet->second.find(name);
+    const auto found = sheet->second.find(std::string(name));
     return found == sheet->second.end() ? Sprite() : found->second;
 }
 

@@ -28,7 +28,7 @@ public:
     using SpriteMap = std::map<std::string, Sprite>;
 
     bool HasLoadedSheet(const std::string& sheetName) const { return spritesheets.contains(sheetName); }
-    Sprite GetSprite(const std::string& sheetName, const std::string& name) const;  // empty when there is none
+    Sprite GetSprite(std::string_view sheetName, std::string_view name) const;  // empty when there is none
 
     void LoadSpritesheet(const std::string& sheetName);
     void ReloadSpriteSheet(const std::string& sheetName);
@@ -40,7 +40,7 @@ public:
     static SpriteMap LoadSheet(const std::string& sheetName);  // all that the build has in it
 
 private:
-    std::map<std::string, SpriteMap> spritesheets;  // the loaded ones
+    std::map<std::string, SpriteMap, std::less<>> spritesheets;  // the loaded ones
 };
 
 class AudioClipPool {

@@ -1,5 +1,6 @@
 #include "app/ServerTime.h"
 
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Time.h"
 
 int64_t ServerTime::NowMs() const {
@@ -21,7 +22,7 @@ int64_t ServerTimeExtensions::GetStartOfDayMS(const ServerTime& serverTime) {
     return DateUtils::DateTimeToUnixMs(serverTime.Now().StartOfDay());
 }
 DateTime ServerTimeExtensions::GetEndOfDay(const ServerTime& serverTime) {
-    return serverTime.Now().StartOfDay().AddMs(DateUtils::DaysToMillis(1) - 1000);
+    return serverTime.Now().StartOfDay().AddMs(DayMS - 1000);
 }
 int64_t ServerTimeExtensions::GetEndOfTodayMS(const ServerTime& serverTime) {
     return DateUtils::DateTimeToUnixMs(GetEndOfDay(serverTime));

@@ -4,17 +4,16 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "engine/core/Milliseconds.h"
 
 namespace {
-
-constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
 
 std::string TwoDigits(int64_t number) {
     return (number < 10 ? "0" : "") + std::to_string(number);
 }
 
 std::string AgoOrJustNow(int64_t spanMs, const LocalisationRepository& localisation, int numTimeUnits) {
-    if (spanMs < kMinute) return localisation.GetTranslation(TimeFormatHelper::TimeFormatJustNow);
+    if (spanMs < MinuteMS) return localisation.GetTranslation(TimeFormatHelper::TimeFormatJustNow);
     return localisation.GetFormattedTranslation(
         TimeFormatHelper::TimeFormatAgo, TimeFormatHelper::FormatTimeSpanText(spanMs, localisation, numTimeUnits));
 }
@@ -24,12 +23,12 @@ std::string AgoOrJustNow(int64_t spanMs, const LocalisationRepository& localisat
 std::string TimeFormatHelper::FormatTimeSpanText(int64_t spanMs, const LocalisationRepository& localisation,
                                                  int numTimeUnits) {
     spanMs = std::max<int64_t>(0, spanMs);
-    const int64_t days = spanMs / kDay, months = std::min<int64_t>(days % 365 / 30, 11);
+    const int64_t days = spanMs / DayMS, months = std::min<int64_t>(days % 365 / 30, 11);
     const std::pair<int64_t, const char*> units[] = {{days / 365, TimeFormatYear},
                                                      {months, TimeFormatMonth},
                                                      {days % 365 - months * 30, TimeFormatDay},
-                                                     {spanMs / kHour % 24, TimeFormatHour},
-                                                     {spanMs / kMinute % 60, TimeFormatMinute}};
+                                                     {spanMs / HourMS % 24, TimeFormatHour},
+                                                     {spanMs / MinuteMS % 60, TimeFormatMinute}};
     std::string text;
     int shown = 0;
     const auto write = [&](const std::string& number, const char* unit) {
@@ -40,7 +39,7 @@ std::string TimeFormatHelper::FormatTimeSpanText(int64_t spanMs, const Localisat
         if (value > 0 && shown < numTimeUnits) write(std::to_string(value), unit);
         shown += !text.empty();
     }
-    if (shown < numTimeUnits) write(TwoDigits(spanMs / kSecond % 60), TimeFormatSeconds);
+    if (shown < numTimeUnits) write(TwoDigits(spanMs / SecondMS % 60), TimeFormatSeconds);
     return text;
 }
 
@@ -67,7 +66,8 @@ std::string TimeFormatHelper::TimeUntil(int64_t startTime, const ServerTime& ser
 
 std::string TimeFormatHelper::ConvertTimeToCountDownFormat(int64_t endTimeMS, const ClockTime& clock) {
     const int64_t left = std::max<int64_t>(0, endTimeMS - clock.GetCurrentTimeLongMs());
-    return TwoDigits(left / kHour % 24) + ":" + TwoDigits(left / kMinute % 60) + ":" + TwoDigits(left / kSecond % 60);
+    return TwoDigits(left / HourMS % 24) + ":" + TwoDigits(left / MinuteMS % 60) + ":" +
+           TwoDigits(left / SecondMS % 60);
 }
 
 std::string TimeFormatHelper::FormatTimeSpanTextMinutes(int minutes, const LocalisationRepository& localisation) {
@@ -75,12 +75,12 @@ std::string TimeFormatHelper::FormatTimeSpanTextMinutes(int minutes, const Local
 }
 
 std::string TimeFormatHelper::FormatTimeSpanAsClock(int64_t spanMs) {
-    if (spanMs < kMinute) return std::to_string(spanMs / kSecond % 60);
-    return std::to_string(spanMs / kHour) + ":" + TwoDigits(spanMs / kMinute % 60);
+    if (spanMs < MinuteMS) return std::to_string(spanMs / SecondMS % 60);
+    return std::to_string(spanMs / HourMS) + ":" + TwoDigits(spanMs / MinuteMS % 60);
 }
 
 std::string TimeFormatHelper::FormatTimeMSAsClock(int64_t timeMS, const LocalisationRepository* localisation) {
-    const int64_t seconds = std::max<int64_t>(0, (timeMS + kSecond - 1) / kSecond);
+    const int64_t seconds = std::max<int64_t>(0, (timeMS + SecondMS - 1) / SecondMS);
     if (localisation && seconds <= 59) return std::to_string(seconds);
     const int64_t minutes = seconds / 60;
     if (minutes >= 60) return std::to_string(minutes / 60) + ":" + TwoDigits(minutes % 60);

@@ -54,6 +54,9 @@ public:
     friend bool operator==(const Str& a, const char* b) { return a.view() == b; }
     friend bool operator==(const Str& a, const std::string& b) { return a.view() == b; }
 
+    friend std::string operator+(std::string_view a, const Str& b) { return std::string(a).append(b.view()); }
+    friend std::string operator+(const Str& a, std::string_view b) { return a.str().append(b); }
+
 private:
     // The last byte tells the state: 15 less the length of a text in place, so that it also ends a full one.
     static constexpr char kNull = 0x40, kLong = 0x41;

@@ -13,7 +13,7 @@ public:
     CurrencyAmount() = default;
     CurrencyAmount(protobuf::Str currencyTemplateId, int64_t amount)
         : currencyTemplateId(std::move(currencyTemplateId)), amount(amount) {}
-    std::string ToString() const { return currencyTemplateId.str() + " " + std::to_string(amount); }
+    std::string ToString() const { return currencyTemplateId + " " + std::to_string(amount); }
 
 #include "schema/CurrencyAmount.fields.inc"
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/core/Milliseconds.h"
 #include "schema/ads.h"
 #include "schema/board.h"
 #include "schema/chests.h"
@@ -198,9 +199,9 @@ const CurrencyAmount* GameConfig::GetRewardKeyCurrencyAmount(std::string_view re
     const RewardMatrix* row = RewardRow(*this, rewardMatrixKey, landNumber);
     return row ? row->GetCurrencyAmount().get() : nullptr;
 }
-protobuf::MessageList<CurrencyAmount> GameConfig::GetRewardKeyCurrencyAmounts(
-    const protobuf::List<protobuf::Str>& rewardKeys, int32_t landNumber) const {
-    protobuf::MessageList<CurrencyAmount> amounts;
+CurrencyList GameConfig::GetRewardKeyCurrencyAmounts(const protobuf::List<protobuf::Str>& rewardKeys,
+                                                     int32_t landNumber) const {
+    CurrencyList amounts;
     for (const protobuf::Str& key : rewardKeys) {
         if (const RewardMatrix* row = RewardRow(*this, key, landNumber)) amounts.Add(row->GetCurrencyAmount());
     }
@@ -219,7 +220,7 @@ int64_t GameConfig::MetaGameScheduleTotalTime() const {
     for (const MetaGameDuration& event : root->newPlayerConfig->initialMetaGameEventSchedule->durations) {
         hours += event.lengthInHours;
     }
-    return metaGameScheduleTotalTime = hours * 3'600'000;
+    return metaGameScheduleTotalTime = hours * HourMS;
 }
 
 const AbTestItem* GameConfig::GetAbTestItem(std::string_view id) const {

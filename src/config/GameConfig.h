@@ -10,6 +10,7 @@
 
 #include "codec/Containers.h"
 #include "codec/Descriptor.h"
+#include "config/CurrencyList.h"
 #include "schema/forward/config.h"
 #include "schema/forward/config_types.h"
 
@@ -58,8 +59,7 @@ public:
     const CurrencyAmount* GetRewardKeyCurrencyAmount(std::string_view rewardMatrixKey, int32_t landNumber) const;
     // In the order of the keys, without those that are worth nothing. The amounts are the document's own: copy one
     // before you change it.
-    protobuf::MessageList<CurrencyAmount> GetRewardKeyCurrencyAmounts(const protobuf::List<protobuf::Str>& rewardKeys,
-                                                                      int32_t landNumber) const;
+    CurrencyList GetRewardKeyCurrencyAmounts(const protobuf::List<protobuf::Str>& rewardKeys, int32_t landNumber) const;
     const BundleProductMatrix* GetBundleProductMatrix(std::string_view iapId, int32_t landNumber) const;
     const ChestLevelMatrix* GetChestRewardMatrix(std::string_view chestId, int32_t landNumber) const;
 

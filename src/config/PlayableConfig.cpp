@@ -54,7 +54,7 @@ std::string WhyNotPlayable(const GameConfig& config) {
     if (!board || board->width < 1 || board->height < 1) return "its board has no cells";
     if (root.reelSymbols.empty()) return "its reels have no symbols";
     for (const auto& symbol : root.reelSymbols) {
-        if (!config.slotSymbols.Contains(symbol)) return "its reels show \"" + symbol.str() + "\", which is no symbol";
+        if (!config.slotSymbols.Contains(symbol)) return "its reels show \"" + symbol + "\", which is no symbol";
     }
     if (config.lands.empty()) return "it has no lands";
 
@@ -63,7 +63,7 @@ std::string WhyNotPlayable(const GameConfig& config) {
         if (!wrong.empty()) return;
         if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message)) {
             if (config.currencies.Contains(amount->currencyTemplateId)) return;
-            wrong = "it pays in \"" + amount->currencyTemplateId.str() + "\", which is no currency";
+            wrong = "it pays in \"" + amount->currencyTemplateId + "\", which is no currency";
         } else if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) {
             wrong = WrongDateIn(*schedule);
         }

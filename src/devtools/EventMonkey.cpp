@@ -5,6 +5,8 @@
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
@@ -81,7 +83,7 @@ private:
         Server()->trouble = {};
         const RootUI& rootUI = *run.Context().rootUI;
         for (int i = 0, quiet = 0; i < 200; ++i) {
-            const auto* lesson = rootUI.GetDialog<TutorialUIDialog>("TutorialUIDialog");
+            const auto* lesson = rootUI.GetDialog<TutorialUIDialog>();
             const bool isTaught = lesson && !lesson->IsHidden();  // other news wait until that is over
             quiet = !isTaught && rootUI.GetMainDialog() && rootUI.IsMainDialogTop() ? quiet + 1 : 0;
             if (quiet == 3) return true;
@@ -125,14 +127,14 @@ private:
 
     // The time between passes while the game runs, or it is started again afterwards.
     std::string GoToNextRun() {
-        constexpr int64_t kStepMs = 5 * 3'600'000, kLongestMs = int64_t{800} * 86'400'000;
+        constexpr int64_t kStepMs = 5 * HourMS, kLongestMs = 800 * DayMS;
         int64_t next = Now() + kStepMs;
         for (const int64_t last = next + kLongestMs; next < last && NewRuns(next).empty();) next += kStepMs;
         visited = NewRuns(next);
         if (visited.empty()) return "some events never run";
         const std::map<std::string, int64_t> ending = RankedEventsThatEndBefore(next);
         const Amounts owed = OwedBy(next), before = Core().currencies.empty() ? Amounts() : Balances();
-        Note("away for " + std::to_string((next - Now()) / 3'600'000) + " hours");
+        Note("away for " + std::to_string((next - Now()) / HourMS) + " hours");
         run.SkipTime(static_cast<double>(next - Now()) / 1000);
         if (Below(4) == 0) {
             Advance(6);
@@ -230,8 +232,7 @@ private:
         const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(&event);
         if (market || jigsaw) {
             for (const MetaGameReward& reward : market ? market->columnRewards : jigsaw->stageRewards) {
-                Prize& prize =
-                    prizes.emplace_back(&reward, std::ranges::count(known->roundsProgress, reward.level) > 0);
+                Prize& prize = prizes.emplace_back(&reward, Contains(known->roundsProgress, reward.level));
                 for (const CurrencyAmount& cost : reward.cost)
                     prize.needed[cost.currencyTemplateId.str()] = cost.amount;
             }
@@ -329,8 +330,7 @@ private:
         for (const ItemWeight& item : event.itemWeights) {
             groups.emplace_back(MergeItemHelper::GetID(item.groupIdAndLevel));
         }
-        if (groups.empty() && !event.associatedMergeGroupId.empty())
-            groups.push_back(event.associatedMergeGroupId.str());
+        if (groups.empty() && !event.associatedMergeGroupId.empty()) groups.emplace_back(event.associatedMergeGroupId);
         if (groups.empty()) return nullptr;
         const std::string& group = OneOf(groups);
         int levels = 0;

@@ -67,7 +67,7 @@ private:
         const auto& avengeable = Player().social->revengePlayers;
         if (Below(6) == 0 && !avengeable.empty()) {  // as a warrant does
             const protobuf::Str id = OneOf(avengeable).playerId;
-            Note("revenge on " + id.str());
+            Note("revenge on " + id);
             Player().gameData->revengePlayerId = id;
             return run.Context().attackRaidService->AttackPlayer(1, 1, {});
         }

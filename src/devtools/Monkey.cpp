@@ -77,7 +77,7 @@ std::string LostBalances(GameRun& run) {
         for (const CurrencyAmount& one : from) {
             const CurrencyAmount* other = to.Find(one.currencyTemplateId);
             if (one.amount == (other ? other->amount : 0)) continue;
-            lost += std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
+            lost += std::string("\n  ") + where + " " + one.currencyTemplateId + " " + std::to_string(one.amount);
         }
     };
     for (const auto balances : {&PlayerCoreTO::currencies, &PlayerCoreTO::lessUsedCurrencies}) {
@@ -283,7 +283,7 @@ private:
         if (isOff("mergeGrid")) return "the board cannot be touched";
         for (const CurrencyTemplate& currency : context.Config().currencies) {  // some wait until the board is shown
             const int64_t held = context.playerCurrencyService->GetHeldAmount(currency.id.view());
-            if (held != 0) return std::to_string(held) + " " + currency.id.str() + " never land";
+            if (held != 0) return std::to_string(held) + " " + currency.id + " never land";
         }
         return {};
     }

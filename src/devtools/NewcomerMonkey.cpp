@@ -37,7 +37,7 @@ public:
 
 private:
     bool IsAskedFor(const Object& element) {
-        const auto* lesson = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+        const auto* lesson = run.Context().rootUI->GetDialog<TutorialUIDialog>();
         if (!lesson || lesson->IsHidden()) return false;
         const auto& targets = lesson->ShownGuide().targets;
         return std::any_of(targets.begin(), targets.end(),

@@ -92,7 +92,7 @@ void Pupil::Drag(const Object& from, const Object& to) {
 
 // Also in what lies above the main screen.
 bool Pupil::IsLedOn() const {
-    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>();
     const Ref<Object> target = overlay && !overlay->IsHidden() && !overlay->ShownGuide().targets.empty()
                                    ? overlay->ShownGuide().targets.front()
                                    : nullptr;
@@ -102,7 +102,7 @@ bool Pupil::IsLedOn() const {
 }
 
 std::string Pupil::FollowLesson() {
-    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>();
     if (!overlay || overlay->IsHidden()) return {};
     const Guide& guide = overlay->ShownGuide();
     if (guide.gesture == Guide::Look) {

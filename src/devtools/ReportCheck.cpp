@@ -1,6 +1,7 @@
 #include "devtools/ReportCheck.h"
 
 #include "app/EnvBuildConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
@@ -54,7 +55,7 @@ void ReportCheck::Hear(const std::string& told) {
     if (event.starts_with("Track popup_")) return HearOfPopup(event);
     const bool isGain = event.starts_with("Track gain_"), isCost = event.starts_with("Track use_");
     const std::string id = ValueOf(event, "currency");
-    if ((!isGain && !isCost) || std::ranges::find(kCurrencies, id) == std::end(kCurrencies)) return;
+    if ((!isGain && !isCost) || !Contains(kCurrencies, id)) return;
     // Raiders may want more than there is.
     if (ValueOf(event, "channel") == "BeStolen" && gains[id].balance == 0) return;
     auto& currency = (isGain ? gains : costs)[id];

@@ -16,6 +16,7 @@
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/console/DebugConsole.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
@@ -94,8 +95,7 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
 
 // It would be in the way. Plays about it begin with a player for whom it is due.
 void PostponeDaysReward(PlayerTO& player) {
-    constexpr int64_t kMsInDay = 86'400'000;
-    if (player.coreInfo->loginDays == 0) player.coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;
+    if (player.coreInfo->loginDays == 0) player.coreInfo->nextLoginTime = Time::DeviceUtcMs() + DayMS;
 }
 void PostponeDaysReward() {
     const auto saved = DeviceFiles::Read(MockGameRpcService::PlayerFile());

@@ -87,7 +87,7 @@ private:
         for (const TribeChatTO& chat : tribe->tribeChatList) {
             const bool isOther = chat.fromPlayerId != run.Context().player->playerId && !chat.cardDonated;
             if (isOther && chat.tribeChatType == TribeChatType::CardRequest) {
-                wanted.push_back(chat.requestedCurrency->currencyTemplateId.str());
+                wanted.emplace_back(chat.requestedCurrency->currencyTemplateId);
             }
         }
         return wanted.empty() ? "" : OneOf(wanted);

@@ -18,13 +18,13 @@ public:
     }
 
     // It is written when it is sent: what it holds must not change with the player's balances.
-    static protobuf::MessageList<CurrencyAmount> Copy(const Balances& balances) {
-        protobuf::MessageList<CurrencyAmount> copy;
+    static CurrencyList Copy(const Balances& balances) {
+        CurrencyList copy;
         for (const CurrencyAmount& balance : balances) copy.Add(balance.Clone());
         return copy;
     }
 
 private:
     const Balances balances;  // a handle on the live table
-    const protobuf::MessageList<CurrencyAmount> before;
+    const CurrencyList before;
 };

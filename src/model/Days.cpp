@@ -2,6 +2,7 @@
 
 #include "app/DateUtils.h"
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -27,11 +28,10 @@ void Begin(DailyCount count, int64_t nowMs) {
 }
 
 void BeginAdverts(PlayerGameDataTO& gameData, int64_t nowMs) {
-    constexpr int64_t kDayMs = DateUtils::DaysToMillis(1);
     PlayerDailyDataTO& day = gameData.dailyData.Ensure();
-    const int64_t days = (nowMs - day.lastResetTime) / kDayMs;
+    const int64_t days = (nowMs - day.lastResetTime) / DayMS;
     if (days < 1) return;
-    day.lastResetTime += days * kDayMs;
+    day.lastResetTime += days * DayMS;
     day.standardCurrencyEarnedToday = 0;
     PlayerAdvertPoolInfoTO& pool = gameData.adsInfo.Ensure();
     pool.adsInPool.clear();
@@ -84,8 +84,7 @@ int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config) {
 }
 
 int64_t EndOfDay(int64_t nowMs) {
-    return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DateUtils::DaysToMillis(1) -
-           1000;
+    return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DayMS - 1000;
 }
 
 void BeginDayWhenDue(const RecordNow& record) {

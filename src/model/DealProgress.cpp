@@ -2,30 +2,29 @@
 
 #include <algorithm>
 
-#include "model/EventNotes.h"
+#include "engine/core/Contains.h"
+#include "model/RoundGame.h"
 
 namespace {
 
-const char* const kLevels = "Progressive";               // a 0 first, for the kept box
-const char* const kGames = "MetaGameLandNumberOnStart";  // the player's land, for each game
-const char* const kWatched = "WatchedContinueAd";
+constexpr EventNote kLevels = EventNote::Progressive;               // a 0 first, for the kept box
+constexpr EventNote kGames = EventNote::MetaGameLandNumberOnStart;  // the player's land, for each game
 
 }  // namespace
 
 int32_t DealProgress::NumberOfGame(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* games = progress.additionalProgressInfo.Find(kGames);
-    return games ? static_cast<int32_t>(games->numbers.size()) : 0;
+    return static_cast<int32_t>(NoteOf(progress, kGames).numbers.size());
 }
 int32_t DealProgress::KeptBox(const MetaGameProgress& progress) {
     return progress.roundsProgress.empty() ? 0 : progress.roundsProgress[0];
 }
 bool DealProgress::IsTaken(const MetaGameProgress& progress, int32_t box) {
-    return std::ranges::count(progress.roundsProgress, box) > 0;
+    return Contains(progress.roundsProgress, box);
 }
 std::vector<int32_t> DealProgress::OpenedLevels(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* levels = progress.additionalProgressInfo.Find(kLevels);
-    if (!levels || levels->numbers.empty()) return {};
-    return {levels->numbers.begin() + 1, levels->numbers.end()};
+    const auto& levels = NoteOf(progress, kLevels).numbers;
+    if (levels.empty()) return {};
+    return {levels.begin() + 1, levels.end()};
 }
 
 void DealProgress::Start(MetaGameProgress& progress, int32_t landNumber) {
@@ -40,15 +39,13 @@ void DealProgress::Take(MetaGameProgress& progress, int32_t box, int32_t level) 
     ++progress.lastClaimedLevel;
 }
 void DealProgress::End(MetaGameProgress& progress) {
-    progress.roundsProgress.clear();
+    RoundGame::End(progress);
     NoteOf(progress, kLevels).numbers.clear();
-    progress.lastClaimedLevel = -1;
 }
 
 bool DealProgress::HasWatchedAd(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* watched = progress.additionalProgressInfo.Find(kWatched);
-    return watched && watched->boolValue;
+    return NoteOf(progress, EventNote::WatchedContinueAd).boolValue;
 }
 void DealProgress::NoteWatchedAd(MetaGameProgress& progress) {
-    NoteOf(progress, kWatched).boolValue = true;
+    NoteOf(progress, EventNote::WatchedContinueAd).boolValue = true;
 }

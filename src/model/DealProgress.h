@@ -7,9 +7,6 @@
 
 namespace DealProgress {
 
-inline bool IsPlaying(const MetaGameProgress& progress) {
-    return progress.lastClaimedLevel >= 0;
-}
 int32_t NumberOfGame(const MetaGameProgress& progress);  // of this run of the event, from 1 on
 int32_t KeptBox(const MetaGameProgress& progress);       // 0: none yet
 bool IsTaken(const MetaGameProgress& progress, int32_t box);

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "schema/forward/board_audits.h"
 #include "schema/forward/config.h"
 #include "schema/forward/currency.h"
@@ -81,7 +82,7 @@ void TakeEffect(const ClaimMailboxRewardAudit& audit, const RecordNow& record);
 void AddFriend(PlayerTO& player, std::string_view playerId);
 bool CountLinkInvitation(PlayerTO& player, const FriendMessageNotificationTO& accepted);  // false: counted already
 void CountInvitedFriend(PlayerTO& player, const FriendMessageNotificationTO& joined);
-void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const RecordNow& record);
+void CountGift(const CurrencyList& claimed, const RecordNow& record);
 SocialChatTO& ReceiveChatLine(PlayerTO& player, const FriendMessageNotificationTO& message);
 
 // ---- Tribes: effects/Tribes.cpp

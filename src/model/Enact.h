@@ -13,8 +13,8 @@
 #include "model/Effects.h"
 #include "net/GameRpcService.h"
 
-inline RecordNow PlayersRecord(const GlobalContext& context) {
-    return {*Shared<PlayerTO>(context.player), context.Config(), context.serverTime->NowMs()};
+inline RecordNow PlayersRecord(GlobalContext& context) {
+    return {*context.player, context.Config(), context.serverTime->NowMs()};
 }
 
 template <class Change>

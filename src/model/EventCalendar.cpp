@@ -6,6 +6,8 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Log.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -18,8 +20,6 @@
 
 namespace {
 
-constexpr int64_t kMsInHour = 3'600'000;
-
 // A place in a new player's first sequence. Without an id it is a pause.
 struct Slot {
     int64_t startMs = 0, endMs = 0;
@@ -30,7 +30,7 @@ std::optional<Slot> FirstSequence(const PlayerTO& player, const GameConfig& conf
     slot.endMs = player.coreInfo->timeStartMetaGames;
     if (nowMs >= slot.endMs + config.MetaGameScheduleTotalTime()) return {};
     for (const MetaGameDuration& next : config.root->newPlayerConfig->initialMetaGameEventSchedule->durations) {
-        slot = {slot.endMs, slot.endMs + next.lengthInHours * kMsInHour, next.metaGameId};
+        slot = {slot.endMs, slot.endMs + next.lengthInHours * HourMS, next.metaGameId};
         if (nowMs < slot.endMs) return slot;
     }
     return {};
@@ -68,7 +68,7 @@ bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const Tr
     if (nowMs - startMs > seasons.lengthMs) return false;
     if (HasBegunSince(player, pass, startMs)) return true;
     const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
-    if (std::find(pass.activeMonths.begin(), pass.activeMonths.end(), month) == pass.activeMonths.end()) return false;
+    if (!Contains(pass.activeMonths, month)) return false;
     const auto& begun = player.coreInfo->metaGameProgress;
     return std::ranges::none_of(begun, [&](const MetaGameProgress& progress) {
         if (progress.startTime < startMs) return false;
@@ -93,7 +93,7 @@ bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGa
                   bool includeTimeAfterEnd) {
     const MetaGameEventSchedule& first = *config.root->newPlayerConfig->initialMetaGameEventSchedule;
     const int64_t firstEndMs = player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime();
-    if (nowMs < firstEndMs + first.cooldownMins * 60'000) return false;
+    if (nowMs < firstEndMs + first.cooldownMins * MinuteMS) return false;
     const bool hasDates = !event.schedule->startTime.empty() && !event.schedule->endTime.empty();
     if (!hasDates && IsPausing(event, config, nowMs)) return false;
     const int days = includeTimeAfterEnd ? MetaGameService::GetActiveDaysPastScheduleEnd(event, player) : 0;
@@ -135,7 +135,7 @@ bool MetaGameService::IsLeftOut(const MetaGameTemplate& event) {
 }
 void MetaGameService::LeaveOut(const MetaGameTemplate& event, const std::exception& error) {
     LeftOut().emplace(&event, const_cast<MetaGameTemplate*>(&event));
-    Log::Write(Log::Error, "event " + event.id.str() + " is left out: " + error.what());
+    Log::Write(Log::Error, "event " + event.id + " is left out: " + error.what());
 }
 
 bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
@@ -221,7 +221,7 @@ MetaGameService::Events<> MetaGameService::InProgress(const PlayerTO& player, co
 std::vector<std::string> MetaGameService::GetInProgressMetaGames(const PlayerTO& player, const GameConfig& config,
                                                                  int64_t nowMs) {
     std::vector<std::string> ids;
-    for (const MetaGameTemplate* event : InProgress(player, config, nowMs, nullptr)) ids.push_back(event->id.str());
+    for (const MetaGameTemplate* event : InProgress(player, config, nowMs, nullptr)) ids.emplace_back(event->id);
     return ids;
 }
 MetaGameService::Events<> MetaGameService::GetAllTournamentMetaGames(const GameConfig& config) {

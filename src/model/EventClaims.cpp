@@ -65,10 +65,7 @@ int64_t CollectedSoFar(const PlayerCoreTO& core, const MetaGame::Levels& levels,
                        std::string_view currencyId) {
     int64_t sum = AmountOf(core, currencyId);
     for (const MetaGameReward& claimed : levels) {
-        if (claimed.level > level) continue;
-        for (const CurrencyAmount& cost : claimed.cost) {
-            if (cost.currencyTemplateId == currencyId) sum += cost.amount;
-        }
+        if (claimed.level <= level) sum += AmountOf(claimed.cost, currencyId);
     }
     return sum;
 }
@@ -110,7 +107,7 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         context.playerCurrencyService->TopUpCurrency(core, one.rewards);
         one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
         purse.Pay(*level);
-        context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), one.level,
+        context.analyticsHelper->LogClaimMetaGameReward(event.id, one.level,
                                                         purse.IsOfTournament() ? 0
                                                         : takesPoints
                                                             ? level->progressAmountCost

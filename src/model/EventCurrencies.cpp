@@ -9,7 +9,7 @@
 #include "schema/event_requests.h"
 #include "schema/friends.h"
 
-static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<CurrencyAmount>& currencies) {
+static bool Uses(const MetaGameTemplate& event, const CurrencyList& currencies) {
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const std::string_view own = behaviour->GetAssociatedCurrencyID();
@@ -19,16 +19,14 @@ static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<Curr
         return !id.empty() && (id == own || id == points);
     });
 }
-bool MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(const protobuf::MessageList<CurrencyAmount>& currencies,
-                                                            const PlayerTO& player, const GameConfig& config,
-                                                            int64_t nowMs) {
+bool MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(const CurrencyList& currencies, const PlayerTO& player,
+                                                            const GameConfig& config, int64_t nowMs) {
     if (player.coreInfo->timeStartMetaGames < 1) return false;
     return std::ranges::any_of(config.metaGames, [&](const MetaGameTemplate& event) {
         return Uses(event, currencies) && IsInProgress(player, config, event, nowMs);
     });
 }
-bool MetaGameService::IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
-                                                 const GameConfig& config) {
+bool MetaGameService::IsCurrencyMetaGameCurrency(const CurrencyList& currencies, const GameConfig& config) {
     return std::ranges::any_of(config.metaGames,
                                [&](const MetaGameTemplate& event) { return Uses(event, currencies); });
 }

@@ -1,5 +1,6 @@
 // How far the player is in events.
 #include "app/DateUtils.h"
+#include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -14,12 +15,8 @@
 
 namespace {
 
-const char* const kLandOnStart = "MetaGameLandNumberOnStart";
-const char* const kProgressive = "Progressive";  // the points that gather
-
-int64_t Value(const MetaGameProgress* progress, const char* id) {
-    const AdditionalMetaProgressInfo* entry = progress ? progress->additionalProgressInfo.Find(id) : nullptr;
-    return entry ? entry->longValue : 0;
+int64_t Points(const MetaGameProgress& progress) {
+    return NoteOf(progress, EventNote::Progressive).longValue;
 }
 
 // Those that are played round by round count from -1.
@@ -31,7 +28,7 @@ bool CountsRounds(const MetaGameTemplate& event) {
 
 // A piggy bank's level is the number of goals that its points have filled.
 void FillPiggyBank(MetaGameProgress& progress, const PiggyBankMetaGameTemplate& bank) {
-    const int64_t points = Value(&progress, kProgressive);
+    const int64_t points = Points(progress);
     for (size_t goal = bank.goals.size(); goal > 0; --goal) {
         if (bank.goals[goal - 1].pointsRequired > points) continue;
         progress.lastClaimedLevel = std::max(progress.lastClaimedLevel, static_cast<int32_t>(goal));
@@ -61,7 +58,7 @@ MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const M
     MetaGameProgress& added = all.Ensure(event.id, &MetaGameProgress::id);
     added.startTime = startTime;
     added.lastClaimedLevel = CountsRounds(event) ? -1 : 0;
-    NoteOf(added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
+    NoteOf(added, EventNote::MetaGameLandNumberOnStart).longValue = player.coreInfo->landProgress->landNumber;
     return added;
 }
 
@@ -138,7 +135,8 @@ int32_t MetaGameService::CalculateCurrentStageIndex(const LadderMetaGameTemplate
 }
 
 int32_t MetaGameService::GetRewardLandNumber(std::string_view eventId, const PlayerCoreTO& core) {
-    const int64_t landOnStart = Value(core.metaGameProgress.Find(eventId), kLandOnStart);
+    const MetaGameProgress* progress = core.metaGameProgress.Find(eventId);
+    const int64_t landOnStart = progress ? NoteOf(*progress, EventNote::MetaGameLandNumberOnStart).longValue : 0;
     return landOnStart > 0 ? static_cast<int32_t>(landOnStart) : core.landProgress->landNumber;
 }
 
@@ -158,7 +156,7 @@ int64_t MetaGameService::GetAdditionalRewardEndTime(const MetaGameTemplate& even
 
 int64_t MetaGameService::GetProgressiveAmount(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                               int64_t nowMs) {
-    return Value(&GetMetaGameProgress(player, event, config, nowMs), kProgressive);
+    return Points(GetMetaGameProgress(player, event, config, nowMs));
 }
 void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
                                                  PlayerTO& player, const GameConfig& config, int64_t nowMs) {
@@ -166,7 +164,7 @@ void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<Pro
         const MetaGameTemplate* event = config.GetMetaGameById(gain.metaGameId);
         if (!event) continue;
         MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
-        NoteOf(progress, kProgressive).longValue += gain.progressiveRewardGain;
+        NoteOf(progress, EventNote::Progressive).longValue += gain.progressiveRewardGain;
         if (const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(event)) FillPiggyBank(progress, *bank);
     }
 }
@@ -175,9 +173,8 @@ void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view even
     const MetaGameTemplate* event = config.GetMetaGameById(eventId);
     if (!event) return;
     MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
-    const bool hasPoints = progress.additionalProgressInfo.Contains(kProgressive);
-    AdditionalMetaProgressInfo& points = NoteOf(progress, kProgressive);
-    if (hasPoints) points.longValue -= spentPoints;
+    AdditionalMetaProgressInfo& points = NoteOf(progress, EventNote::Progressive);
+    if (points.longValue > 0) points.longValue -= spentPoints;
 }
 // Points are only held, never paid: those of the levels before do not count again.
 protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PiggyBankPointsOfMerge(PlayerTO& player,
@@ -189,7 +186,7 @@ protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PiggyBankPoint
         const bool canBeBought = progress.startTime >= progress.lastClaimedTime && progress.lastClaimedLevel >= 0;
         const bool counts = bank->mergeIntervalMakeProgress > 0 && merge % bank->mergeIntervalMakeProgress == 0;
         const bool isFull =
-            bank->goals.empty() || Value(&progress, kProgressive) >= bank->goals[bank->goals.size() - 1].pointsRequired;
+            bank->goals.empty() || Points(progress) >= bank->goals[bank->goals.size() - 1].pointsRequired;
         if (!canBeBought || !counts || isFull) continue;
         ProgressiveMetaGameReward& points = gained.Add();
         points.metaGameId = bank->id;

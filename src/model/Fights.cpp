@@ -1,5 +1,6 @@
 #include "model/Fights.h"
 
+#include "engine/core/Milliseconds.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
@@ -15,12 +16,11 @@
 namespace {
 
 bool DoesCount(const AttackNotificationTO& attack, const RecordNow& record) {
-    constexpr int64_t kMsPerMinute = 60'000;
     if (attack.attackedByFriend || attack.attackInRevenge) return true;
     const auto& times = record.player.social->recentAttackedTimes;
     const auto& limits = record.config.root->attackConfig->attackLimits;
     return std::ranges::none_of(limits, [&](const AttackLimit& limit) {
-        const int64_t since = attack.time - limit.timeLimitMins * kMsPerMinute;
+        const int64_t since = attack.time - limit.timeLimitMins * MinuteMS;
         return std::ranges::count_if(times, [&](int64_t time) { return time > since; }) >= limit.maxAttacksInTimeLimit;
     });
 }
@@ -72,7 +72,7 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
 
     const auto defend = [&](const protobuf::Str& petId) {
         const bool helps = LetPetHelp(petId, record);
-        if (helps) suffered.helpers.push_back(petId.str());
+        if (helps) suffered.helpers.emplace_back(petId);
         return helps;
     };
     for (const protobuf::Str& petId : attack.usedSuccessfulPets) {
@@ -102,7 +102,7 @@ Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const Re
     PlayerCoreTO& core = *record.player.coreInfo;
     Suffered suffered;
     for (const protobuf::Str& petId : raid.usedPets) {
-        if (LetPetHelp(petId, record)) suffered.helpers.push_back(petId.str());
+        if (LetPetHelp(petId, record)) suffered.helpers.emplace_back(petId);
     }
     for (const CurrencyAmount& lost : raid.lostCurrencies) {
         CurrencyAmount* balance = core.currencies.Find(lost.currencyTemplateId);

@@ -115,7 +115,7 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     command->request.currenciesAfter = AuditedCurrencies::Copy(after);
     bundlePurchase = command;
 
-    const auto answered = [this, id = bundle.id.str(), ladderMetaGameId, cost, content, chests, onBought,
+    const auto answered = [this, id = bundle.id, ladderMetaGameId, cost, content, chests, onBought,
                            onRefused](const RespPurchaseInGameLadderBundle& response) {
         if (response.status != PurchaseInGameLadderBundleStatus::NoError) return onRefused(MessageOf(response.status));
         PlayerTO& player = *globalContext.player;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/forward/currency.h"
 #include "schema/forward/shop.h"
@@ -29,8 +30,7 @@ public:
                                       Action onBought, Callback<const char*> onRefused);
 
 private:
-    void PayAndReceive(const protobuf::MessageList<CurrencyAmount>& cost,
-                       const protobuf::MessageList<CurrencyAmount>& content);
+    void PayAndReceive(const CurrencyList& cost, const CurrencyList& content);
 
     GlobalContext& globalContext;
     std::weak_ptr<class BackEndServiceCommand> bundlePurchase;

@@ -15,11 +15,7 @@ void HeldBack::LetGo() const {
 int64_t PlayerCurrencyService::GetHeldAmount(std::string_view id) const {
     int64_t sum = 0;
     for (const auto& one : heldBack) {
-        const std::shared_ptr<const CurrencyList> held = one.lock();
-        if (!held) continue;
-        for (const CurrencyAmount& amount : *held) {
-            if (amount.currencyTemplateId == id) sum += amount.amount;
-        }
+        if (const std::shared_ptr<const CurrencyList> held = one.lock()) sum += AmountOf(*held, id);
     }
     return sum;
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/ServerTime.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
@@ -126,7 +127,7 @@ const LandTemplate* LandHelper::GetFirstLandWithSpritesheet(std::string_view spr
                                                             const GameConfig& config) {
     for (const LandTemplate& land : config.lands) {
         const auto& more = land.additionalSpritesheets;
-        if (land.spritesheet == spritesheetName || std::find(more.begin(), more.end(), spritesheetName) != more.end()) {
+        if (land.spritesheet == spritesheetName || Contains(more, spritesheetName)) {
             return &land;
         }
     }

@@ -8,7 +8,7 @@
 namespace tallowbay::gamemodel {
 
 std::string MergeItemTO::groupIdAndLevel() const {
-    return groupId.str() + "-" + std::to_string(level);
+    return groupId + "-" + std::to_string(level);
 }
 
 bool MergeItemTO::CanMerge(const MergeItemTO& otherItem, const GameConfig& config) const {
@@ -37,7 +37,7 @@ std::string MergeItemTO::ToString() const {
         ", Source: " + protobuf::NameOf(mergeItemSource) + ", Use Cooldown: " + (useNeedCooldown ? "True" : "False") +
         ", Cooldown Start Time: " + std::to_string(useCooldownStartTime);
     if (!generatorInfo) return text;
-    return text + " generatorInfo: (" + generatorInfo->generatorId.str() +
+    return text + " generatorInfo: (" + generatorInfo->generatorId +
            ", Output Count:" + std::to_string(generatorInfo->generatorOutputs.size()) + ")";
 }
 

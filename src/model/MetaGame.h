@@ -16,6 +16,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/events.h"
 #include "schema/forward/config.h"
@@ -33,7 +34,7 @@ struct MetaGameOpening {
 };
 
 struct EventPrizes {
-    protobuf::MessageList<CurrencyAmount> currencies = {};
+    CurrencyList currencies = {};
     protobuf::List<protobuf::Str> chestIds = {};
     bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
     void Add(const EventPrizes& more);
@@ -63,9 +64,7 @@ public:
         return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
     }
     // For a fight that the slot machine has brought.
-    virtual protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const {
-        return {};
-    }
+    virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }
     virtual bool HasProgressiveRewards() const { return false; }
     virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
@@ -76,7 +75,7 @@ public:
     // What was won in a run that is over and has never been taken. The record then has it as taken.
     virtual EventPrizes TakeWhatIsLeft(MetaGameProgress&, const PlayerCoreTO&, const GameConfig&) const { return {}; }
     virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
-    virtual protobuf::MessageList<CurrencyAmount> GiftAtStart() const { return {}; }
+    virtual CurrencyList GiftAtStart() const { return {}; }
     // Nothing is left to win in this run: its items come no more.
     virtual bool IsComplete(const PlayerTO&) const { return false; }
     virtual bool UsesSchedule() const { return true; }

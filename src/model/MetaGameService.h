@@ -85,10 +85,9 @@ public:
                                                           int64_t nowMs);  // whose symbol is on the reels
 
     // ---- Currencies
-    static bool AnyInProgressMetaGamesWithCurrencyIds(const protobuf::MessageList<CurrencyAmount>& currencies,
-                                                      const PlayerTO& player, const GameConfig& config, int64_t nowMs);
-    static bool IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
-                                           const GameConfig& config);
+    static bool AnyInProgressMetaGamesWithCurrencyIds(const CurrencyList& currencies, const PlayerTO& player,
+                                                      const GameConfig& config, int64_t nowMs);
+    static bool IsCurrencyMetaGameCurrency(const CurrencyList& currencies, const GameConfig& config);
     static bool IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament);
     // Asks the server on which leaderboards the player is by now; the record has them when the answer comes.
     static void GetLatestTournamentInfo(GlobalContext& context);
@@ -135,7 +134,7 @@ public:
 
     struct FriendMessageReward {
         int32_t rewardIndex = -1;  // the last that was reached; -1: none
-        protobuf::MessageList<CurrencyAmount> currencyAmounts = {};
+        CurrencyList currencyAmounts = {};
     };
     static FriendMessageReward GetFriendMessageMetaGameTemplateReward(const FriendMessageMetaGameTemplate& event,
                                                                       const GameConfig& config, const PlayerTO& player,

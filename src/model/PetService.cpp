@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
@@ -18,7 +19,6 @@
 #include "schema/rewards.h"
 
 namespace {
-constexpr int64_t kMsInHour = 3'600'000;
 
 const PetsConfig& Settings(const GameConfig& config) {
     return *config.root->petsConfig;
@@ -124,10 +124,10 @@ void PetService::SetActivePets(const PlayerTO& player, std::string_view added, s
 
 void PetService::RegainMana(PetTO& pet, const PetsConfig& settings, int64_t nowMs) {
     const int64_t elapsedMs = nowMs - pet.lastManaSync;
-    if (elapsedMs <= kMsInHour) return;
-    const int64_t regained = elapsedMs / kMsInHour * settings.manaGainPerHour;
+    if (elapsedMs <= HourMS) return;
+    const int64_t regained = elapsedMs / HourMS * settings.manaGainPerHour;
     pet.mana = static_cast<int32_t>(std::min<int64_t>(pet.mana + regained, settings.maxMana));
-    pet.lastManaSync = nowMs - elapsedMs % kMsInHour;  // the hour that has begun goes on
+    pet.lastManaSync = nowMs - elapsedMs % HourMS;  // the hour that has begun goes on
 }
 void PetService::UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const {
     Shared<PetTO> pet = GetActivePet(petId, player);
@@ -147,7 +147,7 @@ bool PetService::AnyPetOutOfMana(PlayerTO& player) const {
 }
 int64_t PetService::GetNextFreeManaTime(const PlayerTO& player) const {
     return player.gameData->lastFreeManaPotionUsage +
-           Settings(globalContext.Config()).freeManaPotionCooldownHours * kMsInHour;
+           Settings(globalContext.Config()).freeManaPotionCooldownHours * HourMS;
 }
 bool PetService::IsFreeManaAvailable(const PlayerTO& player) const {
     return !PlayerService::IsPayUser(player, globalContext.Config(), true) &&
@@ -226,7 +226,7 @@ bool PetService::LevelUpIfDue(PetTO& pet) const {
     const AuditedCurrencies currencies(core.currencies);
     globalContext.playerCurrencyService->TopUpCurrency(core, CurrencyType::Stars, stars);
     globalContext.analyticsHelper->LogStarLevelUp(stars);
-    globalContext.analyticsHelper->LogPetLevelUp(pet.petId.str(), pet.level, pet.level + 1);
+    globalContext.analyticsHelper->LogPetLevelUp(pet.petId, pet.level, pet.level + 1);
 
     const auto change = std::make_shared<LevelUpPetAuditChange>();
     change->audit.petId = pet.petId;
@@ -252,8 +252,7 @@ int32_t PetService::GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix&
     return static_cast<int32_t>(int64_t{baseValue} * level.percentageOfBaseValueSkill / 100);
 }
 
-int64_t PetService::GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards,
-                                       std::string_view petId) const {
+int64_t PetService::GetQuestBonusCoins(const CurrencyList& rewards, std::string_view petId) const {
     const std::string_view coins = "Standard";
     const auto reward =
         std::ranges::find_if(rewards, [&](const CurrencyAmount& one) { return one.currencyTemplateId == coins; });

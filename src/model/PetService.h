@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "schema/forward/bots.h"
 #include "schema/forward/config.h"
 #include "schema/pets.h"
@@ -78,7 +79,7 @@ public:
     void TryLevelUpPet(std::string_view petId) const;
     void UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const;
     static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);  // in percent
-    int64_t GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards, std::string_view petId) const;
+    int64_t GetQuestBonusCoins(const CurrencyList& rewards, std::string_view petId) const;
 
 private:
     std::string_view GetPetId(const protobuf::ClassInfo& kind) const;

@@ -1,6 +1,7 @@
 #include "model/PlayerCache.h"
 
 #include "app/GameLogger.h"
+#include "engine/core/Contains.h"
 #include "engine/net/Http.h"
 
 namespace {
@@ -9,9 +10,9 @@ void NoteSocialNetwork(FacebookPlayerLandInfoTO& entry, const PlayerInfoTO& news
     const bool isThere = !news.facebookPicUrl.empty() || !news.linkedFacebookId.empty();
     if (!entry.facebookPlayer && isThere) entry.facebookPlayer = std::make_shared<FacebookPlayerTO>();
     if (!entry.facebookPlayer) return;
-    entry.facebookPlayer->facebookId = news.linkedFacebookId.str();
-    entry.facebookPlayer->name = news.playerName.str();
-    entry.facebookPlayer->pictureURL = news.facebookPicUrl.str();
+    entry.facebookPlayer->facebookId = news.linkedFacebookId;
+    entry.facebookPlayer->name = news.playerName;
+    entry.facebookPlayer->pictureURL = news.facebookPicUrl;
 }
 
 }  // namespace
@@ -65,21 +66,20 @@ void PlayerCache::CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& lis
 }
 
 void PlayerCache::CachePlayerData(const Shared<PlayerTO>& profile) {
-    if (GetPlayerTO(profile->playerId.str())) return;
+    if (GetPlayerTO(profile->playerId)) return;
     std::erase_if(profiles, [](const Profile& known) { return known.endTime < Routines::Now(); });
     profiles.push_back({profile, Routines::Now() + ProfileSeconds});
     if (profiles.size() > MaxProfiles) profiles.pop_front();
 }
-Shared<PlayerTO> PlayerCache::GetPlayerTO(const std::string& playerId) const {
+Shared<PlayerTO> PlayerCache::GetPlayerTO(std::string_view playerId) const {
     const auto known = std::ranges::find_if(profiles, [&](const Profile& profile) {
         return profile.player->playerId == playerId && profile.endTime >= Routines::Now();
     });
     return known == profiles.end() ? Shared<PlayerTO>() : known->player;
 }
 
-bool PlayerCache::IsFacebookFriend(const std::string& playerId) const {
-    const auto& friends = facebookFriendPlayerIDs;
-    return std::find(friends.begin(), friends.end(), playerId) != friends.end();
+bool PlayerCache::IsFacebookFriend(std::string_view playerId) const {
+    return Contains(facebookFriendPlayerIDs, playerId);
 }
 
 void PlayerCache::AddFacebookFriend(const Shared<PlayerInfoTO>& playerInfo) {

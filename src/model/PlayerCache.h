@@ -45,11 +45,11 @@ public:
     // Whole profiles, as the server has sent them: the latest, for some minutes. Meanwhile the first one of a player
     // stays.
     void CachePlayerData(const Shared<PlayerTO>& profile);
-    Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none, or not for some time
+    Shared<PlayerTO> GetPlayerTO(std::string_view playerId) const;  // empty: none, or not for some time
     void ClearPlayerProfileCache() { profiles.clear(); }
 
     std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
-    bool IsFacebookFriend(const std::string& playerId) const;
+    bool IsFacebookFriend(std::string_view playerId) const;
     void AddFacebookFriend(const Shared<PlayerInfoTO>& playerInfo);
 
     // Pictures come one a frame, in the background; a player without one has the face of their choice.

@@ -20,6 +20,13 @@ int64_t AmountOf(const Balances& balances, const CurrencyId& id) {
     const CurrencyAmount* balance = balances.Find(id);
     return balance ? balance->amount : 0;
 }
+int64_t AmountOf(const CurrencyList& amounts, const CurrencyId& id) {
+    int64_t sum = 0;
+    for (const CurrencyAmount& one : amounts) {
+        if (one.currencyTemplateId == std::string_view(id)) sum += one.amount;
+    }
+    return sum;
+}
 
 ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(Balances& balances, const CurrencyId& id,
                                                              int64_t amount) const {

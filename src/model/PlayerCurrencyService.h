@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "schema/currency.h"
 #include "schema/forward/config.h"
 #include "schema/forward/quests.h"
@@ -27,7 +28,6 @@ struct CurrencyChange {  // a reward that came out larger than was expected
 };
 
 using Balances = protobuf::Table<protobuf::Str, CurrencyAmount>;
-using CurrencyList = protobuf::MessageList<CurrencyAmount>;
 
 // A currency by its id or by its type.
 class CurrencyId {
@@ -54,6 +54,7 @@ int64_t AmountOf(const Balances& balances, const CurrencyId& id);
 inline int64_t AmountOf(const PlayerCoreTO& core, const CurrencyId& id) {
     return AmountOf(core.currencies, id);
 }
+int64_t AmountOf(const CurrencyList& amounts, const CurrencyId& id);  // one that is named twice counts twice
 
 class PlayerCurrencyService {
 public:

@@ -1,5 +1,6 @@
 #include "model/PlayerHelper.h"
 
+#include "engine/core/Milliseconds.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
@@ -66,10 +67,9 @@ bool IsPlayerInTribe(const PlayerCoreTO& core, const GameConfig& config) {
 }
 
 bool IsFreeWheelSpinAvailable(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
-    constexpr int64_t kMsInHour = 3'600'000;
     if (!IsWheelUnlocked(*player.coreInfo, config)) return false;
     return nowMs >=
-           player.gameData->lastFreeDailySpinnerUseTime + config.root->wheelProperties->freeTimePeriodHour * kMsInHour;
+           player.gameData->lastFreeDailySpinnerUseTime + config.root->wheelProperties->freeTimePeriodHour * HourMS;
 }
 
 bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData) {

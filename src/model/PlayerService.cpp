@@ -6,6 +6,8 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
@@ -33,7 +35,6 @@
 #include "schema/tribe.h"
 
 namespace {
-constexpr int64_t kMsInMinute = 60'000;
 constexpr uint32_t kPlayerNameNumbers = 100'000'000;
 
 uint32_t Magnitude(int32_t hash) {
@@ -60,7 +61,7 @@ std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, c
                                                     std::string_view playerId) {
     const auto& known = config.root->playerProfileSpriteNames;
     if (known.empty()) return {};
-    if (!iconName.empty() && std::find(known.begin(), known.end(), iconName) != known.end()) {
+    if (!iconName.empty() && Contains(known, iconName)) {
         return std::string(iconName);
     }
     return known[Magnitude(protobuf::TextHash(playerId)) % known.size()].str();
@@ -103,7 +104,7 @@ int PlayerService::GetCurrentFeatureLevelNumber(const LandFeatureTemplate& featu
                                                 const MetaGameProgress* specialLand) {
     if (!specialLand) return -1;
     const auto& built = specialLand->roundsProgress;
-    return std::find(built.begin(), built.end(), feature.featureOrder) == built.end() ? -1 : 0;
+    return Contains(built, feature.featureOrder) ? 0 : -1;
 }
 
 bool PlayerService::IsLandFeatureCompleted(const LandFeatureProgressTO* progress, const LandFeatureTemplate* feature) {
@@ -146,7 +147,7 @@ bool PlayerService::HasCompletedInitialTutorial(const PlayerTO& player, const Ga
 }
 bool PlayerService::HasCompletedTutorialFlag(const PlayerGameDataTO& gameData, std::string_view flag) {
     const auto& completed = gameData.completedTutorialFlags;
-    return std::find(completed.begin(), completed.end(), flag) != completed.end();
+    return Contains(completed, flag);
 }
 void PlayerService::CompleteTutorialFlag(PlayerGameDataTO& gameData, std::string_view flag, GameRpcService& server) {
     if (HasCompletedTutorialFlag(gameData, flag)) return;
@@ -222,7 +223,7 @@ std::vector<std::string> PlayerService::CollateUnclaimedChests(const PlayerGameD
     std::vector<std::string> chests;
     for (const RewardChestInfo& owned : gameData.rewardChests) {
         if (!config.GetChestById(owned.chestId)) continue;
-        for (int i = 0; i < owned.numberOfFreeOpenings; ++i) chests.push_back(owned.chestId.str());
+        for (int i = 0; i < owned.numberOfFreeOpenings; ++i) chests.emplace_back(owned.chestId);
     }
     return chests;
 }
@@ -243,7 +244,7 @@ int PlayerService::GetUnreadUnclaimedMailCount(const protobuf::Table<protobuf::S
 // ---- Time
 
 int64_t PlayerService::GetTimeBetweenFreeEnergyAwardedMS(const GameConfig& config) {
-    return config.root->freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded * kMsInMinute;
+    return config.root->freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded * MinuteMS;
 }
 int64_t PlayerService::GetNextFreeEnergyTime(const PlayerGameDataTO& gameData, const GameConfig& config) {
     return gameData.lastClaimedFreeEnergies + GetTimeBetweenFreeEnergyAwardedMS(config);
@@ -251,7 +252,7 @@ int64_t PlayerService::GetNextFreeEnergyTime(const PlayerGameDataTO& gameData, c
 
 int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod,
                                  int64_t missing) {
-    const int64_t periodMs = minutesPerPeriod * kMsInMinute;
+    const int64_t periodMs = minutesPerPeriod * MinuteMS;
     const int64_t periods = periodMs > 0 ? elapsedMs / periodMs : 0;
     return std::clamp(periods * amountPerPeriod, int64_t{0}, std::max(missing, int64_t{0}));
 }
@@ -264,7 +265,7 @@ int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     const RecordNow record = PlayersRecord(context);
     TakeFree(CurrencyType::Spins, record);
     TakeFreeIfDue(CurrencyType::Energy, record);
-    return record.nowMs + free->minutesBetweenFreeSpinsRewarded * kMsInMinute;
+    return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
 }
 
 // ---- Payments and adverts

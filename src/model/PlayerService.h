@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/currency.h"
 #include "schema/forward/config.h"
@@ -103,8 +104,7 @@ public:
                                                                    int64_t nowMs, CurrencyType type);
     // Whether a player who has run out of energy for the first time is offered a gift, and how it is claimed.
     static bool IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const GameConfig& config);
-    static void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context,
-                                                Callback<const protobuf::MessageList<CurrencyAmount>&> credited);
+    static void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited);
 
     // ---- Others
     static int GetStatAmount(StatType type, const PlayerTO& player) {

@@ -1,9 +1,9 @@
 #include "model/TribeHelper.h"
 
-static constexpr int64_t kMsInDay = 86'400'000;
+#include "engine/core/Milliseconds.h"
 
 static int64_t CycleOf(const TribeTournamentConfig& seasons) {
-    return (int64_t{seasons.seasonLengthInDays} + seasons.daysBetweenSeasons) * kMsInDay;
+    return (int64_t{seasons.seasonLengthInDays} + seasons.daysBetweenSeasons) * DayMS;
 }
 
 int64_t TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(const TribeTournamentConfig& seasons, int64_t nowMs) {
@@ -11,7 +11,7 @@ int64_t TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(const TribeTourname
     return cycle == 0 ? elapsed : elapsed % cycle;
 }
 bool TribeHelper::IsTribeXPTournamentActive(const TribeTournamentConfig& seasons, int64_t nowMs) {
-    return GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs) < seasons.seasonLengthInDays * kMsInDay;
+    return GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs) < seasons.seasonLengthInDays * DayMS;
 }
 int64_t TribeHelper::GetTribeXPTournamentEndTime(const TribeTournamentConfig& seasons, int64_t nowMs) {
     const int64_t cycle = CycleOf(seasons);
@@ -23,7 +23,7 @@ int64_t TribeHelper::GetTribeXPTournamentEndTime(const TribeTournamentConfig& se
 TribeHelper::Season TribeHelper::SeasonOf(const TribeTO& tribe, const TribeTournamentConfig& seasons, int64_t nowMs) {
     const int64_t known = tribe.tribeBasicInfo->xpTournamentEndTime;
     const int64_t nextStart = known > nowMs ? known : GetTribeXPTournamentEndTime(seasons, nowMs);
-    const int64_t end = nextStart - seasons.daysBetweenSeasons * kMsInDay;
+    const int64_t end = nextStart - seasons.daysBetweenSeasons * DayMS;
     const bool isOn = seasons.startTime < nowMs && nowMs < end;
     return {isOn, isOn ? end : nextStart};
 }

@@ -1,8 +1,9 @@
 #include "model/VideoClaims.h"
 
+#include "engine/core/Milliseconds.h"
+
 int64_t VideoClaims::CountsUntil(const CurrencyAdReward& reward, const CurrencyAdRewardInfo& claims) {
-    constexpr int64_t kMsInSecond = 1000;
-    return claims.lastClaimed + reward.minSecondsBetweenClaims * kMsInSecond;
+    return claims.lastClaimed + reward.minSecondsBetweenClaims * SecondMS;
 }
 bool VideoClaims::IsOver(const CurrencyAdReward& reward, const CurrencyAdRewardInfo& claims, int64_t nowMs) {
     return CountsUntil(reward, claims) < nowMs;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Contains.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/tribe.h"
@@ -25,7 +26,7 @@ std::vector<WishTreeLevel> WishTree::LevelsOf(const PlayerTO& player, const Trib
     const int64_t joinTime = member ? member->joinTime : 0;
     const auto stateOf = [&](const WishTreeReward& reward, const protobuf::List<int32_t>& claimed) {
         if (!HasMetTribeRewardRequirements(core, reward, tribe, joinTime)) return TreeRewardState::Locked;
-        const bool isClaimed = std::ranges::find(claimed, reward.level) != claimed.end();
+        const bool isClaimed = Contains(claimed, reward.level);
         return isClaimed ? TreeRewardState::Claimed : TreeRewardState::Open;
     };
     std::vector<WishTreeLevel> levels;

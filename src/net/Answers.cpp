@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
+#include "engine/core/Join.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "net/AskServer.h"
@@ -18,12 +19,6 @@ using protobuf::MessageReader;
 namespace {
 
 enum ErrorCode { InvalidClientVersion = 40010, DeviceLoggedOut = 40013 };
-
-std::string Join(const std::vector<std::string>& texts) {
-    std::string joined;
-    for (const std::string& text : texts) joined += (joined.empty() ? "" : ", ") + text;
-    return joined;
-}
 
 }  // namespace
 
@@ -122,10 +117,9 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
 void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
     std::vector<std::string> names, translated;
     for (const auto& name : header.unappliedChanges) {
-        names.push_back(name.str());
+        names.emplace_back(name);
         std::string text;
-        const bool isKnown =
-            globalContext->localisation->TryGetTranslation("OutOfSync_ChangesPrefix_" + name.str(), text);
+        const bool isKnown = globalContext->localisation->TryGetTranslation("OutOfSync_ChangesPrefix_" + name, text);
         if (isKnown && !text.empty()) translated.push_back(text);
     }
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
@@ -145,9 +139,9 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
     const auto cause = static_cast<GameRequestType>(response.requestType);
     const LocalisationRepository& texts = *globalContext->localisation;
     if (globalContext->IsProduction()) {
-        GameLogger::Error(error.code, "OnRequestFailure: " + error.message.str());
+        GameLogger::Error(error.code, "OnRequestFailure: " + error.message);
     } else {
-        GameLogger::Warn("OnRequestFailure " + error.message.str() + " (" + std::to_string(error.code) + ")");
+        GameLogger::Warn("OnRequestFailure " + error.message + " (" + std::to_string(error.code) + ")");
     }
     if (error.code == InvalidClientVersion) {
         Disconnect();

@@ -12,9 +12,12 @@ void GiveBack(GlobalContext& context, BackEndServiceCommand& command) {
 }
 
 // Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
-Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
     constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
     const auto isOver = [&command] { return command->IsOver(); };
     co_await Until(std::ref(isOver), kStepSeconds, kPatienceSeconds);
+}
+Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+    co_await UntilOver(command);
     if (!command->IsAnswered()) onFailed();
 }

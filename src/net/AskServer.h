@@ -38,6 +38,7 @@ template <class Command>
 
 // ---- The question
 
+Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
 Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
 template <class Req, class Resp, GameRequestType Type>
@@ -61,8 +62,9 @@ bool IsGranted(const Shared<Resp>& response) {
 }
 // For a routine that awaits the answer; null: there is none. Only one that grants the request is applied.
 //
-//     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, [](const RespPlayPickMeta&) { ...
-//     }); const Shared<RespPlayPickMeta> response = co_await answer;
+//     const auto apply = [](const RespPlayPickMeta& response) { ... };
+//     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, apply);
+//     const Shared<RespPlayPickMeta> response = co_await answer;
 //
 // Who has given up waiting and asks the same again goes on waiting for the first answer: the server would do it twice.
 template <class Req, class Resp, GameRequestType Type, class Apply>

@@ -18,10 +18,11 @@
 #include <vector>
 
 #include "codec/Codec.h"
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
-#include "schema/forward/request_types.h"
 #include "schema/currency.h"
+#include "schema/forward/request_types.h"
 #include "schema/headers.h"
 
 class IAuditChange;
@@ -49,8 +50,8 @@ public:
     // Seconds until it is sent again, or given up after the fourth time. Below 1: as usual.
     int64_t waitTime = -1;
     Action onFailure;
-    int errorCode = 0;                            // the server's, when it has refused
-    protobuf::MessageList<CurrencyAmount> price;  // by PayFor: what the player has paid
+    int errorCode = 0;   // the server's, when it has refused
+    CurrencyList price;  // by PayFor: what the player has paid
 
     // The game service's own. What was done before the command is told with it or before it.
     int64_t auditsBefore = 0;  // up to this number

@@ -24,7 +24,7 @@ PingSettings ReadSettings(const GlobalContext& context) {
     const NetworkConfig& server = context.buildConfig->netConfig;
     PingSettings settings{.host = server.host + ":" + std::to_string(server.port)};
     const NetworkControlConfig& control = *context.Config().root->networkControlConfig;
-    if (!control.pingDefaultIP.empty()) settings.host = control.pingDefaultIP.str();
+    if (!control.pingDefaultIP.empty()) settings.host = control.pingDefaultIP;
     if (control.pingCheckIntervalSeconds > 0) settings.checkSeconds = control.pingCheckIntervalSeconds;
     if (control.pingLagThresholdMilliSeconds > 0) settings.lagMilliseconds = control.pingLagThresholdMilliSeconds;
     if (control.pingLagReportIntervalSeconds > 0) settings.lagReportSeconds = control.pingLagReportIntervalSeconds;

@@ -29,9 +29,9 @@ std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view 
     return found->second(request, game);
 }
 
-void OfflineGame::Owe(const protobuf::MessageList<CurrencyAmount>& currencies) {
+void OfflineGame::Owe(const CurrencyList& currencies) {
     const bool cardsBringStars = config.root->starRewards->rewardStarOnGainCard;
-    protobuf::MessageList<CurrencyAmount> others;
+    CurrencyList others;
     for (size_t i = 0; i < currencies.size(); ++i) {
         const CurrencyAmount& given = currencies[i];
         if (!PlayerCurrencyServiceV2::IsCardCurrency(given, config)) {
@@ -85,7 +85,7 @@ void OfflineGame::Owe(const MetaGameProgress& progress) {
     });
 }
 
-bool OfflineGame::TakePrice(const protobuf::MessageList<CurrencyAmount>& price) {
+bool OfflineGame::TakePrice(const CurrencyList& price) {
     if (isClientsRecord) return isPaid = true;
     const PlayerCurrencyService balances;
     return balances.HasEnoughCurrency(*player.coreInfo, price) && balances.ConsumeCurrencies(*player.coreInfo, price);

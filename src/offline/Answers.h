@@ -82,13 +82,13 @@ struct OfflineGame {
     void Owe(RecordChange change) { owed.push_back(std::move(change)); }
     void Owe(std::function<void(const RecordNow&)> change);  // with the configuration and the time of the answer
     void Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change);
-    void Owe(const protobuf::MessageList<CurrencyAmount>& currencies);  // cards too; new ones bring stars
+    void Owe(const CurrencyList& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
     void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event
 
     // For what the client pays before it asks. False: the player cannot, and nothing has changed. Who answers without
     // taking it has refused: then the client has it back.
-    [[nodiscard]] bool TakePrice(const protobuf::MessageList<CurrencyAmount>& price);
+    [[nodiscard]] bool TakePrice(const CurrencyList& price);
     void Count(StatType type, int64_t amount = 1);  // what awards and profiles go by
 
     std::vector<RecordChange> owed;

@@ -102,14 +102,6 @@ const std::map<GameAuditChangeType, Kind>& Kinds() {
     return all;
 }
 
-int64_t CoinsIn(const CurrencyList& balances) {
-    int64_t coins = 0;
-    for (const CurrencyAmount& balance : balances) {
-        if (balance.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Standard))) coins += balance.amount;
-    }
-    return coins;
-}
-
 void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
     static const std::map<GameAuditChangeType, StatType> counted = {
         {GameAuditChangeType::UpgradeLandFeature, StatType::Build},
@@ -150,7 +142,8 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
         game.Count(StatType::Generate, std::ranges::count_if(moves->generatedItems, isDispensed));
     }
     if (const auto* quest = dynamic_cast<const CompleteQuestAudit*>(audit)) {
-        game.Count(StatType::CollectCoins, CoinsIn(quest->currenciesAfter) - CoinsIn(quest->currenciesBefore));
+        game.Count(StatType::CollectCoins, AmountOf(quest->currenciesAfter, CurrencyType::Standard) -
+                                               AmountOf(quest->currenciesBefore, CurrencyType::Standard));
     }
     const auto kind = Kinds().find(type);
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);

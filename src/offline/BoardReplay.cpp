@@ -1,5 +1,6 @@
 #include "offline/BoardReplay.h"
 
+#include "engine/core/Contains.h"
 #include "model/AdPool.h"
 #include "model/BoardRecord.h"
 #include "model/MetaGameService.h"
@@ -74,7 +75,7 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& rec
     int merges = 0;
     std::vector<Shared<MergeItemTO>> carried;  // each once, as the client tells of them
     const auto carry = [&carried](const Shared<MergeItemTO>& item) {
-        if (std::find(carried.begin(), carried.end(), item) == carried.end()) carried.push_back(item);
+        if (!Contains(carried, item)) carried.push_back(item);
     };
     for (const Move& move : audit.moves) {
         if (!move.from) {

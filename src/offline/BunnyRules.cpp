@@ -1,8 +1,8 @@
 // The bunnies' burrows: which prizes a game has, and whether a round is won.
 #include "engine/device/Random.h"
-#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/RoundGame.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
@@ -14,7 +14,7 @@ static Shared<RespStartEasterBunnyMeta> AnswerBunnyStart(const ReqStartEasterBun
     const auto* event = game.FindEvent<EasterBunnyMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(StartEasterBunnyMetaStatus::MetaGameNotAvailable);
     const MetaGameProgress& last = game.ProgressOf(*event);
-    if (last.lastClaimedLevel >= 0 && last.additionalProgressInfo.Contains("InitialData") &&
+    if (RoundGame::IsPlaying(last) && !NoteOf(last, EventNote::InitialData).numbers.empty() &&
         last.lastClaimedLevel == static_cast<int32_t>(last.roundsProgress.size())) {  // a lost one may be given up
         return Refused(StartEasterBunnyMetaStatus::GameAlreadyInProgress);
     }
@@ -26,16 +26,15 @@ static Shared<RespStartEasterBunnyMeta> AnswerBunnyStart(const ReqStartEasterBun
     MetaGameProgress& progress = response->metaGameProgress.Ensure();
     progress.id = event->id;
     progress.startTime = last.startTime;
-    AdditionalMetaProgressInfo& rounds = NoteOf(progress, "InitialData");
+    AdditionalMetaProgressInfo& rounds = NoteOf(progress, EventNote::InitialData);
     for (const MetaGameRandomReward& prizes : event->rewards) {
         std::vector<int32_t> ids;
         for (const PickWeight& prize : prizes.pickWeights) ids.push_back(prize.id);
         rounds.numbers.push_back(AnyOf(ids));
     }
     game.Owe(*event, [started = response->metaGameProgress](MetaGameProgress& played) {
-        played.lastClaimedLevel = 0;
-        played.roundsProgress.clear();
         played.MergeFrom(*started->Clone());
+        RoundGame::Begin(played);
     });
     return response;
 }

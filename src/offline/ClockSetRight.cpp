@@ -1,11 +1,11 @@
 #include "codec/Times.h"
+#include "engine/core/Milliseconds.h"
 #include "offline/Logins.h"
 #include "schema/friends.h"
 
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs) {
-    constexpr int64_t kDayMs = 86'400'000;
     if (savedMs <= nowMs) return;
-    const int64_t aheadMs = (savedMs / kDayMs - nowMs / kDayMs) * kDayMs;  // whole days: what ends with one still does
+    const int64_t aheadMs = (savedMs / DayMS - nowMs / DayMS) * DayMS;  // whole days: what ends with one still does
     protobuf::ForEachTime(record, [=](int64_t& time) {
         if (time <= nowMs) return;
         const bool hasBeen = time <= savedMs;

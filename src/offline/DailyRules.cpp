@@ -1,6 +1,7 @@
 #include "offline/Logins.h"
 
 #include "config/ByLand.h"
+#include "engine/core/Milliseconds.h"
 #include "model/DailyPacks.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr int64_t kMsInDay = 86'400'000;
 constexpr int kDaysInWeek = 7;
 
 void Give(const DailyRewardPack* pack, OfflineGame& game) {
@@ -28,7 +28,7 @@ void Give(const DailyRewardPack* pack, OfflineGame& game) {
 
 int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
     const int64_t offsetMs = int64_t{1000} * rules.loginUTCTimeSecondOffset;
-    return ((nowMs + offsetMs) / kMsInDay + 1) * kMsInDay - offsetMs;
+    return ((nowMs + offsetMs) / DayMS + 1) * DayMS - offsetMs;
 }
 
 LoginDay CountLoginDay(OfflineGame& game) {
@@ -45,7 +45,7 @@ LoginDay CountLoginDay(OfflineGame& game) {
         const DailyLoginRewardsGroup* chosen = DrawByWeight(groups);
         core.dailyLoginRewardsGroupId = chosen ? chosen->dailyLoginRewardsGroupId : 0;
     }
-    const bool hasMissedADay = game.nowMs >= core.nextLoginTime + kMsInDay;
+    const bool hasMissedADay = game.nowMs >= core.nextLoginTime + DayMS;
     core.loginContinuousDays = hasMissedADay ? 1 : core.loginContinuousDays + 1;
     ++core.loginDays;
     core.nextLoginTime = NextLoginDay(rules, game.nowMs);
@@ -57,9 +57,8 @@ LoginDay CountLoginDay(OfflineGame& game) {
 }
 
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs) {
-    constexpr int64_t kMsInMinute = 60'000;
     const CurrencyList gifts = TakeGiftsOfLastWishTree(game);
-    if (sinceMs == 0 || game.nowMs - sinceMs <= game.config.root->minsOfflineBeforeGettingReward * kMsInMinute)
+    if (sinceMs == 0 || game.nowMs - sinceMs <= game.config.root->minsOfflineBeforeGettingReward * MinuteMS)
         return gifts;
     const OfflineRewards* best =
         ByLand(game.LandNumber(), [&](int32_t land) { return game.config.offlineRewards.Find(land); });

@@ -3,9 +3,11 @@
 #include <numeric>
 #include <random>
 
+#include "engine/core/Contains.h"
 #include "model/DealProgress.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/RoundGame.h"
 #include "offline/Answers.h"
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
@@ -58,7 +60,7 @@ CurrencyList OfferFor(const std::vector<int32_t>& opened, const DealOrNoDealMeta
     if (gone == 0 || gone >= boxes) return {};
     double worth = 0;
     for (int32_t level = 1; level <= boxes; ++level) {
-        if (std::ranges::count(opened, level) > 0) continue;
+        if (Contains(opened, level)) continue;
         for (const CurrencyAmount& prize : PrizeOf(level, event, game)) worth += CoinsFor(prize, game);
     }
     const double share = 0.15 + 0.85 * gone / boxes, coins = std::max(1.0, worth / (boxes - gone) * share);
@@ -73,7 +75,7 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
     const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(Status::MetaGameNotAvailable);
     MetaGameProgress& progress = game.ProgressOf(*event);
-    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
+    if (!RoundGame::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const int32_t box = request.pickedBoxNumber;
     const bool isLast = progress.lastClaimedLevel >= event->pickBoxRoundAmount;
     const bool isAllowed = isLast ? box == DealProgress::KeptBox(progress) : !DealProgress::IsTaken(progress, box);
@@ -106,7 +108,7 @@ static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDe
     const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(Status::MetaGameNotAvailable);
     const MetaGameProgress& progress = game.ProgressOf(*event);
-    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
+    if (!RoundGame::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const CurrencyList offer = OfferFor(DealProgress::OpenedLevels(progress), *event, game);
     if (offer.empty()) return Refused(Status::NoOfferToAccept);
     auto response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
@@ -123,7 +125,7 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     const auto* event = game.FindEvent<DealOrNoDealMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(Status::MetaGameNotAvailable);
     const MetaGameProgress& progress = game.ProgressOf(*event);
-    if (!DealProgress::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
+    if (!RoundGame::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
     const int32_t box = request.pickedBoxNumber;
     if (box < 1 || box > event->totalBoxAmount || DealProgress::IsTaken(progress, box)) {
         return Refused(Status::WrongReqParams);

@@ -71,8 +71,8 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     }
     constexpr const char* kWords[] = {"Ahoy!", "How is your land coming along?", "Have you seen the whale?",
                                       "I am off to the map, fair winds!", "Your lighthouse looks great!"};
-    const Shared<SentNotification> notification = GenerateFriendMessageNotification(game, AnyOf(possible));
-    FriendMessageNotificationTO& message = *Shared<SentNotification>(notification)->friendMessageNotificationTO;
+    Shared<SentNotification> notification = GenerateFriendMessageNotification(game, AnyOf(possible));
+    FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
     if (message.messageType == FriendMessageType::SendMessage) message.message = AnyOf(kWords);
     return notification;
 }

@@ -11,7 +11,7 @@
 static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& request, OfflineGame& game) {
     auto response = protobuf::Make<RespGetFriendsInfo>();
     for (const auto& facebookId : request.facebookFriendIds) {
-        Shared<PlayerInfoTO> known = FindPlayer(game, "friend-" + facebookId.str());
+        Shared<PlayerInfoTO> known = FindPlayer(game, "friend-" + facebookId);
         known->linkedFacebookId = facebookId;
         response->leaderboard.Ensure().players.Add(known);
     }
@@ -29,7 +29,7 @@ static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {
     }
     for (const protobuf::Str& id : invites.facebookIds) {
         TellSurely(game, Random::Between(30, 90),
-                   Acceptance("friend-" + id.str(), FriendMessageType::AcceptFacebookFriendRequest));
+                   Acceptance("friend-" + id, FriendMessageType::AcceptFacebookFriendRequest));
     }
 }
 OFFLINE_AUDIT(SendInvites, OnInvites)

@@ -1,6 +1,7 @@
 #include "offline/InventedPlayers.h"
 
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Draws.h"
@@ -100,9 +101,8 @@ Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId
 
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs) {
     constexpr float kChance = 0.3f;
-    constexpr int64_t kMsInHour = 3'600'000;
     if (Random::Float() >= kChance) return;
-    const int64_t longestMs = config.root->peaceShieldConfig->peaceShieldUnitHours * kMsInHour;
+    const int64_t longestMs = config.root->peaceShieldConfig->peaceShieldUnitHours * HourMS;
     player.peaceShieldEndTime = nowMs + static_cast<int64_t>(Random::Float(0.1f, 1) * static_cast<float>(longestMs));
 }
 

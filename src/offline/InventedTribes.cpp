@@ -5,6 +5,7 @@
 
 #include "codec/Codec.h"
 #include "config/CardSetTemplate.h"
+#include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "schema/chests.h"
@@ -20,8 +21,7 @@ using protobuf::Make;
 
 namespace {
 
-constexpr int64_t kMsInHour = 3'600'000;
-constexpr double kMsInDay = 86'400'000;
+constexpr double kMsInDay = DayMS;
 constexpr const char* kIdStart = "tribe-";
 constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
                                    "Fair winds for everybody.",           "Small boats, big plans.",
@@ -178,7 +178,7 @@ static std::vector<const CurrencyTemplate*> CardsToAskFor(const GameConfig& conf
 
 // Somebody speaks about every two hours, and each fourth time it is a request.
 void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const {
-    constexpr int64_t kPauseMs = 2 * kMsInHour;
+    constexpr int64_t kPauseMs = 2 * HourMS;
     constexpr int kAsks = 4, kStep = 5;  // through what there is to say: nobody repeats what was said last
     const auto oneOf = [](const auto& all, double chance) {
         return all[static_cast<size_t>(static_cast<double>(std::size(all)) * chance)];
@@ -195,7 +195,7 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
             turn * kPauseMs + static_cast<int64_t>(static_cast<double>(kPauseMs) * Sailors::Chance(who, Pause));
         if (time <= sinceMs || time > nowMs) continue;
         Shared<TribeChatTO> chat = Make<TribeChatTO>();
-        chat->tribeChatId = tribe.tribeId.str() + "-" + std::to_string(turn);
+        chat->tribeChatId = tribe.tribeId + "-" + std::to_string(turn);
         chat->fromPlayerId = oneOf(speakers, Sailors::Chance(who, Talker));
         chat->time = time;
         if (turn % kAsks == 0 && !cards.empty()) {
@@ -204,7 +204,7 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
             chat->tribeChatType = TribeChatType::CardRequest;
             chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
             chat->expirationTime =
-                time + kMsInHour * config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
+                time + HourMS * config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         } else {
             chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)];
         }

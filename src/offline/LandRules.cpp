@@ -27,8 +27,8 @@ struct LeftLands {
 };
 
 // Some events pay more for it.
-protobuf::MessageList<CurrencyAmount> RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
-    protobuf::MessageList<CurrencyAmount> rewards;
+CurrencyList RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
+    CurrencyList rewards;
     for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
     for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
              game.player, game.config, game.nowMs)) {

@@ -23,20 +23,17 @@ const Market* AsMarket(const MetaGameTemplate& event) {
 }
 
 // Nobody else goes to this market: the first place.
-protobuf::MessageList<CurrencyAmount> FirstPrize(const Market& market, const OfflineGame& game) {
+CurrencyList FirstPrize(const Market& market, const OfflineGame& game) {
     if (market.tournamentRewards.empty()) return {};
     const int32_t land = MetaGameService::GetRewardLandNumber(market.id, game.Core());
     return game.config.GetRewardKeyCurrencyAmounts(market.tournamentRewards[0].rewardKeys, land);
 }
 
-// Where the client keeps it, too.
-const char* const kCalled = "Progressive";
 bool HasCalledBingo(const MetaGameTemplate& event, const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* called = progress.additionalProgressInfo.Find(kCalled);
-    return AsMarket(event) ? progress.lastClaimedLevel == 1 : called && called->boolValue;
+    return AsMarket(event) ? progress.lastClaimedLevel == 1 : NoteOf(progress, EventNote::Progressive).boolValue;
 }
 void NoteCall(MetaGameProgress& progress, const MetaGameTemplate& event) {
-    AsMarket(event) ? progress.lastClaimedLevel = 1 : NoteOf(progress, kCalled).boolValue = true;
+    AsMarket(event) ? progress.lastClaimedLevel = 1 : NoteOf(progress, EventNote::Progressive).boolValue = true;
 }
 
 CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game) {
@@ -126,10 +123,10 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
     MetaGameProgress& progress = *response->progress;
     progress.id = event->id;
     const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(event);
-    if (jigsaw && !(known && known->startTime >= start && known->additionalProgressInfo.Contains("InitialData"))) {
+    if (jigsaw && !(known && known->startTime >= start && !NoteOf(*known, EventNote::InitialData).numbers.empty())) {
         progress.startTime = start;
         if (known && known->startTime < start) progress.roundsProgress.clear();  // stages of the last run
-        DrawPicture(*jigsaw, NoteOf(progress, "InitialData"));
+        DrawPicture(*jigsaw, NoteOf(progress, EventNote::InitialData));
         game.Owe(progress);
     }
     if (const auto* bingo = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(event)) {

@@ -1,5 +1,6 @@
 // Tickets of the merge board and the mini games that they are for.
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -62,9 +63,8 @@ OFFLINE_ANSWER(RedeemMiniGameTicket, AnswerRedeem)
 
 static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWatchedAd, MiniGameTicketInfo& ticket,
                                     OfflineGame& game) {
-    constexpr int64_t kMsPerHour = 3'600'000;
     if (hasWatchedAd) {
-        if (game.nowMs - ticket.lastAdsWatchTime < machine.adsToReplayCooldownHours * kMsPerHour) {
+        if (game.nowMs - ticket.lastAdsWatchTime < machine.adsToReplayCooldownHours * HourMS) {
             return PlayMiniGameStatus::WatchAdInCooldown;
         }
         ticket.lastAdsWatchTime = game.nowMs;

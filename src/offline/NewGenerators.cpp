@@ -40,7 +40,7 @@ Worth WhatPlayerHas(const PlayerGameDataTO& gameData, const GameConfig& config) 
 Worth WhatNewBoardHas(const GameConfig& config, int64_t stars) {
     Worth worth;
     for (const MergeItemTO& item : config.root->newPlayerConfig->initialMergeItems) {
-        const bool exists = config.GetMergeItemLevel(item.groupId.str(), item.level) != nullptr;
+        const bool exists = config.GetMergeItemLevel(item.groupId, item.level) != nullptr;
         if (exists && item.requiredLandLevel <= stars) worth[item.groupId.str()] += WorthOf(item.level);
     }
     return worth;
@@ -65,7 +65,7 @@ void BringNewGenerators(OfflineGame& game) {
         const ItemLevelTemplate* generator = FirstGenerator(group, game.config);
         if (!generator) continue;
         for (int64_t& worth = has[group]; worth < due; worth += WorthOf(generator->GetLevel())) {
-            missing.push_back(generator->groupIdAndLevel.str());
+            missing.emplace_back(generator->groupIdAndLevel);
         }
     }
     if (!missing.empty()) game.player.gameData->crateHolder.Add(MakeRewardCrate(game.config, missing));

@@ -1,5 +1,6 @@
 #include "offline/Notifications.h"
 
+#include "engine/core/Milliseconds.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -182,9 +183,7 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         applicant.playerId = message.fromInfo->playerId;
         applicant.playerInfo = message.fromInfo;
         applicant.applyTime = game.nowMs;
-        if (const Shared<TribeTO> own = TribeOf(game)) {
-            Shared<TribeTO>(own)->tribeApplications.Put(applicant.playerId, applicant.Clone());
-        }
+        if (Shared<TribeTO> own = TribeOf(game)) own->tribeApplications.Put(applicant.playerId, applicant.Clone());
     }
     if (type == TribeMessageType::ChatCardDonate) {
         message.gift = ListOf(AnyCard(game.config), 1);
@@ -209,7 +208,6 @@ static protobuf::Str AnythingToAskFor(TribeChatType kind, const GameConfig& conf
 
 // What somebody asks the tribe for, or else tells it.
 static void FillChat(TribeChatTO& chat, const OfflineGame& game) {
-    constexpr int64_t kMsInHour = 3'600'000;
     const protobuf::Str currency = AnythingToAskFor(chat.tribeChatType, game.config);
     if (currency.empty()) {
         chat.tribeChatType = TribeChatType::Text;
@@ -218,7 +216,7 @@ static void FillChat(TribeChatTO& chat, const OfflineGame& game) {
     }
     const int32_t wanted = TribeHelpFor(chat, game.config).wanted;
     chat.requestedCurrency = Make<CurrencyAmount>(currency, wanted);
-    chat.expirationTime = game.nowMs + kMsInHour;
+    chat.expirationTime = game.nowMs + HourMS;
     const bool isCard = chat.tribeChatType == TribeChatType::CardRequest;
     const bool isLotto = chat.tribeChatType == TribeChatType::LottoRequest;
     chat.text = std::string(isCard ? "[Card" : isLotto ? "[Lotto" : "[Jigsaw") + " Request should be showing]";
@@ -227,7 +225,7 @@ static void FillChat(TribeChatTO& chat, const OfflineGame& game) {
 }
 
 Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_t timeMs) {
-    constexpr int kThreeDaysMs = 3 * 24 * 3'600'000;
+    constexpr int kThreeDaysMs = 3 * DayMS;
     constexpr TribeChatType kKinds[] = {TribeChatType::Text, TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                         TribeChatType::JigsawRequest};
     Shared<TribeTO> tribe = TribeOf(game);

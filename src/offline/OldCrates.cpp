@@ -1,4 +1,5 @@
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "model/MetaGameService.h"
 #include "offline/Logins.h"
 #include "schema/board.h"
@@ -33,7 +34,7 @@ Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game) {
         }
         if (std::ranges::any_of(events, [&](const auto* event) { return game.IsRunning(*event); })) return false;
         for (const MetaGameTemplate* event : events) {
-            if (std::ranges::count(ended, event->id) == 0) ended.push_back(event->id);
+            if (!Contains(ended, event->id)) ended.push_back(event->id);
         }
         return true;
     };

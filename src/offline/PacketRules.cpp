@@ -1,6 +1,5 @@
 // What the red packets hold: drawn when a game begins, in the order in which they will be opened. The first one is
 // never empty.
-#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PacketProgress.h"
 #include "model/PlayerCurrencyService.h"
@@ -21,7 +20,7 @@ static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPi
         return Refused(Status::MetaGameNotAvailable);
     }
     Shared<MetaGameProgress> progress = game.ProgressOf(*event).Clone();
-    if (progress->lastClaimedLevel >= 0 && PacketProgress::Draws(*progress)) {
+    if (PacketProgress::IsRunning(*progress)) {
         return Refused(Status::GameStillInProgress);
     }
     const CurrencyList price = request.useAlternativeCurrency ? ListOf(*event->alternativeCurrencyToPlay)
@@ -29,7 +28,7 @@ static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPi
     if (!game.TakePrice(price)) return Refused(Status::NotEnoughCurrency);
     progress->lastClaimedLevel = 0;
     progress->roundsProgress.clear();
-    auto& draws = NoteOf(*progress, "InitialData").numbers;
+    auto& draws = NoteOf(*progress, EventNote::InitialData).numbers;
     draws.clear();
     protobuf::MessageList<PickWeight> prizes;
     for (const PickWeight& pick : event->pickWeights) {

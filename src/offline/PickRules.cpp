@@ -2,6 +2,7 @@
 // never worth a single tap.
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/RoundGame.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
@@ -13,7 +14,7 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
     const auto* event = game.FindEvent<PickOrBankMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(PlayPickMetaStatus::MetaGameNotAvailable);
     const MetaGameProgress& progress = game.ProgressOf(*event);
-    if (progress.lastClaimedLevel < 0) return Refused(PlayPickMetaStatus::NoGameInProgress);
+    if (!RoundGame::IsPlaying(progress)) return Refused(PlayPickMetaStatus::NoGameInProgress);
     const int32_t factor = std::max(event->goldenRoundsFactor, 1);
     const bool isSafe =
         request.useSpecialToken || progress.roundsProgress.empty() || progress.lastClaimedLevel % factor == factor - 1;

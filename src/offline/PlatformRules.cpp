@@ -1,4 +1,5 @@
 // How the game server decides a turn on the platforms.
+#include "engine/core/Contains.h"
 #include "model/MetaGameService.h"
 #include "model/PlatformGame.h"
 #include "model/PlayerCurrencyService.h"
@@ -53,7 +54,7 @@ static Shared<RespPlayPlatformMetaGame> PlayPlatformGame(const ReqPlayPlatformMe
     progress.lastClaimedLevel = LevelAfter(*event, from, *response->pick);
     for (int32_t level = from; level <= progress.lastClaimedLevel; ++level) {
         const MetaGameReward* reward = event->passPlatformRewards.Find(level);
-        if (!reward || std::ranges::count(progress.roundsProgress, level) > 0) continue;  // each pays once
+        if (!reward || Contains(progress.roundsProgress, level)) continue;  // each pays once
         response->rewardPlatforms.push_back(level);
         progress.roundsProgress.push_back(level);
     }

@@ -16,7 +16,7 @@
 namespace {
 
 // The highest goal that is reached, not the one in progress.
-PurchaseRules::Currencies ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
+CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
     const auto* bank = MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
     if (!bank) return {};
     const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
@@ -42,13 +42,13 @@ void PurchaseRules::ListOffers(OfflineGame& game) {
     }
 }
 
-PurchaseRules::Currencies PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player,
-                                                   std::string_view productId, int64_t nowMs) {
+CurrencyList PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,
+                                      int64_t nowMs) {
     const int land = player.coreInfo->landProgress->landNumber;
     const IAPProduct* product = config.GetIAPProductById(productId);
     if (!product) {
         const BundleProductMatrix* bundle = config.GetBundleProductMatrix(productId, land);
-        return bundle ? bundle->currencies : Currencies();
+        return bundle ? bundle->currencies : CurrencyList();
     }
     if (product->name == "PiggyBankProduct") return ContentOfPiggyBank(config, player, nowMs);
     const int64_t amount = product->GetRewardAmount(land, config);

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "schema/forward/config.h"
 #include "schema/forward/currency.h"
 #include "schema/forward/player.h"
@@ -11,9 +12,8 @@
 struct OfflineGame;
 
 struct PurchaseRules {
-    using Currencies = protobuf::MessageList<CurrencyAmount>;
-
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
     static void ListOffers(OfflineGame& game);  // those that open by themselves, in the player's record
-    static Currencies ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId, int64_t nowMs);
+    static CurrencyList ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,
+                                  int64_t nowMs);
 };

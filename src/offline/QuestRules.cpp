@@ -3,6 +3,7 @@
 #include <set>
 
 #include "config/MergeItems.h"
+#include "engine/core/Contains.h"
 #include "offline/Answers.h"
 #include "offline/Audits.h"
 #include "offline/Draws.h"
@@ -34,7 +35,7 @@ struct LastDelivery {  // nobody wants the same again at once, if there is a cho
     std::string questId;
 };
 static void RememberDelivery(const CompleteQuestAudit& delivery, OfflineGame& game) {
-    game.memory.Of<LastDelivery>().questId = delivery.questId.str();
+    game.memory.Of<LastDelivery>().questId = delivery.questId;
 }
 OFFLINE_AUDIT(CompleteQuest, RememberDelivery)
 
@@ -47,7 +48,7 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
     if (!set) return response;
     protobuf::MessageList<QuestWeight> candidates;
     for (size_t i = 0; i < set->questWeights.size(); ++i) {
-        if (std::ranges::find(active, set->questWeights[i].questId) == active.end()) {
+        if (!Contains(active, set->questWeights[i].questId)) {
             candidates.Add(set->questWeights.At(i));
         }
     }
@@ -60,7 +61,7 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
     constexpr int kAlwaysServed = 2;
     const size_t known = active.size(), wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
     auto& next = game.memory.Of<NextResults>().questIds;
-    while (active.size() < wanted && !next.empty() && std::ranges::find(active, next.front()) == active.end()) {
+    while (active.size() < wanted && !next.empty() && !Contains(active, next.front())) {
         active.push_back(next.front());
         next.pop_front();
     }

@@ -35,7 +35,7 @@ static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurcha
                                                                  OfflineGame& game) {
     const PlayerCoreTO& core = game.Core();
     const InGameCurrencyBundleProduct* bundle = game.config.GetInGameCurrencyBundleById(request.bundleId);
-    if (!bundle) throw RequestRefused("there is no bundle " + request.bundleId.str());
+    if (!bundle) throw RequestRefused("there is no bundle " + request.bundleId);
     const PurchaseInGameLadderBundleStatus status = StatusOf(request, *bundle, game);
     if (status != PurchaseInGameLadderBundleStatus::NoError) return Refused(status);
     game.Owe(

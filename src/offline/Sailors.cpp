@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/InventedPlayers.h"
 #include "schema/currency_types.h"
@@ -44,8 +45,7 @@ double Sailors::Chance(int64_t who, int64_t what) {
     return static_cast<double>((x ^ x >> 31) >> 11) / static_cast<double>(uint64_t{1} << 53);
 }
 
-Sailors::Sailors(const GameConfig& config, int64_t nowMs)
-    : config(config), today(static_cast<double>(nowMs) / 86'400'000) {
+Sailors::Sailors(const GameConfig& config, int64_t nowMs) : config(config), today(static_cast<double>(nowMs) / DayMS) {
     constexpr double kWithCardsAndPets = 1.4;
     const StarRewards& stars = *config.root->starRewards;
     for (const LandTemplate* land : config.GetSortedLandTemplates()) {

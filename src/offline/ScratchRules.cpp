@@ -3,6 +3,7 @@
 
 #include "config/ByLand.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
@@ -18,7 +19,7 @@ namespace {
 // For the land that the player has reached, or the nearest one before it.
 const ScratchCardRewardMatrix* PrizesOf(const ScratchCardMetaGameTemplate& event, const OfflineGame& game) {
     if (event.potentialCards.empty()) return nullptr;
-    const std::string card = event.potentialCards[0].cardRewardsId.str() + "-";
+    const std::string card = event.potentialCards[0].cardRewardsId + "-";
     return ByLand(game.LandNumber(),
                   [&](int32_t land) { return game.config.scratchCardRewardMatrix.Find(card + std::to_string(land)); });
 }
@@ -28,7 +29,7 @@ std::vector<int32_t> DifferentNumbers(size_t count) {
     std::vector<int32_t> numbers;
     while (numbers.size() < count) {
         const int32_t number = Random::Between(1, kHighest);
-        if (std::find(numbers.begin(), numbers.end(), number) == numbers.end()) numbers.push_back(number);
+        if (!Contains(numbers, number)) numbers.push_back(number);
     }
     return numbers;
 }

@@ -93,7 +93,7 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
 // A result without a reward of its own is paid by the reward key of its id, "Coin1z" for "Coin-1".
 Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame& game) {
     if (result.reward) return result.reward->Clone();
-    std::string key = result.id.str() + "z";
+    std::string key = result.id + "z";
     std::erase(key, '-');
     const CurrencyAmount* amount = game.config.GetRewardKeyCurrencyAmount(key, game.LandNumber());
     return amount ? amount->Clone() : Shared<CurrencyAmount>();

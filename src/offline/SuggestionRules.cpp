@@ -1,5 +1,6 @@
 // Other players: whom somebody may know, and how they live.
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
@@ -43,7 +44,7 @@ namespace {
 // What nobody has decided about somebody follows from their id, so that it is the same tomorrow.
 class Traits {
 public:
-    explicit Traits(const protobuf::Str& playerId) : id(playerId.str()) {}
+    explicit Traits(const protobuf::Str& playerId) : id(playerId) {}
     int Below(int end, const std::string& what) const {
         return static_cast<int>(static_cast<uint32_t>(protobuf::TextHash(id + what)) % static_cast<uint32_t>(end));
     }
@@ -79,7 +80,6 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
                                       "Libra", "Scorpio", "Sagittarius", "Capricorn", "Aquarius", "Pisces"};
     constexpr const char* kGenders[] = {"Male", "Female", "Secret"};
     constexpr int kMinutesInThreeDays = 3 * 24 * 60;
-    constexpr int64_t kMsInMinute = 60'000;
     Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
     for (const protobuf::Str& id : request.playerIds) {
         const Shared<PlayerInfoTO> info = FindPlayer(game, id);
@@ -91,7 +91,7 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.playerIcon = info->playerIcon;
         core.linkedFacebookId = info->linkedFacebookId;
         core.currencies = info->currencies;
-        core.lastActiveTime = game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * kMsInMinute;
+        core.lastActiveTime = game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * MinuteMS;
         core.landProgress = LandOf(traits, game.config);
         player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
         player.stats->starSign = traits.OneOf(kSigns, "sign");

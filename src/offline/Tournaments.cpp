@@ -44,7 +44,7 @@ int32_t CalledPlaceOf(const TournamentInfo& info) {
     return static_cast<int32_t>(NumberIn(info.leaderboard, 0));
 }
 std::string ResultId(const TournamentInfo& info) {
-    return "tournament/" + info.id.str() + "/" + std::to_string(info.endTime);
+    return "tournament/" + info.id + "/" + std::to_string(info.endTime);
 }
 
 const TribeTournamentConfig& TribeSeasons(const OfflineGame& game) {
@@ -150,14 +150,12 @@ OFFLINE_AUDIT(ProcessTournamentRewards, OnPrizesTaken)
 
 }  // namespace
 
-protobuf::MessageList<CurrencyAmount> PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event,
-                                                     int32_t position) {
+CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position) {
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const TournamentRewards* row = tournament ? RowFor(tournament->GetTournamentRewards(), position) : nullptr;
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, game.Core());
-    return row ? game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land)
-               : protobuf::MessageList<CurrencyAmount>();
+    return row ? game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land) : CurrencyList();
 }
 
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {

@@ -13,8 +13,7 @@ void NoteTournaments(OfflineGame& game);
 // Who calls bingo has a place by that, whoever fills a card later, and is paid for it at once: the end pays no more.
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event);
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  // 0: not called in this run
-protobuf::MessageList<CurrencyAmount> PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event,
-                                                     int32_t position);
+CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position);
 
 // Of those that have ended since the last time, until the player has taken the prizes. Each is told once in a session.
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game);

@@ -1,5 +1,6 @@
 #include "offline/TribeDays.h"
 
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "model/Days.h"
 #include "model/PlayerHelper.h"
@@ -22,10 +23,8 @@ using protobuf::Make;
 
 namespace {
 
-constexpr int64_t kMsInHour = 3'600'000, kMsInDay = 24 * kMsInHour;
-
 double DaysSince(int64_t timeMs, int64_t nowMs) {
-    return static_cast<double>(std::max<int64_t>(0, nowMs - timeMs)) / kMsInDay;
+    return static_cast<double>(std::max<int64_t>(0, nowMs - timeMs)) / DayMS;
 }
 
 Shared<TribeTO> OwnTribe(const OfflineGame& game) {
@@ -91,7 +90,7 @@ void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
         if (tribe.tribeMembers.Contains(player->playerId)) continue;
         --expected;
         if (head.tribeVisibilityType == TribeVisibilityType::Open) {
-            AddMember(tribe, player, game.nowMs - Random::Below(kMsInDay));
+            AddMember(tribe, player, game.nowMs - Random::Below(DayMS));
         } else {
             TribeMemberTO& application = tribe.tribeApplications.Ensure(player->playerId, &TribeMemberTO::playerId);
             application.playerInfo = player;
@@ -115,8 +114,8 @@ void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked) {
     Shared<TribeTO> tribe = OwnTribe(game);
     const int64_t points = PointsFor(fight, isBlocked, game.config);
     if (!tribe || points <= 0) return;
-    const Shared<SentNotification> notification = GenerateWishTreeNotification(game, points);
-    TribeMessageNotificationTO& message = *Shared<SentNotification>(notification)->tribeMessageNotificationTO;
+    Shared<SentNotification> notification = GenerateWishTreeNotification(game, points);
+    TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     tribe->tribeWishTreeTO = message.updatedTribeWishTreeTO->Clone();
     if (TribeMemberTO* own = tribe->tribeMembers.Find(game.player.playerId)) {
         own->wishTreePoints += points;
@@ -133,7 +132,7 @@ namespace {
 void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
     if (EndOfDay(own.lastDailyResetTime) != EndOfDay(nowMs)) own.xpToday = 0;
     const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
-    if (nowMs - weekStart < 7 * kMsInDay) return;
+    if (nowMs - weekStart < 7 * DayMS) return;
     own.xpWeek = 0;
     own.lastWeeklyResetTime = nowMs;
 }
@@ -142,20 +141,20 @@ void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
 double SeasonDays(const OfflineGame& game) {
     const TribeTournamentConfig& seasons = *game.config.root->tribeConfig->tribeTournamentConfig;
     if (!TribeHelper::IsTribeXPTournamentActive(seasons, game.nowMs)) return 0;
-    return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / kMsInDay;
+    return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / DayMS;
 }
 
 // A tribe that was founded here: its members do what those of the others do.
 void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game) {
     const int64_t treeDays = game.config.root->tribeConfig->tribeWishTreeConfig->lengthInDays;
-    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * kMsInDay <= game.nowMs;
+    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * DayMS <= game.nowMs;
     if (isOver) {
         tribe.tribeWishTreeTO = Make<TribeWishTreeTO>();
         tribe.tribeWishTreeTO->startTime = others.TreeStartMs();
     }
     TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
     TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
-    const double today = DaysSince(game.nowMs - game.nowMs % kMsInDay, game.nowMs);
+    const double today = DaysSince(game.nowMs - game.nowMs % DayMS, game.nowMs);
     const double seasonDays = SeasonDays(game);
     for (TribeMemberTO& member : tribe.tribeMembers) {
         if (isOver) member.wishTreePoints = 0;
@@ -172,7 +171,7 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
         member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
         member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
         member.wishTreePoints = points;
-        member.playerInfo.Ensure().lastActiveTime = game.nowMs - Random::Below(kMsInDay);
+        member.playerInfo.Ensure().lastActiveTime = game.nowMs - Random::Below(DayMS);
     }
 }
 
@@ -203,7 +202,7 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
 void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
     const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
     for (const TribeChatTO& chat : tribe.tribeChatList) {
-        const int64_t end = chat.time + rules.textMessageLifetimeHours * kMsInHour;
+        const int64_t end = chat.time + rules.textMessageLifetimeHours * HourMS;
         if (std::max(end, chat.expirationTime) < game.nowMs) tribe.tribeChatList.Erase(chat.tribeChatId);
     }
 }
@@ -211,7 +210,7 @@ void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
 }  // namespace
 
 static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame& game) {
-    constexpr int64_t kLongestTalkMs = kMsInDay;
+    constexpr int64_t kLongestTalkMs = DayMS;
     if (!known->tribeMembers.Contains(game.player.playerId)) return known;
     const InventedTribes tribes(game.config, game.nowMs);
     const int number = tribes.Find(known->tribeId);
@@ -271,7 +270,7 @@ void NoteWhenWishTreeIsOver(OfflineGame& game) {
     const int64_t end = EndOfWishTree(*tribe, game.config);
     if (end > game.nowMs) return;
     OfflineGame then = game;
-    then.nowMs = end - kMsInHour;  // the others have gone on until then. A game that runs begins its tree a little late
+    then.nowMs = end - HourMS;  // the others have gone on until then. A game that runs begins its tree a little late
     const Shared<TribeTO> grown = UpToDate(tribe, then);
     auto& unclaimed = game.memory.Of<LastWishTree>().unclaimed;
     for (const WishTreeLevel& level : WishTree::LevelsOf(game.player, *grown, game.config)) {

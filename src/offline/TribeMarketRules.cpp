@@ -22,5 +22,5 @@ void CheckPurchase(const PurchaseInGameProductAudit& purchase, const OfflineGame
                                                 .stock = product->maxInventoryInPeriod,
                                                 .unlockTribeLevel = product->unlockTribeXpLevel},
                                                game);
-    if (!isSold) throw RequestRefused("the tribe's market does not sell that: " + purchase.id.str());
+    if (!isSold) throw RequestRefused("the tribe's market does not sell that: " + purchase.id);
 }

@@ -1,6 +1,7 @@
 // Finding a tribe, founding one, joining, and talking in it.
 #include <set>
 
+#include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
@@ -57,7 +58,7 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
-    InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * 3'600'000, player);
+    InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * HourMS, player);
     auto response = Make<RespJoinTribe>();
     response->jointedTribeTO = tribe;
     BecomeMember(tribe, game);
@@ -154,7 +155,7 @@ Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, Offline
         response->status = CreateTribeStatus::Error;
     } else if (InventedTribes(game.config, game.nowMs).FindByName(request.tribeName) >= 0) {
         response->status = CreateTribeStatus::TribeNameExist;
-        response->tribeNameSuggestion = request.tribeName.str() + " 2";
+        response->tribeNameSuggestion = request.tribeName + " 2";
     } else if (!game.TakePrice(ListOf(*game.config.root->tribeConfig->createCost))) {
         response->status = CreateTribeStatus::NotEnoughCurrency;
     } else {
@@ -304,7 +305,7 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
             ++RequestsToTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs).done;
         }
         response->tribeChatInfo->expirationTime =
-            game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * 3'600'000;
+            game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * HourMS;
     }
     game.Owe([said = response->tribeChatInfo->Clone(), to = request.tribeId](PlayerTO& record) {
         if (std::as_const(record).coreInfo->playerTribeInfo->tribeId == to) KeepTalk(*said, record);

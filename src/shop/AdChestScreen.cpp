@@ -8,7 +8,6 @@
 #include "engine/ui/Widgets.h"
 #include "schema/ads.h"
 #include "schema/chests.h"
-#include "schema/shop.h"
 #include "shop/VideoRewardsService.h"
 #include "ui/UIService.h"
 

@@ -4,7 +4,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -28,8 +27,7 @@ void ChestShopElement::Init(GlobalContext& context, const ChestTemplate& chest, 
     chestTemplate = &chest;
     handlers = std::move(whenDone);
     price = ChestRules::PriceOf(context, chest, handlers.location);
-    context.uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName, chest.shopSpriteName.str(),
-                                      *chestImage);
+    context.uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     betterFrameOverrider->SetUseOverrideSprite(chest.chestType == ChestType::Magic);
     costCurrencyDisplay->InitDependencies(context);
     const bool isInShop = handlers.location != ChestLocation::TribeMarket;

@@ -3,6 +3,7 @@
 //     tile->Init(context, *chest, isLocked, {.onFailedWithNotEnoughCurrency = ...});
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
@@ -52,7 +53,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     const ChestTemplate* chestTemplate = nullptr;  // of the configuration, which is kept
-    protobuf::MessageList<CurrencyAmount> price;
+    CurrencyList price;
     Handlers handlers;
     bool isLocked = false, isSoldOut = false;
     RoutineHandle shining;

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -20,7 +21,7 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     globalContext = &context;
     inGameProduct = product.Clone();
     handlers = std::move(whenDone);
-    context.uiService->SetSpriteImage("Shop", product.spriteName.str(), *productImage);
+    context.uiService->SetSpriteImage("Shop", product.spriteName, *productImage);
     if (banner) banner.get()->SetActive(product.showBestDealBanner);
     ShowAsOutstanding(product.useOutStandingFrame);
     if (lockedText) lockedText.get()->object->SetActive(false);
@@ -38,14 +39,12 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
 // A single thing is named. Of more the number says enough where everybody knows them by their picture.
 std::string InGameProductElement::GetDescText() const {
     const Shared<CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
-    const std::string name =
-        globalContext->localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount);
+    const std::string name = globalContext->localisation->GetCurrencyName(reward->currencyTemplateId, reward->amount);
     if (reward->amount < 2) return name;
     constexpr CurrencyType kWellKnown[] = {CurrencyType::Standard, CurrencyType::Energy, CurrencyType::Spins,
                                            CurrencyType::Premium};
     const std::string amount = CurrencyHelper::FormatCurrencyAmount(reward->amount);
-    return std::ranges::find(kWellKnown, inGameProduct->currencyType) != std::end(kWellKnown) ? amount
-                                                                                              : amount + " " + name;
+    return Contains(kWellKnown, inGameProduct->currencyType) ? amount : amount + " " + name;
 }
 
 void InGameProductElement::UpdateOwnAmount() {

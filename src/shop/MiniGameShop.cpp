@@ -7,7 +7,6 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
 #include "shop/InGameProductElement.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"

@@ -1,7 +1,6 @@
 #include "shop/MultiPurchasePopup.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
@@ -16,8 +15,7 @@ void MultiPurchasePopup::Init(const InGameProduct& product, int purchaseMax, Cal
     if (purchaseMax < 1) return Close();
     productCost = product.cost->Clone();
     onPurchase = std::move(whenChosen);
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, product.spriteName.str(),
-                                             *inGameProductImage);
+    globalContext->uiService->SetSpriteImage("Shop", product.spriteName, *inGameProductImage);
     ownCurrencyDisplay->InitDependencies(*globalContext);
     purchaseButtonDisplay->InitDependencies(*globalContext);
     intSpinner->SetMinValue(1);

@@ -4,7 +4,6 @@
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "shop/ShopProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -35,6 +35,6 @@ void ShopPage::OpenWatchedChests(const AdsWatchingProduct& video) {
     const CurrencyAdReward* reward = globalContext->Config().GetCurrencyAdRewardById(video.currencyAdRewardId);
     if (!reward) return;
     std::vector<std::string> chests;
-    for (const protobuf::Str& chest : reward->chestIds) chests.push_back(chest.str());
+    for (const protobuf::Str& chest : reward->chestIds) chests.emplace_back(chest);
     ChestDialog::Show(*globalContext, chests, {.isRewardChest = true, .spriteName = "timedAd"}, {});
 }

@@ -28,11 +28,11 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
         const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;
-        analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id.str(), tribe.tribeId.str());
+        analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id, tribe.tribeId);
     } else if (product.currencyType == CurrencyType::LuckySpinGoldTicket) {
-        analytics.LogSpendCurrency("LuckyWheel", paid, product.id.str());
+        analytics.LogSpendCurrency("LuckyWheel", paid, product.id);
     } else {
-        analytics.LogSpendCurrency("Purchase_InGameItem", paid, product.id.str());
+        analytics.LogSpendCurrency("Purchase_InGameItem", paid, product.id);
     }
 }
 
@@ -66,7 +66,7 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
                                        int amount) {
     PlayerCoreTO& core = *context.player->coreInfo;
     if (!product.GetReward(std::as_const(core).landProgress->landNumber, context.Config())) {
-        GameLogger::Error(GameLogger::GeneralError, "the product " + product.id.str() + " gives nothing");
+        GameLogger::Error(GameLogger::GeneralError, "the product " + product.id + " gives nothing");
         return false;
     }
     const PlayerCurrencyService& balances = *context.playerCurrencyService;

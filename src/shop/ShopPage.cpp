@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
+#include "engine/core/Contains.h"
 #include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -126,7 +127,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:
-            return std::ranges::count(thingsOfGames, type) > 0 ? itemsSection.get() : nullptr;
+            return Contains(thingsOfGames, type) ? itemsSection.get() : nullptr;
     }
 }
 // What no shelf has may be in an offer.

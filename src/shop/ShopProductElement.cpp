@@ -20,7 +20,7 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     globalContext = &context;
     product = soldProduct.Clone();
     onBuy = std::move(whenBought);
-    context.uiService->SetSpriteImage("Shop", product->spriteName.str(), *productImage);
+    context.uiService->SetSpriteImage("Shop", product->spriteName, *productImage);
     if (banner) banner.get()->SetActive(product->showBestDealBanner);
     for (const auto& look : {outstandingFrame, outstandingShine}) {
         if (look) look.get()->SetActive(product->useOutStandingFrame);

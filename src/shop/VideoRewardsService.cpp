@@ -1,10 +1,10 @@
 #include "shop/VideoRewardsService.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AdPool.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
@@ -26,8 +26,6 @@
 #include "shop/AdService.h"
 
 namespace {
-
-constexpr int64_t kMsInSecond = 1000;
 
 // A reward may only fill a balance up.
 int64_t Payment(const CurrencyAdReward& reward, int64_t amount, int64_t balance) {
@@ -132,7 +130,7 @@ void VideoRewardsService::OnMerged() {
 
 int64_t VideoRewardsService::GetAdPoolEndTimeMS() const {
     const PlayerTO& player = *globalContext.player;
-    return player.gameData->dailyData->lastResetTime + DateUtils::DaysToMillis(1);
+    return player.gameData->dailyData->lastResetTime + DayMS;
 }
 int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTime) const {
     return GetAdPoolEndTimeMS() - serverTime.NowMs();
@@ -151,7 +149,7 @@ Routine VideoRewardsService::AdPoolReset_Routine() {
         if (globalContext.player) {
             const ServerTime& serverTime = *globalContext.serverTime;
             ResetAdPoolAndDailyDataIfRequired(*globalContext.player, serverTime);
-            seconds = std::min(static_cast<double>(GetTimeUntilAdPoolEndMS(serverTime)) / kMsInSecond, kLongestSeconds);
+            seconds = std::min(static_cast<double>(GetTimeUntilAdPoolEndMS(serverTime)) / SecondMS, kLongestSeconds);
         }
         co_await Wait{seconds};
     }

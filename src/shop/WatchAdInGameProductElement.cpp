@@ -4,7 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
-#include "config/GameConfigConstants.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -22,7 +22,6 @@ UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitle
             extraRewards)
 
 namespace {
-constexpr int64_t kMsInSecond = 1000;
 constexpr double kMomentSeconds = 1.25;  // to find back from the video
 }  // namespace
 
@@ -38,7 +37,7 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
     } else {
         ShowCurrency();
     }
-    const int64_t interval = reward ? reward->minSecondsBetweenClaims * kMsInSecond : 0;
+    const int64_t interval = reward ? reward->minSecondsBetweenClaims * SecondMS : 0;
     subtitleText->SetText(context.localisation->GetFormattedTranslation(
         "AdsWatchingProduct_RefreshTimeFormat", TimeFormatHelper::FormatTimeSpanText(interval, *context.localisation)));
     buyButton->SetAction<&WatchAdInGameProductElement::WatchAdToBuy>(this);
@@ -46,15 +45,13 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
 }
 
 void WatchAdInGameProductElement::ShowCurrency() {
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, watchAdProduct->spriteName.str(),
-                                             *productImage);
+    globalContext->uiService->SetSpriteImage("Shop", watchAdProduct->spriteName, *productImage);
     const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
         *globalContext->player, watchAdProduct->currencyAdRewardId);
     descriptionText->SetText(CurrencyHelper::FormatCurrencyAmount(row ? row->rewardAmount : 0));
 }
 void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                             watchAdProduct->spriteName.str(), *productImage);
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", watchAdProduct->spriteName, *productImage);
     const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
     if (!chest) return;
     const std::string name = LocalisationRepository::GetEnum(chest->chestType);

@@ -21,7 +21,7 @@ void WildCardsShopElement::Init(GlobalContext& context, const InGameProduct& pro
 }
 
 std::string WildCardsShopElement::GetDescText() const {
-    return globalContext->localisation->GetCurrencyName(inGameProduct->name.str(), 1);
+    return globalContext->localisation->GetCurrencyName(inGameProduct->name, 1);
 }
 
 void WildCardsShopElement::BuyItem(int amount) {

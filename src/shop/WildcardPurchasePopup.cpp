@@ -1,7 +1,6 @@
 #include "shop/WildcardPurchasePopup.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -15,8 +14,7 @@ UI_TEMPLATE(WildcardPurchasePopup, buyButton, costCurrencyDisplay, wildcardImage
             infoText)
 
 std::string WildcardPurchasePopup::GetTitleText() const {
-    return wildcardProduct ? globalContext->localisation->GetCurrencyName(wildcardProduct->name.str(), 1)
-                           : std::string();
+    return wildcardProduct ? globalContext->localisation->GetCurrencyName(wildcardProduct->name, 1) : std::string();
 }
 
 void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought, Action whenTooDear) {
@@ -24,11 +22,11 @@ void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought
     onBuy = std::move(whenBought);
     onFailedWithNotEnoughCurrency = std::move(whenTooDear);
     const std::string sprite = product.spriteName.str();
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, sprite, *wildcardImage);
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, sprite + "_Amount", *cardAmountImage);
+    globalContext->uiService->SetSpriteImage("Shop", sprite, *wildcardImage);
+    globalContext->uiService->SetSpriteImage("Shop", sprite + "_Amount", *cardAmountImage);
     const int64_t amount = ShopHelper::RewardOf(*globalContext, product)->amount;
     cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(amount));
-    infoText->SetText(globalContext->localisation->GetBackpackCurrencyInfo(product.name.str()));
+    infoText->SetText(globalContext->localisation->GetBackpackCurrencyInfo(product.name));
     costCurrencyDisplay->InitDependencies(*globalContext);
     costCurrencyDisplay->ShowCurrency(*product.cost, {.showSingleAmount = true});
     buyButton->SetAction<&WildcardPurchasePopup::OnPurchaseButtonPressed>(this);

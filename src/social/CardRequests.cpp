@@ -4,12 +4,11 @@
 #include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "game/cards/CardCache.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "schema/config.h"
-#include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/social.h"
 #include "schema/tribes.h"
 
@@ -31,8 +30,7 @@ CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
                                      : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
 }
 int64_t CardRequests::Day::HoursLeft(int64_t nowMs) const {
-    constexpr int64_t kMsInHour = 3'600'000;
-    return (resetTimeMs - nowMs + kMsInHour - 1) / kMsInHour;
+    return (resetTimeMs - nowMs + HourMS - 1) / HourMS;
 }
 
 std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalContext& context, bool inTribe) {

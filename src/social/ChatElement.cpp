@@ -20,10 +20,10 @@ UI_TEMPLATE(ChatElement, playerDisplay, m_contentDisplay)
 UI_TEMPLATE(TribeChatTimeSeperator, timeText)
 
 void TextChatElementContentDisplay::Refresh(const TribeChatTO& chat) {
-    text->SetText(chat.text.str());
+    text->SetText(chat.text);
 }
 void TextChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
-    text->SetText(chat.text.str());
+    text->SetText(chat.text);
 }
 
 void CardRequestChatElementContentDisplay::ShowCard(std::string_view requestedId) {

@@ -1,15 +1,15 @@
 #include "social/ChatList.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/ScrollView.h"
 
 UI_TEMPLATE(ChatList, timeSeperatorPrefab)
 
 void ChatList::Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow makeRow) {
-    constexpr int64_t kMsInMinute = 60'000;
     globalContext = &context;
     make = std::move(makeRow);
-    msBetweenMarkers = minsBetweenChatMarkers * kMsInMinute;
+    msBetweenMarkers = minsBetweenChatMarkers * MinuteMS;
 }
 
 // A marker stands for all that was said so soon after it.

@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/TextArgument.h"
+#include "engine/core/Join.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -59,13 +60,13 @@ void FacebookNotificationRewardDialog::ShowCurrencies() {
 
 void FacebookNotificationRewardDialog::ShowPlayers() {
     const auto shown = playerInfos | std::views::take(std::min(MaxPlayersToShow, facebookPlayerDisplays.size()));
-    std::string names;
+    std::vector<std::string> names;
     ShowEach(facebookPlayerDisplays, shown, [&](FacebookPlayerDisplay& display, const Shared<PlayerInfoTO>& player) {
         display.InitDependencies(*globalContext);
         display.Init(*globalContext->playerCache->GetPlayerData(player, true)->playerLandInfo);
-        names += (names.empty() ? "" : ", ") + PlayerService::GetPlayerName(*globalContext->localisation, *player);
+        names.push_back(PlayerService::GetPlayerName(*globalContext->localisation, *player));
     });
-    SetPlayerNameText(names + " ");
+    SetPlayerNameText(Join(names) + " ");
 }
 void FacebookNotificationRewardDialog::SetPlayerNameText(const std::string& names) {
     std::string text = TextArgument::Literal(names);

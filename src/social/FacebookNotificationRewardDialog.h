@@ -29,7 +29,7 @@ public:
     void Close() override;
 
     // The action comes once the player sees who it is about: whoever arrives later needs another dialog.
-    void Init(const protobuf::MessageList<CurrencyAmount>& rewards, Players players, Action onNotificationDisplayed);
+    void Init(const CurrencyList& rewards, Players players, Action onNotificationDisplayed);
 
     void AssignRewards() { ShowRewards(); }  // by the clip, once all has disappeared
 
@@ -43,7 +43,7 @@ protected:
     Ref<CustomButton> collectButton;
     Ref<Text> titleText, playerNameText;
 
-    protobuf::MessageList<CurrencyAmount> rewardCurrencies;
+    CurrencyList rewardCurrencies;
     HeldBack heldBack;  // these, until they are shown
     Players playerInfos;
 

@@ -32,7 +32,7 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
     const LocalisationRepository& texts = *globalContext->localisation;
     freeCurrencyText->SetText(texts.GetFormattedTranslation(
         "FacebookLoginDialog_FreeCurrency", inItsLetters(CurrencyHelper::FormatCurrencyAmount(reward->amount)),
-        inItsLetters(texts.GetCurrencyName(reward->currencyTemplateId.str(), reward->amount))));
+        inItsLetters(texts.GetCurrencyName(reward->currencyTemplateId, reward->amount))));
 }
 
 void FacebookLoginPopup::OnConnectClicked() {

@@ -12,7 +12,6 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
-#include "schema/player.h"
 #include "schema/social_audits.h"
 #include "schema/tribes.h"
 #include "social/FriendMessages.h"

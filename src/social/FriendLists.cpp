@@ -25,7 +25,7 @@ UI_TEMPLATE(SelectableFriendList)
 // ---- A row
 
 void FriendListView::Init(const Shared<PlayerInfoTO>& player, bool showAddButton) {
-    playerId = player->playerId.str();
+    playerId = player->playerId;
     const auto entry = globalContext->playerCache->GetPlayerData(player, false);
     facebookDisplay->InitDependencies(*globalContext);
     facebookDisplay->Init(*entry->playerLandInfo,
@@ -141,7 +141,7 @@ void FriendListBase::ShowFriendCount(const GlobalContext& context, Text& text, c
 std::vector<std::string> SelectableFriendList::GetSelectedPlayerIds() const {
     std::vector<std::string> ids;
     for (const Shared<PlayerInfoTO>& player : Players()) {
-        if (selected.contains(player->playerId.str())) ids.push_back(player->playerId.str());
+        if (selected.contains(player->playerId.str())) ids.emplace_back(player->playerId);
     }
     return ids;
 }

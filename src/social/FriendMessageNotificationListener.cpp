@@ -4,6 +4,7 @@
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PlayerService.h"
@@ -20,11 +21,6 @@
 #include "social/NewsPrompt.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
-
-template <class List>
-static bool Contains(const List& list, const protobuf::Str& id) {
-    return std::find(list.begin(), list.end(), id) != list.end();
-}
 
 void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
     const std::string id = notification.notificationId.str();
@@ -133,8 +129,7 @@ void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::st
         reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);
     }
     if (reward.rewardIndex >= 0) {
-        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id.str(), reward.rewardIndex, 0,
-                                                              reward.currencyAmounts);
+        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id, reward.rewardIndex, 0, reward.currencyAmounts);
     }
     Shared<EventInfo> news = NewsOf(id, message);
     if (!reward.currencyAmounts.empty()) {

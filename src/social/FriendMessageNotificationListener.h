@@ -25,7 +25,7 @@ private:
     // What waits for its dialog. It can be added to until the dialog shows it.
     struct Arrivals {
         std::vector<Shared<PlayerInfoTO>> players;
-        protobuf::MessageList<CurrencyAmount> rewards;
+        CurrencyList rewards;
         std::vector<HeldBack> heldBack;      // these, until they are shown
         int32_t rewardIndex = -1;            // of hugs: the highest prize among them
         std::vector<std::string> unheard;    // ids that the server has yet to hear of
@@ -40,9 +40,9 @@ private:
     void AcceptLinkFriendRequest(const std::string& id, const Message& message);
     void WelcomeInvitedFriend(const std::string& id, const Message& message);
     void ClaimFriendRequestReward(const std::string& id, bool isBotInvite);
-    void ShowInviteReward(const protobuf::MessageList<CurrencyAmount>& rewards);
+    void ShowInviteReward(const CurrencyList& rewards);
 
-    void TellServer(std::vector<std::string>& ids, const protobuf::MessageList<CurrencyAmount>& rewards);
+    void TellServer(std::vector<std::string>& ids, const CurrencyList& rewards);
     Routine ShowFriendsDialogWhenPossible();
     void QueueDialog(Arrivals& arrivals, bool areHugs);
     void ShowFriendsDialog(const Action& whenClosed);

@@ -4,6 +4,8 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
@@ -28,12 +30,11 @@
 
 void FriendsService::SendMetaGameTokenInvites(PlayerTO& player, const std::vector<std::string>& playerIds,
                                               bool facebookFriends, const FriendMessageMetaGameTemplate& metaGame) {
-    constexpr int64_t kMsInMinute = 60'000;
     const int64_t nowMs = globalContext.serverTime->NowMs();
     MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, metaGame, globalContext.Config(), nowMs);
     for (const std::string& playerId : playerIds) {
         const AdditionalMetaProgressInfo* latest = progress.additionalProgressInfo.Find(playerId);
-        if (latest && nowMs - latest->longValue <= metaGame.minMinutesBetweenResend * kMsInMinute) continue;
+        if (latest && nowMs - latest->longValue <= metaGame.minMinutesBetweenResend * MinuteMS) continue;
         if (!latest) NoteOf(progress, playerId).boolValue = facebookFriends;
         const auto change = std::make_shared<MetaGameTokenRequestAuditChange>();
         change->audit.metaGameId = metaGame.id;
@@ -62,8 +63,7 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
     globalContext.analyticsHelper->LogHugEvent("", "AcceptHug", false);
     if (reward.rewardIndex > friendMessageNotificationMetaGameReward.rewardIndex) {
         friendMessageNotificationMetaGameReward = reward;
-        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id.str(), reward.rewardIndex, 0,
-                                                              reward.currencyAmounts);
+        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id, reward.rewardIndex, 0, reward.currencyAmounts);
     }
     if (reward.rewardIndex < 0) return true;
     FriendMessageMetaGameRewardInfo& unseen = unseenHugs.reward;
@@ -132,9 +132,7 @@ std::string FriendsService::GetAvailableBotInviteId(const PlayerTO& player) cons
     const FriendsConfig* friends = globalContext.Config().root->friendsConfig.get();
     if (!friends) return {};
     const auto& rewarded = player.social->friendsInvitedRewarded;
-    const auto isNew = [&](const protobuf::Str& id) {
-        return std::find(rewarded.begin(), rewarded.end(), id) == rewarded.end();
-    };
+    const auto isNew = [&](const protobuf::Str& id) { return !Contains(rewarded, id); };
     const auto bot = std::find_if(friends->inviteFriendBotIds.begin(), friends->inviteFriendBotIds.end(), isNew);
     return bot == friends->inviteFriendBotIds.end() ? "" : bot->str();
 }

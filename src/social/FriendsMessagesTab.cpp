@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/TimeFormatHelper.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
@@ -118,7 +119,7 @@ void FriendsMessagesTab::LoadNames() {
 void FriendsMessagesTab::Refresh() {
     if (!object->IsActiveInTree()) return;  // it is done when it is shown
     messages = FriendMessages::All(*globalContext);
-    std::erase_if(ticked, [&](const FriendMessage& old) { return std::ranges::find(messages, old) == messages.end(); });
+    std::erase_if(ticked, [&](const FriendMessage& old) { return !Contains(messages, old); });
     messageListContainer->Show(static_cast<int>(messages.size()),
                                Callback<Object&, int>::To<&FriendsMessagesTab::FillRow>(this));
     messageListSection->ShowRows(static_cast<int>(messages.size()));
@@ -142,7 +143,7 @@ void FriendsMessagesTab::FillRow(Object& row, int index) {
 // ---- Several at once
 
 bool FriendsMessagesTab::IsTicked(const FriendMessage& message) const {
-    return std::ranges::find(ticked, message) != ticked.end();
+    return Contains(ticked, message);
 }
 
 void FriendsMessagesTab::OnRowTicked(const FriendMessage& message, bool isOn) {

@@ -3,6 +3,8 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
+#include "engine/core/Join.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -26,17 +28,6 @@
 namespace {
 
 constexpr double kPatienceSeconds = 10;
-
-template <class List, class Id>
-bool Contains(const List& list, const Id& id) {
-    return std::find(list.begin(), list.end(), id) != list.end();
-}
-
-std::string Joined(const std::vector<std::string>& ids) {
-    std::string all;
-    for (const std::string& id : ids) all += (all.empty() ? "" : ",") + id;
-    return all;
-}
 
 std::string LowerCase(std::string id) {
     for (char& letter : id) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
@@ -195,8 +186,9 @@ void FriendsService::SendPlayerInvite(const std::vector<std::string>& targetFace
     globalContext.gameRpcService->QueueAuditChange(change);
     for (const std::string& id : targetPlayerIDs) playerUidFriendRequestsSent.insert(LowerCase(id));
     const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
-    if (!targetPlayerIDs.empty()) analytics.LogFriendAction(Joined(targetPlayerIDs), "FriendAdd", "InGameFriend");
-    if (!targetFacebookIDs.empty()) analytics.LogFriendAction(Joined(targetFacebookIDs), "FriendAdd", "FacebookFriend");
+    if (!targetPlayerIDs.empty()) analytics.LogFriendAction(Join(targetPlayerIDs, ","), "FriendAdd", "InGameFriend");
+    if (!targetFacebookIDs.empty())
+        analytics.LogFriendAction(Join(targetFacebookIDs, ","), "FriendAdd", "FacebookFriend");
 }
 
 void FriendsService::AcceptFriendInvite(const std::string& inviteId, const std::string& otherPlayerId) {

@@ -26,9 +26,8 @@ bool CanSendToUser(const GlobalContext& context, std::string_view playerId, Curr
 [[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);
 
 // Energy and pumpkins. Empty: it is there no more, or there was enough for today.
-protobuf::MessageList<CurrencyAmount> ClaimGift(GlobalContext& context, const std::string& notificationId);
+CurrencyList ClaimGift(GlobalContext& context, const std::string& notificationId);
 // The server says whether they complete a set. When it refuses they are taken back, and the action tells so.
-protobuf::MessageList<CurrencyAmount> ClaimCards(GlobalContext& context, const std::string& notificationId,
-                                                 Action onRefused);
+CurrencyList ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused);
 
 }  // namespace GiftRules

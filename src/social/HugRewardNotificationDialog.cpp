@@ -17,8 +17,8 @@
 
 UI_TEMPLATE(HugRewardNotificationDialog, rewardText)
 
-void HugRewardNotificationDialog::Init(const protobuf::MessageList<CurrencyAmount>& rewards, Players players,
-                                       Action onNotificationDisplayed, int32_t rewardIndex) {
+void HugRewardNotificationDialog::Init(const CurrencyList& rewards, Players players, Action onNotificationDisplayed,
+                                       int32_t rewardIndex) {
     prizeIndex = rewardIndex;
     FacebookNotificationRewardDialog::Init(rewards, std::move(players), std::move(onNotificationDisplayed));
 }

@@ -9,8 +9,7 @@ public:
     static constexpr const char* kTemplate = "UI/Friends/Hugs/HugRewardNotificationDialog";
 
     // The highest of the prizes, by its place in the event; below 0: none was reached.
-    void Init(const protobuf::MessageList<CurrencyAmount>& rewards, Players players, Action onNotificationDisplayed,
-              int32_t rewardIndex);
+    void Init(const CurrencyList& rewards, Players players, Action onNotificationDisplayed, int32_t rewardIndex);
 
 protected:
     void SetLocalisationText() override;

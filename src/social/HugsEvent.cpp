@@ -22,7 +22,7 @@ public:
             if (auto* popup = context.rootUI->Open<HugsInfoPopup>(event)) popup->AddCloseAction(closed);
             return;
         }
-        auto* popup = context.rootUI->OpenFrom<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
+        auto* popup = context.rootUI->OpenFrom<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName, event);
         if (popup) popup->AddCloseAction(closed);
     }
 

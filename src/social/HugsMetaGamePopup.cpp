@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
@@ -29,10 +30,9 @@ UI_TEMPLATE(HugsInfoPopup)
 // ---- Whom to hug
 
 void HugsFriendList::Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event) {
-    constexpr int64_t kMsInMinute = 60'000;
     InitDependencies(context);
-    eventId = event.id.str();
-    hugDelayTime = event.minMinutesBetweenResend * kMsInMinute;
+    eventId = event.id;
+    hugDelayTime = event.minMinutesBetweenResend * MinuteMS;
     maxHugsPerDay = event.maxInGameHugsPerDay;
     Refresh();
     ShowFriends();

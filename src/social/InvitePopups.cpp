@@ -13,10 +13,8 @@
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
-#include "schema/rewards.h"
 #include "schema/social.h"
 #include "services/OutsideServices.h"
 #include "social/FacebookService.h"
@@ -163,7 +161,7 @@ void InvitePopup::Init(Callback<bool> onClose) {
             "InvitePopup_GuideText",
             "#" + ColorX::ToHex(TextFormatSettings::GetColorForCurrency(currency->currencyType)),
             CurrencyHelper::FormatCurrencyAmount(reward.amount),
-            texts.GetCurrencyName(reward.currencyTemplateId.str(), reward.amount)));
+            texts.GetCurrencyName(reward.currencyTemplateId, reward.amount)));
     }
     rewardAmountDisplay->InitDependencies(*globalContext);
     rewardAmountDisplay->ShowCurrency(reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});

@@ -8,7 +8,6 @@
 #include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/progress_audits.h"
 #include "schema/social_audits.h"
@@ -20,7 +19,7 @@ MailboxMailInfo* FindValid(GlobalContext& context, std::string_view mailId) {
 }
 }  // namespace
 
-MailRules::Rewards MailRules::RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context) {
+CurrencyList MailRules::RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context) {
     return context.Config().GetRewardKeyCurrencyAmounts(mail.rewardKeys, context.LandNumber());
 }
 
@@ -32,10 +31,10 @@ void MailRules::Read(GlobalContext& context, std::string_view mailId) {
     Enact(context, change);
 }
 
-MailRules::Rewards MailRules::Claim(GlobalContext& context, std::string_view mailId) {
+CurrencyList MailRules::Claim(GlobalContext& context, std::string_view mailId) {
     MailboxMailInfo* mail = FindValid(context, mailId);
     if (!mail || !mail->unclaimed) return {};
-    const Rewards rewards = RewardsOf(*mail, context);
+    const CurrencyList rewards = RewardsOf(*mail, context);
     if (rewards.empty()) return {};
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);

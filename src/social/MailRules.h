@@ -5,15 +5,16 @@
 #include <string_view>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "schema/forward/currency.h"
 #include "schema/forward/friends.h"
 
 class GlobalContext;
 
 namespace MailRules {
-using Rewards = protobuf::MessageList<CurrencyAmount>;
 
-Rewards RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context);  // by the land that the player is on
-void Read(GlobalContext& context, std::string_view mailId);      // one with a gift is new until that is claimed
-Rewards Claim(GlobalContext& context, std::string_view mailId);  // credited already; empty: there was nothing to claim
+CurrencyList RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context);  // by the land that the player is on
+void Read(GlobalContext& context, std::string_view mailId);           // one with a gift is new until that is claimed
+CurrencyList Claim(GlobalContext& context, std::string_view mailId);  // credited already; none: nothing to claim
+
 }  // namespace MailRules

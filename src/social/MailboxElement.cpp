@@ -23,11 +23,11 @@ UI_CALLS(MailboxElement, ToggleExpand)
 void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, Action refreshNotifications) {
     globalContext = &context;
     whenChanged = std::move(refreshNotifications);
-    mailId = mail.notificationId.str();
+    mailId = mail.notificationId;
     const LocalisationRepository& texts = *context.localisation;
     const auto text = [&](const protobuf::Str& key, const protobuf::Str& written) {
         std::string translated;
-        return texts.TryGetTranslation(key, translated) ? translated : written.str();
+        return texts.TryGetTranslation(key, translated) ? translated : written;
     };
     mailTitleText->SetText(text(mail.titleKey, mail.title));
     mailContentText->SetText(text(mail.contentKey, mail.content));
@@ -35,7 +35,7 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
     mailExpireTimeText->SetText(texts.GetFormattedTranslation("NewsPopup_Mailbox_ExpireDate",
                                                               TimeFormatHelper::ShowDate(mail.expiredTime, texts)));
 
-    const MailRules::Rewards gifts = MailRules::RewardsOf(mail, context);
+    const CurrencyList gifts = MailRules::RewardsOf(mail, context);
     hasGift = !gifts.empty();
     rewardAndClaimButtonParent->SetActive(hasGift);
     ShowCurrencies(context, rewardDisplays, gifts, {.showSingleAmount = true});
@@ -74,7 +74,7 @@ Routine MailboxElement::StayInView() {
 }
 
 void MailboxElement::ClaimReward() {
-    const MailRules::Rewards claimed = MailRules::Claim(*globalContext, mailId);
+    const CurrencyList claimed = MailRules::Claim(*globalContext, mailId);
     RefreshMailIcon();
     if (claimed.empty()) return;
     ShowRewards(*globalContext, {.currencies = claimed});

@@ -45,7 +45,7 @@ struct Story {
 Story EndOfTournament(const GlobalContext& context, const EventInfo& event) {
     const LocalisationRepository& texts = *context.localisation;
     const MetaGameTemplate* ended = context.Config().GetMetaGameById(event.currencyId);
-    const std::string title = ended ? texts.GetMetaGameName(ended->nameTextId.str(), false)
+    const std::string title = ended ? texts.GetMetaGameName(ended->nameTextId.str())
                                     : texts.GetTranslation("Tribe_Leaderboard_TournamentTab");
     return {texts.GetFormattedTranslation("NewsPopup_EventMessage_TournamentEnded", title,
                                           CurrencyHelper::FormatCurrencyAmountLongForm(event.amount)),
@@ -98,7 +98,7 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
             return tell("RemovedFromTribe", "news_tribe");
         case EventType::TribeMessageReceiveGift:
             if (event.currencyId.empty()) return tell("SocialGift", "news_socialgift");
-            return tellOf("TribeMessageReceiveGift", texts.GetCurrencyName(event.currencyId.str(), event.amount),
+            return tellOf("TribeMessageReceiveGift", texts.GetCurrencyName(event.currencyId, event.amount),
                           "news_socialgift");
         default:
             return {};
@@ -132,9 +132,9 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
     const IconTemplate* crest =
         event.tribeBasicInfo ? context.Config().GetTribeIconById(event.tribeBasicInfo->tribeIcon) : nullptr;
     tribeIconImage->object->SetActive(crest != nullptr);
-    if (crest) context.uiService->SetSpriteImage("TribeIcons", crest->spriteName.str(), *tribeIconImage);
+    if (crest) context.uiService->SetSpriteImage("TribeIcons", crest->spriteName, *tribeIconImage);
     facebookPlayerDisplay->object->SetActive(!event.tribeBasicInfo && event.playerInfo);
-    playerNameText->SetText(event.tribeBasicInfo ? event.tribeBasicInfo->tribeName.str() : "");
+    playerNameText->SetText(event.tribeBasicInfo ? event.tribeBasicInfo->tribeName : "");
     if (!event.tribeBasicInfo && event.playerInfo) {
         auto player = protobuf::Make<PlayerLandInfoTO>();
         player->playerInfo = event.playerInfo->Clone();

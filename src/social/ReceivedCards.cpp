@@ -21,7 +21,7 @@ void ReceivedCards::ShowCompleted(GlobalContext& context, const CardRules::Compl
     if (completed.sets.empty()) return;
     const Action show(&context,
                       [&context, completed] { context.rootUI->Open<CardSetCompleteDialog>(completed, Action()); });
-    auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
+    auto* received = context.rootUI->GetDialog<ReceivedCardDialog>();
     if (!received) return show();
     received->Closed.Add({&context, [show](const std::string&) { show(); }});
 }

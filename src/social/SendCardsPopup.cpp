@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
@@ -84,7 +85,7 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
 
 void SendCardsPopup::OnCardAdded(SendCardElement& element) {
     const CurrencyTemplate& card = *cards[adder->listElements().size() - 1];
-    const bool isSelected = std::ranges::find(selectedCardIds, card.id.str()) != selectedCardIds.end();
+    const bool isSelected = Contains(selectedCardIds, card.id);
     element.Init(*globalContext, card, isSelected,
                  SendCardElement::CanSelect::To<&SendCardsPopup::OnCardPressed>(this));
 }

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ReceivedCardDialog.h"
@@ -168,9 +169,7 @@ void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
 
 void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
     const Action refused(globalContext.get(), [context = globalContext, ids = gift.notificationIds] {
-        const auto waitsAgain = [&](const SocialGiftNotificationData& known) {
-            return std::ranges::find(ids, known.id) != ids.end();
-        };
+        const auto waitsAgain = [&](const SocialGiftNotificationData& known) { return Contains(ids, known.id); };
         const bool canBeTriedAgain =
             std::ranges::any_of(context->friendsService->SocialGiftNotifications(), waitsAgain);
         context->rootUI->CloseDialog("ReceivedCardDialog");

@@ -1,6 +1,7 @@
 // Gifts of one kind, a row for everybody: first those who have sent some, then the friends who can be given one.
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/config_types.h"
@@ -21,8 +22,8 @@ class SocialGiftView final : public Component, public ContextUser {
 public:
     struct Gift {
         Shared<PlayerInfoTO> player;
-        std::vector<std::string> notificationIds = {};        // what they have sent; none: they can be sent something
-        protobuf::MessageList<CurrencyAmount> received = {};  // all of it together
+        std::vector<std::string> notificationIds = {};  // what they have sent; none: they can be sent something
+        CurrencyList received = {};                     // all of it together
     };
     Event<const Gift&> onPressed;
     Event<> onShowBubble;  // why it cannot be pressed

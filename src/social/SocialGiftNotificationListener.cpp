@@ -13,8 +13,7 @@
 void SocialGiftNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
     const Shared<const SocialGiftNotificationTO> gift = notification.socialGiftNotificationTO;
     if (!gift || !gift->senderInfo) {
-        return GameLogger::Error(GameLogger::GeneralError,
-                                 "a gift has no sender: " + notification.notificationId.str());
+        return GameLogger::Error(GameLogger::GeneralError, "a gift has no sender: " + notification.notificationId);
     }
     if (globalContext.player) return TellOf(notification);
     const Action tell(this, [this, notification = notification.Clone()] { TellOf(*notification); });

@@ -93,7 +93,7 @@ void SocialGiftsPopup::OnFrame(float) {
 
 void SocialGiftsPopup::LoadFriends() {
     std::vector<std::string> ids;
-    for (const protobuf::Str& id : globalContext->Player().social->friends) ids.push_back(id.str());
+    for (const protobuf::Str& id : globalContext->Player().social->friends) ids.emplace_back(id);
     globalContext->friendsService->SearchForPlayerProfiles(
         ids, FriendsService::FoundProfiles::To<&SocialGiftsPopup::OnFriendsFound>(this),
         Action::To<&SocialGiftsPopup::OnFriendsUnreachable>(this));

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Widgets.h"
@@ -57,7 +58,7 @@ void TribeAskSelectionPopup::Init(const CardRequestOptions& newOptions, std::vec
     for (const CardRequests::Missing& missing : offered) {
         globalContext->landSpritesheetService->LoadCardSetSpritesheet(missing.set->spriteSheetName.str(),
                                                                       globalContext->Config());
-        names.push_back(Translate(missing.set->cardSetId.str()));
+        names.push_back(Translate(missing.set->cardSetId));
     }
     cardTemplateDropdown->SetOptions(std::move(names));
     cardTemplateDropdown->onChanged.Add<&TribeAskSelectionPopup::DropdownChanged>(this);
@@ -147,7 +148,7 @@ void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
         selectedIds.push_back(id);
     }
     for (size_t i = 0; i < offer.items.size(); ++i) {
-        items[i]->SetSelected(std::ranges::count(selectedIds, offer.items[i]->id.str()) > 0);
+        items[i]->SetSelected(Contains(selectedIds, offer.items[i]->id));
     }
     ShowSelection();
 }
@@ -168,7 +169,7 @@ void TribeAskSelectionPopup::OnCardPressed(SendCardElement& element) {
     for (const auto& card : shown.activeItems()) card->SetSelected(false);
     element.SetSelected(isChosen);
     selectedIds.clear();
-    if (isChosen) selectedIds.push_back(element.Card().id.str());
+    if (isChosen) selectedIds.emplace_back(element.Card().id);
     ShowSelection();
 }
 

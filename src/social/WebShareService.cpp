@@ -25,7 +25,7 @@ std::string WebShareService::BuildWebShareLink(const GameConfig& gameConfig, con
     const WebShareConfig none;
     const WebShareConfig& config = gameConfig.root->webShareConfig ? *gameConfig.root->webShareConfig : none;
     const auto setting = [](const protobuf::Str& configured, const char* otherwise) {
-        return configured.empty() ? std::string(otherwise) : configured.str();
+        return configured.empty() ? std::string(otherwise) : configured;
     };
     std::string link = setting(config.webShareHostRootUrl, defaultWebShareHostRootUrl) +
                        "?game=" + setting(config.gameName, defaultGameName) +

@@ -47,7 +47,7 @@ void GameRestart::ForceUpgrade(const VersionInfoTO& version) {
     };
     const LocalisationRepository& texts = *globalContext.localisation;
     displayingUpgrade = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
-        texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
+        texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion),
         texts.GetTranslation("OK_ForceUpgradeDialog"), Action(this, update));
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }

@@ -52,7 +52,7 @@ void LoginDialog::InitDependencies(GlobalContext& context) {
 
 LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
     RootUI& rootUI = *context.rootUI;
-    auto* open = rootUI.GetDialog<LoginDialog>(DialogID);
+    auto* open = rootUI.GetDialog<LoginDialog>();
     if (open && purpose == Purpose::Background && open->purpose == purpose) return *open;  // the message comes again
     context.dialogQueue->SetQueueEnabled(false);
     context.dialogQueue->Clear();

@@ -1,9 +1,7 @@
 #include "start/LoginGifts.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
-#include "app/Pools.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"

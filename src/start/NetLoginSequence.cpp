@@ -125,7 +125,7 @@ Routine NetLoginSequence::GiveUp(std::string textKey) {
 }
 
 LoginDialog* NetLoginSequence::Dialog() const {
-    return globalContext->rootUI->GetDialog<LoginDialog>(LoginDialog::DialogID);
+    return globalContext->rootUI->GetDialog<LoginDialog>();
 }
 
 void NetLoginSequence::ShowProgress(float progress, const std::string& labelId) {
@@ -224,7 +224,7 @@ Routine NetLoginSequence::SendLoginCommand(std::shared_ptr<LoginCommand> command
         co_await GiveUp("Disconnected_Message");
         co_return;
     }
-    globalContext->ticketService->ticket = response->ticket.str();
+    globalContext->ticketService->ticket = response->ticket;
     const std::string guest = response->guestUUID.str();
     if (!guest.empty() && guest != storedGuest) {
         constexpr size_t kShown = 6;  // whoever has the whole id can log in with it

@@ -102,7 +102,7 @@ void CreateTribePopup::SetTribeIcon(const std::string& iconId) {
     const IconTemplate* icon = globalContext->Config().GetTribeIconById(iconId);
     if (!icon) return;
     chosen->tribeIcon = iconId;
-    globalContext->uiService->SetSpriteImage("TribeIcons", icon->spriteName.str(), *tribeIconImage);
+    globalContext->uiService->SetSpriteImage("TribeIcons", icon->spriteName, *tribeIconImage);
 }
 void CreateTribePopup::OpenTribeIconSelectionPopup() {
     globalContext->rootUI->OpenAbove<IconSelectionPopup>(
@@ -132,9 +132,8 @@ bool CreateTribePopup::ReadForm() {
 
 void CreateTribePopup::ShowPlayerCurrency() {
     const protobuf::Str& id = globalContext->Config().root->tribeConfig->createCost->currencyTemplateId;
-    const int64_t shown =
-        globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id.str());
-    playerCurrencyDisplay->ShowCurrency(CurrencyAmount(id.str(), shown), {.showSingleAmount = true});
+    const int64_t shown = globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id);
+    playerCurrencyDisplay->ShowCurrency(CurrencyAmount(id, shown), {.showSingleAmount = true});
 }
 
 // The usual product, or a larger one when a tribe would still cost more than the player has then.
@@ -173,7 +172,7 @@ void CreateTribePopup::SendCreateTribeRequest() {
             const Shared<TribeTO> tribe = response.tribeTO;
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
             player.tribeInfos.Put(tribe->tribeId, tribe);
-            context->analyticsHelper->LogTribeAction("Create", tribe->tribeId.str());
+            context->analyticsHelper->LogTribeAction("Create", tribe->tribeId);
             created();
         }
         if (popup) return popup->OnCreateTribeResponded(response);

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -44,7 +45,7 @@ public:
         offer.today.done = RequestedFromTribe(*context.player, offer.type, offer.eventId, nowMs);
         offer.today.resetTimeMs = EndOfDay(nowMs);
         for (const CurrencyTemplate& currency : context.Config().currencies) {
-            const bool isWanted = std::ranges::find(types, currency.currencyType) != types.end();
+            const bool isWanted = Contains(types, currency.currencyType);
             if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);
         }
         if (!offer.items.empty()) all.push_back(std::move(offer));

@@ -53,7 +53,7 @@ void PlayerTribeScreen::Refresh() {
     shownDay = EndOfDay(globalContext->serverTime->NowMs());
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
-    const std::string before = std::exchange(tribeId, tribe->tribeId.str());
+    const std::string before = std::exchange(tribeId, tribe->tribeId);
     if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // others have said that
     playerTribeInfoDisplay->Init(*tribe->tribeBasicInfo);
     ShowLevel(*tribe->tribeBasicInfo);

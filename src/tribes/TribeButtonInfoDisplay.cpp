@@ -29,7 +29,7 @@ std::set<std::string> TribeButtonInfoDisplay::News() const {
     }
     if (tribe->HasAnyPendingApplications(globalContext->player->playerId)) {
         for (const TribeMemberTO& application : tribe->tribeApplications) {
-            if (!application.accepted) news.insert("request of " + application.playerId.str());
+            if (!application.accepted) news.insert("request of " + application.playerId);
         }
     }
     const std::string tree = "tree of " + std::to_string(tribe->tribeWishTreeTO->startTime) + ", ";

@@ -64,7 +64,7 @@ void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
     if (Text* role = roleText.get()) {
         role->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
     }
-    if (Text* message = messageText.get()) message->SetText(chat.text.str());
+    if (Text* message = messageText.get()) message->SetText(chat.text);
     if (TribeChatRules::IsRequest(chat)) ShowRequest(chat);
 }
 
@@ -81,7 +81,7 @@ static std::string TitleOf(const GlobalContext& context, const TribeChatTO& chat
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
             const TribeHelpForMetaGameConfig* help = event ? event->tribeHelpForMetaGameConfig.get() : nullptr;
-            return help ? texts.GetTranslation(help->helpMessageId.str()) : std::string();
+            return help ? texts.GetTranslation(help->helpMessageId) : std::string();
         }
         default:
             return texts.GetFormattedTranslation("Tribe_Chat_TitleFormat", texts.GetTranslation(wanted));
@@ -136,7 +136,7 @@ void TribeChat::Refresh() {
     const TribeMemberTO* own = tribe->tribeMembers.Find(globalContext->player->playerId);
     const int64_t joined = own ? own->joinTime : 0;  // who comes back to a tribe finds other talk
     if (tribeId == tribe->tribeId && joinTime == joined) return;
-    tribeId = tribe->tribeId.str();
+    tribeId = tribe->tribeId;
     joinTime = joined;
     chatElements.clear();
     posted.clear();
@@ -150,8 +150,8 @@ void TribeChat::Refresh() {
     chatList->Show(std::move(lines));
 }
 
-TribeChatTO* TribeChat::Find(const std::string& id) const {
-    if (const auto own = posted.find(id); own != posted.end()) return Shared<TribeChatTO>(own->second).get();
+TribeChatTO* TribeChat::Find(const std::string& id) {
+    if (const auto own = posted.find(id); own != posted.end()) return own->second.get();
     TribeTO* tribe = globalContext->chatCache->tribeTO();
     return tribe ? tribe->tribeChatList.Find(id) : nullptr;
 }
@@ -250,8 +250,8 @@ void TribeChat::SendChatMessage() {
     chatInput->SetText("");
     const size_t first = typed.find_first_not_of(kBlanks);
     if (first == typed.npos) return chatInput->Focus();
-    const auto chat = protobuf::Make<TribeChatTO>();
-    Shared<TribeChatTO>(chat)->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
+    Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
+    chat->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
     Post(chat);
 }
 
@@ -307,7 +307,7 @@ void TribeChat::AnswerRequest(const std::string& id) {
         return GiveAnswer(id);
     }
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string card = texts.GetTranslation(chat->requestedCurrency->currencyTemplateId.str());
+    const std::string card = texts.GetTranslation(chat->requestedCurrency->currencyTemplateId);
     globalContext->rootUI->OpenAbove<ConfirmationPopup>(
         texts.GetFormattedTranslation("Tribe_Chat_SendCardMessageConfirmationFormat", card),
         Action(this, [this, id] { GiveAnswer(id); }), Action());

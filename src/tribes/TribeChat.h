@@ -46,7 +46,7 @@ public:
     void SendAskForCardRequest(const std::string& cardId);
 
 private:
-    TribeChatTO* Find(const std::string& id) const;
+    TribeChatTO* Find(const std::string& id);
     void AddRow(const ChatLine& line, Object& parent);
     void OnNewChatMessage(const TribeChatTO& chat);
     void Post(const Shared<TribeChatTO>& chat, const std::string& reportedAs = {});  // none: reports leave it out

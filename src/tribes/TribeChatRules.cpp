@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Contains.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
@@ -18,16 +19,16 @@
 
 namespace {
 
-TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
-                               const std::string& tribeId, const std::string& eventId = {}) {
+CurrencyList Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
+                    const std::string& tribeId, const std::string& eventId = {}) {
     if (!reward) return {};
-    const TribeChatRules::Rewards rewards = ListOf(*reward);
+    const CurrencyList rewards = ListOf(*reward);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
     context.analyticsHelper->LogGainCurrency(channel, rewards, eventId, tribeId);
     return rewards;
 }
 
-protobuf::MessageList<CurrencyAmount> AllBalances(const PlayerCoreTO& core) {
+CurrencyList AllBalances(const PlayerCoreTO& core) {
     auto all = AuditedCurrencies::Copy(core.lessUsedCurrencies);
     for (const CurrencyAmount& balance : core.currencies) all.Add(balance.Clone());
     return all;
@@ -42,19 +43,19 @@ bool TribeChatRules::CanCheckIn(const GlobalContext& context) {
     return core.playerTribeInfo->lastResetTimeCheckIn < context.serverTime->NowMs();
 }
 
-TribeChatRules::Rewards TribeChatRules::CheckIn(GlobalContext& context) {
+CurrencyList TribeChatRules::CheckIn(GlobalContext& context) {
     Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
     if (!tribe || !CanCheckIn(context)) return {};
     const TribeXpAndCurrencyRewards& rules = *context.Config().root->tribeConfig->tribeXpAndCurrencyRewards;
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
-    const Rewards rewards = Credit(context, rules.currencyGainOnCheckIn.get(), "CheckIn", tribe->tribeId.str());
+    const CurrencyList rewards = Credit(context, rules.currencyGainOnCheckIn.get(), "CheckIn", tribe->tribeId.str());
     const auto change = std::make_shared<TribeCheckInAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.time = context.serverTime->NowMs();
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId.str());
+    context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId);
     return rewards;
 }
 
@@ -87,7 +88,7 @@ bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& cha
 bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& chat) {
     const auto& helpers = chat.helperPlayerIds;
     return context.chatCache->HaveSentChatRequest(chat.tribeChatId.str()) ||
-           std::ranges::find(helpers, context.player->playerId) != helpers.end();
+           Contains(helpers, context.player->playerId);
 }
 int TribeChatRules::HelpNeeded(const GlobalContext& context, const TribeChatTO& chat) {
     return TribeHelpFor(chat, context.Config()).wanted;
@@ -106,7 +107,7 @@ bool TribeChatRules::CanAnswer(const GlobalContext& context, const TribeChatTO& 
     return isOpen && (chat.tribeChatType != TribeChatType::CardRequest || SpareCopies(context, chat) > 0);
 }
 
-TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChatTO& chat) {
+CurrencyList TribeChatRules::Answer(GlobalContext& context, TribeChatTO& chat) {
     Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
     if (!tribe || !CanAnswer(context, chat)) return {};
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
@@ -118,17 +119,17 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
     if (isForCard) {
         const auto given = context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
         if (given.status != ConsumeCurrencyStatus::Success) return {};
-        context.cardCache->UpdateCardCache(CurrencyAmount(wanted.str(), 1), false, false);
+        context.cardCache->UpdateCardCache(CurrencyAmount(wanted, 1), false, false);
     }
-    const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
+    const CurrencyList rewards =
+        Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
     change->audit.currenciesAfter = AllBalances(core);
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;
     change->audit.currenciesGift = ListOf(wanted, help.atOnce);
     Enact(context, change);
     context.analyticsHelper->LogTribeAction(
-        chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId.str() : help.channel, tribe->tribeId.str(),
-        wanted.str());
+        chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId : help.channel, tribe->tribeId, wanted);
     context.chatCache->LogChatRequestSent(chat.tribeChatId.str());
     return rewards;
 }

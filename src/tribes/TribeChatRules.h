@@ -4,16 +4,15 @@
 
 #include <string>
 
+#include "config/CurrencyList.h"
 #include "schema/tribe.h"
 
 class GlobalContext;
 
 namespace TribeChatRules {
 
-using Rewards = protobuf::MessageList<CurrencyAmount>;  // credited already; none: nothing has happened
-
 bool CanCheckIn(const GlobalContext& context);
-Rewards CheckIn(GlobalContext& context);
+CurrencyList CheckIn(GlobalContext& context);  // credited already; none: nothing has happened
 
 bool IsShown(const TribeChatTO& chat);  // no: a kind that the game no longer has
 
@@ -28,6 +27,6 @@ bool CanAnswer(const GlobalContext& context, const TribeChatTO& chat);
 int HelpNeeded(const GlobalContext& context, const TribeChatTO& chat);  // until it is fulfilled
 int64_t SpareCopies(const GlobalContext& context, const TribeChatTO& chat);
 
-Rewards Answer(GlobalContext& context, TribeChatTO& chat);  // a card, or help with an event
+CurrencyList Answer(GlobalContext& context, TribeChatTO& chat);  // a card, or help with an event
 
 }  // namespace TribeChatRules

@@ -42,7 +42,7 @@ void TribeDialog::RefreshPages() {
     lockedScreen->SetActive(!isUnlocked);
     findTribeScreen->object->SetActive(isUnlocked && !isMember);
     playerTribeScreen->object->SetActive(isMember);
-    const std::string before = std::exchange(playerTribeId, isMember ? core.playerTribeInfo->tribeId.str() : "");
+    const std::string before = std::exchange(playerTribeId, isMember ? core.playerTribeInfo->tribeId : "");
     if (isMember) {
         playerTribeScreen->Refresh();
     } else if (isUnlocked) {

@@ -66,7 +66,7 @@ void TribeInfoPopup::ShowTribe() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const TribeBasicInfo& info = *std::as_const(tribeTO)->tribeBasicInfo;
     tribeInfoDisplay->Init(info);
-    tribeSloganText->SetText(info.tribeSlogan.str());
+    tribeSloganText->SetText(info.tribeSlogan);
     tribeStarRequirementText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(info.minStarToJoin));
     tribeVisibilityText->SetText(texts.GetTranslation(LocalisationRepository::GetEnum(info.tribeVisibilityType)));
 }
@@ -155,7 +155,7 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
     }
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string question = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_Query",
-                                                               std::as_const(tribeTO)->tribeBasicInfo->tribeName.str());
+                                                               std::as_const(tribeTO)->tribeBasicInfo->tribeName);
     const std::string hint = texts.GetFormattedTranslation(
         "Tribe_LeaveConfirmation_QuerySecondary", globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
     rootUI.OpenAbove<SpecialConfirmationPopup>(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"),
@@ -243,6 +243,6 @@ void TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccept
     } else {
         tell(std::make_shared<TribeRejectAuditChange>());
     }
-    globalContext->analyticsHelper->LogTribeAction(isAccepted ? "Accept" : "Reject", tribeTO->tribeId.str());
+    globalContext->analyticsHelper->LogTribeAction(isAccepted ? "Accept" : "Reject", tribeTO->tribeId);
     if (--waiting == 0) requests->ShowRows(0);
 }

@@ -46,7 +46,7 @@ void TribeInviteFriendsPopup::Invite() {
         change->audit.tribeId = tribe->tribeId;
         change->audit.targetPlayerId = playerId;
         globalContext->gameRpcService->QueueAuditChange(change);
-        globalContext->analyticsHelper->LogTribeAction("Recruit", tribe->tribeId.str());
+        globalContext->analyticsHelper->LogTribeAction("Recruit", tribe->tribeId);
     }
     friends->MarkInvited(chosen);
     OnSelectionChanged(0);

@@ -38,7 +38,7 @@ std::string TribeRoleOf(const LocalisationRepository& texts, const TribeTO& trib
 void TribeMemberElement::Setup(int rank, const TribeTO& tribe, const TribeMemberTO& member, int64_t points,
                                Action whenClicked) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    playerId = member.playerId.str();
+    playerId = member.playerId;
     if (!IsLocalPlayer()) globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), true);
     ShowPlayer();
     SetRank(rank, IsLocalPlayer());
@@ -85,7 +85,7 @@ void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
 void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const TribeMemberTO& member,
                                       Action whenTribeChanged) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    memberId = member.playerId.str();
+    memberId = member.playerId;
     onTribeChanged = std::move(whenTribeChanged);
     playerDisplay->InitDependencies(*globalContext);
     playerDisplay->Init(*globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), false)->playerLandInfo);
@@ -150,7 +150,7 @@ void TribeUserContributionPopup::SetManager(bool isManager) {
     };
     if (isManager) {
         tell(std::make_shared<TribePromoteMemberAuditChange>());
-        globalContext->analyticsHelper->LogTribeAction("Promote", tribe->tribeId.str());
+        globalContext->analyticsHelper->LogTribeAction("Promote", tribe->tribeId);
     } else {
         tell(std::make_shared<TribeDemoteMemberAuditChange>());
     }

@@ -104,7 +104,7 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
     if (message.tribeBasicInfo) {
         TribeBasicInfo& known = tribe->tribeBasicInfo.Ensure();
         if (known.xpLevel < message.tribeBasicInfo->xpLevel) {
-            globalContext.analyticsHelper->LogTribeLevelUp(message.tribeId.str(), known.xpLevel,
+            globalContext.analyticsHelper->LogTribeLevelUp(message.tribeId, known.xpLevel,
                                                            message.tribeBasicInfo->xpLevel);
         }
         known.MergeFrom(*message.tribeBasicInfo);

@@ -36,7 +36,7 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
 }
 
 // Applications count for a day; who has used them up cannot join either, but where one of them was accepted.
-static bool MayJoinToday(const GlobalContext& context) {
+static bool MayJoinToday(GlobalContext& context) {
     BeginDayWhenDue(PlayersRecord(context));
     const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;
     if (context.Player().coreInfo->playerTribeInfo->amountJoinToday < most) return true;
@@ -70,7 +70,7 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
             PlayerTO& player = *context.player;
             player.tribeInfos.Put(tribe->tribeId, tribe);
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
-            context.analyticsHelper->LogTribeAction("Join", tribe->tribeId.str(), protobuf::NameOf(joinType));
+            context.analyticsHelper->LogTribeAction("Join", tribe->tribeId, protobuf::NameOf(joinType));
         }
         Log::Write(Log::Info, "Joining Tribe: Type: " + protobuf::NameOf(joinType) +
                                   " Result: " + protobuf::NameOf(response.status));
@@ -129,7 +129,7 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
     const auto change = std::make_shared<TribeApplyAuditChange>();
     change->audit.tribeId = tribe.tribeId;
     Enact(context, change);
-    context.analyticsHelper->LogTribeAction("Apply", tribe.tribeId.str());
+    context.analyticsHelper->LogTribeAction("Apply", tribe.tribeId);
     return true;
 }
 
@@ -150,7 +150,7 @@ bool TribeRules::RemoveMemberFromTribe(GlobalContext& context, const TribeMember
     change->audit.tribeId = tribe->tribeId;
     change->audit.memberPlayerId = memberId;
     Enact(context, change);
-    context.analyticsHelper->LogTribeAction("Remove", tribe->tribeId.str());
+    context.analyticsHelper->LogTribeAction("Remove", tribe->tribeId);
     return true;
 }
 
@@ -165,7 +165,7 @@ bool TribeRules::LeaveTribe(GlobalContext& context) {
     const auto change = std::make_shared<TribeLeaveAuditChange>();
     change->audit.tribeId = tribeId;
     Enact(context, change);
-    context.analyticsHelper->LogTribeAction("Leave", tribeId.str());
+    context.analyticsHelper->LogTribeAction("Leave", tribeId);
     return true;
 }
 bool TribeRules::CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe) {

@@ -43,7 +43,7 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
     }
     const ChestTemplate* chest = reward.chestIds.empty() ? nullptr : context.Config().chests.Find(reward.chestIds[0]);
     chestImage->object->SetActive(chest != nullptr);
-    if (chest) context.uiService->SetSpriteImage("ChestsAndCardCommon", chest->shopSpriteName.str(), *chestImage);
+    if (chest) context.uiService->SetSpriteImage("ChestsAndCardCommon", chest->shopSpriteName, *chestImage);
     openLook->SetActive(state == TreeRewardState::Open);
     claimedStateIndicator->SetActive(state == TreeRewardState::Claimed);
     lockStateIndicator->SetActive(state == TreeRewardState::Locked);

@@ -43,7 +43,7 @@ Routine TribeTutorialStage::RunTutorial() {
     globalContext.analyticsHelper->LogPassiveTutorialStep("TribeTutorial");
     const bool isThere = co_await GoTo(MainDialogPageType::Tribe);
     const CurrencyTemplate* coin = globalContext.Config().GetCurrencyById("TribeCoin");
-    const std::string icon = coin && !coin->iconName.empty() ? "<sprite name=" + coin->iconName.str() + ">" : "";
+    const std::string icon = coin && !coin->iconName.empty() ? "<sprite name=" + coin->iconName + ">" : "";
     const std::string text =
         globalContext.localisation->GetFormattedTranslation("Tutorial_Tribes_TribeCoin", Markup{icon});
     if (isThere) co_await Say(text);

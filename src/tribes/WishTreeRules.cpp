@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
@@ -39,17 +40,15 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
             claimed.currencies.Add(amount.Clone());
         }
         for (const protobuf::Str& chest : reward.chestIds) {
-            claimed.chestIds.push_back(chest.str());
+            claimed.chestIds.emplace_back(chest);
             change->audit.chestsGained.push_back(chest);
         }
     };
     for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
-        if (level.regularState == TreeRewardState::Open &&
-            std::ranges::count(regularLevels, level.regular->level) > 0) {
+        if (level.regularState == TreeRewardState::Open && Contains(regularLevels, level.regular->level)) {
             take(*level.regular, change->audit.regularRewardLevels);
         }
-        if (level.additionalState == TreeRewardState::Open &&
-            std::ranges::count(additionalLevels, level.additional->level) > 0) {
+        if (level.additionalState == TreeRewardState::Open && Contains(additionalLevels, level.additional->level)) {
             take(*level.additional, change->audit.additionalRewardLevels);
         }
     }
@@ -59,7 +58,7 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     change->audit.time = context.serverTime->NowMs();
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId.str(), change->audit.regularRewardLevels,
+    context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId, change->audit.regularRewardLevels,
                                                    change->audit.additionalRewardLevels);
     return claimed;
 }

@@ -4,12 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "model/WishTree.h"
 
 class GlobalContext;
 
 struct ClaimedWishes {
-    protobuf::MessageList<CurrencyAmount> currencies;
+    CurrencyList currencies;
     std::vector<std::string> chestIds;
 };
 

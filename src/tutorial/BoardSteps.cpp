@@ -41,7 +41,7 @@ Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
         const MergeGrid& board = Board();
         if (!item->CanMerge(*twin, config) && !twin->CanMerge(*item, config)) co_await GiveUp();
         Guide guide{.gesture = Guide::Drag, .targets = {ShownItem(board, item), ShownItem(board, twin)}};
-        guide.carried = globalContext.mergeItemService->LevelOf(*item)->iconName.str();
+        guide.carried = globalContext.mergeItemService->LevelOf(*item)->iconName;
         LightUpBoard(guide, board, {item, twin});
         auto dropped = std::make_unique<Witness>();
         Board().onMergeItemMoved.Add<&Witness::Note>(dropped.get());

@@ -11,8 +11,6 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/lands.h"
-#include "schema/progress.h"
 #include "tutorial/UITutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -80,7 +78,7 @@ std::vector<std::string> Build2TutorialStage::Features() const {
         const int64_t price = feature.id == PreferredFeature() ? std::numeric_limits<int64_t>::max()
                                                                : LandHelper::GetLandFeaturePurchaseCost(
                                                                      globalContext.Config(), Land(), 0, feature.id);
-        priced.emplace_back(price, feature.id.str());
+        priced.emplace_back(price, feature.id);
     }
     std::stable_sort(priced.begin(), priced.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     std::vector<std::string> ids;

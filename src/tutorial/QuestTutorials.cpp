@@ -25,7 +25,7 @@ public:
         : UITutorialStage(context, initialStage),
           quest(context.Config().quests.Get(context.Config().root->newPlayerConfig->initialQuestIds[questIndex])),
           name(name) {
-        speaker = quest->questGiverSpriteName.str();
+        speaker = quest->questGiverSpriteName;
     }
     Routine RunTutorial() final;
 

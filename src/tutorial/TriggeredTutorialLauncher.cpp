@@ -7,7 +7,6 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/quests/QuestManager.h"
 #include "model/PlayerService.h"
-#include "schema/land_progress.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "tutorial/TutorialUIDialog.h"

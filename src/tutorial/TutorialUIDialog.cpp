@@ -79,7 +79,7 @@ void TutorialUIDialog::HideAll() {
 }
 
 void TutorialUIDialog::HideAll(const GlobalContext& context) {
-    if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>()) overlay->HideAll();
 }
 
 void TutorialUIDialog::Speak(std::vector<std::string> texts, const std::string& speaker, bool tappedAway) {

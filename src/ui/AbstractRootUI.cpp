@@ -1,6 +1,7 @@
 #include "ui/AbstractRootUI.h"
 
 #include "app/Pools.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
@@ -70,7 +71,6 @@ bool AbstractRootUI::IsTopDialog(const std::string& dialogId) const {
         const UIDialog* other = GetDialog(entry.first);
         return other && other->object->Parent() == dialog->object->Parent() &&
                other->object->SiblingIndex() > dialog->object->SiblingIndex() &&
-               std::find(std::begin(kTopDialogExceptions), std::end(kTopDialogExceptions), entry.first) ==
-                   std::end(kTopDialogExceptions);
+               !Contains(kTopDialogExceptions, entry.first);
     });
 }

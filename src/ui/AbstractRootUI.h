@@ -25,7 +25,7 @@ public:
 
     UIDialog* GetDialog(const std::string& dialogId) const;  // null once it is destroyed, however that came
     template <class T>
-    T* GetDialog(const std::string& dialogId) const {
+    T* GetDialog(const std::string& dialogId = T::kTypeName) const {
         return dynamic_cast<T*>(GetDialog(dialogId));
     }
     bool IsDialogOpen(const std::string& dialogId) const { return GetDialog(dialogId) != nullptr; }

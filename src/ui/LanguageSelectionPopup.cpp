@@ -26,7 +26,7 @@ void LanguagePopupElement::Init(const std::string& label, bool isCurrent, Action
 std::map<Language, std::string> LanguageSelectionPopup::Offered(const GlobalContext& context) {
     std::map<Language, std::string> labels;
     for (const TranslationDisplayItem& item : context.Config().root->translationDisplayItems) {
-        if (const auto language = protobuf::Parse<Language>(item.language)) labels[*language] = item.displayName.str();
+        if (const auto language = protobuf::Parse<Language>(item.language)) labels[*language] = item.displayName;
     }
     return labels;
 }

@@ -101,17 +101,15 @@ public:
     void AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, Action onAnimationFinished,
                                         const std::string& shopRewardSprite = {}, bool showRewardCard = true,
                                         Ref<Object> particleTarget = nullptr);
-    void AddCurrencyWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
+    void AddCurrencyWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
                                         bool showRewardCard = true);
     void RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& bonusTitle,
                                   Action onAnimationFinished);  // without a title: "Bonus"
-    void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
-                                              Action onAnimationFinished);
+    void RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished);
     void PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished);
     void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);  // in place of one too many
     // What an event has paid, and what that was raised by.
-    void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
-                                                const protobuf::MessageList<CurrencyAmount>& bonuses,
+    void AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& currencies, const CurrencyList& bonuses,
                                                 Vec2 metaGameButtonPosition, Action onAnimationFinished);
 
 protected:
@@ -153,7 +151,7 @@ private:
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
     void FlyShield(Action arrived);
-    Action FlyWhenSeen(protobuf::MessageList<CurrencyAmount> currencies);
+    Action FlyWhenSeen(CurrencyList currencies);
     void InitFreeEnergyTimer();
     void TakeFreeEnergy();
     void ShowFreeEnergyTimer();

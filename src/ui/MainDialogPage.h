@@ -3,6 +3,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/Component.h"
 #include "schema/forward/currency_types.h"
 
@@ -13,7 +14,7 @@ class MainDialog;
 struct ShownCurrencies {
     static constexpr const char* kWants = "names of currencies with commas between them";
     std::vector<CurrencyType> types;
-    bool Contains(CurrencyType type) const { return std::find(types.begin(), types.end(), type) != types.end(); }
+    bool Contains(CurrencyType type) const { return ::Contains(types, type); }
 };
 bool ParseValue(ShownCurrencies& value, std::string_view text);
 

@@ -33,9 +33,6 @@ void Fill(Object& object, Object& parent) {
     object.FillParent();
     object.SetActive(true);
 }
-void DestroyChildren(Object& parent) {
-    parent.DestroyChildren();
-}
 
 // That it has opened, and, however it closes, for how long it was open.
 void Report(GlobalContext& context, UIPopup& popup) {
@@ -123,9 +120,9 @@ void PopUpDialog::RemovePopup() {
     if (popup) popup->object->Destroy();
     popup = nullptr;
     for (const auto& parent : {titleObjectParent, belowPopupObjectParent, abovePopupObjectParent}) {
-        if (parent) DestroyChildren(*parent.get());
+        if (parent) parent.get()->DestroyChildren();
     }
-    if (backgroundImage) DestroyChildren(*backgroundImage.get()->object);
+    if (backgroundImage) backgroundImage.get()->object->DestroyChildren();
 }
 
 // ---- Look

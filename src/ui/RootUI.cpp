@@ -35,7 +35,7 @@ void RootUI::BindDialog(UIDialog& dialog) {
 }
 
 MainDialog* RootUI::GetMainDialog() const {
-    return GetDialog<MainDialog>("MainDialog");
+    return GetDialog<MainDialog>();
 }
 MainDialog* RootUI::ShowMainDialog() {
     return Open<MainDialog>();

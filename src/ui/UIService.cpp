@@ -2,50 +2,53 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
+#include "config/GameConfigConstants.h"
+
 #include "engine/device/Log.h"
 #include "engine/ui/Widgets.h"
 #include "schema/board.h"
 #include "schema/events.h"
 
 namespace {
-constexpr const char* kMergeItemSheets[] = {"MergeItems1", "MergeItems2", "MergeItems3", "MergeItems4", "MergeItems5"};
+
 constexpr int kLongestRank = 9999;
 }  // namespace
 
 // Empty when there is none: for those who have another to show.
-Sprite UIService::LoadSpriteFromSheet(const std::string& spritesheetName, const std::string& imageName) const {
+Sprite UIService::LoadSpriteFromSheet(std::string_view spritesheetName, std::string_view imageName) const {
     return spritesheetPool.GetSprite(spritesheetName, imageName);
 }
 
 // The player sees a gap, so the log calls it an error.
-bool UIService::SetSpriteImage(const std::string& spritesheetName, const std::string& imageName, Image& image) const {
+bool UIService::SetSpriteImage(std::string_view spritesheetName, std::string_view imageName, Image& image) const {
     const Sprite sprite = LoadSpriteFromSheet(spritesheetName, imageName);
     image.SetSprite(sprite);
     if (!sprite && !imageName.empty()) {
-        Log::Write(Log::Error, "the sheet " + spritesheetName + " has no sprite " + imageName);
+        Log::Write(Log::Error,
+                   "the sheet " + std::string(spritesheetName) + " has no sprite " + std::string(imageName));
     }
     return bool(sprite);
 }
 
-bool UIService::SetMergeItemSprite(const std::string& iconName, Image& image) const {
+bool UIService::SetMergeItemSprite(std::string_view iconName, Image& image) const {
     if (iconName.empty()) return false;
     Sprite sprite;
-    for (const char* sheet : kMergeItemSheets) {
+    for (const char* sheet : GameConfigConstants::MergeItemSheets) {
         if (!sprite) sprite = LoadSpriteFromSheet(sheet, iconName);
     }
     image.SetSprite(sprite);
-    if (!sprite) Log::Write(Log::Error, "no sheet of merge items has a sprite " + iconName);
+    if (!sprite) Log::Write(Log::Error, "no sheet of merge items has a sprite " + std::string(iconName));
     return bool(sprite);
 }
 void UIService::SetMergeItemSprite(const ItemLevelTemplate* mergeItemLevelTemplate, Image& image) const {
-    if (mergeItemLevelTemplate) SetMergeItemSprite(mergeItemLevelTemplate->iconName.str(), image);
+    if (mergeItemLevelTemplate) SetMergeItemSprite(mergeItemLevelTemplate->iconName, image);
 }
 
 bool UIService::SetMetaGameIcon(const MetaGameTemplate& metaGameTemplate, Image& image) const {
-    return SetSpriteImage(metaGameTemplate.spritesheet.str(), metaGameTemplate.iconName.str(), image);
+    return SetSpriteImage(metaGameTemplate.spritesheet, metaGameTemplate.iconName, image);
 }
 void UIService::SetMetaGamePicture(const MetaGameTemplate& metaGameTemplate, Image& image) const {
-    const Sprite large = LoadSpriteFromSheet("EventPictures", metaGameTemplate.iconName.str());
+    const Sprite large = LoadSpriteFromSheet("EventPictures", metaGameTemplate.iconName);
     if (large) return image.SetSprite(large);
     SetMetaGameIcon(metaGameTemplate, image);
 }

@@ -16,10 +16,10 @@ class Text;
 class UIService {
 public:
     explicit UIService(SpritesheetPool& spritesheetPool) : spritesheetPool(spritesheetPool) {}
-    Sprite LoadSpriteFromSheet(const std::string& spritesheetName, const std::string& imageName) const;
+    Sprite LoadSpriteFromSheet(std::string_view spritesheetName, std::string_view imageName) const;
     // False: there is none, and the image is empty.
-    bool SetSpriteImage(const std::string& spritesheetName, const std::string& imageName, Image& image) const;
-    bool SetMergeItemSprite(const std::string& iconName, Image& image) const;
+    bool SetSpriteImage(std::string_view spritesheetName, std::string_view imageName, Image& image) const;
+    bool SetMergeItemSprite(std::string_view iconName, Image& image) const;
     void SetMergeItemSprite(const ItemLevelTemplate* mergeItemLevelTemplate, Image& image) const;
     bool SetMetaGameIcon(const MetaGameTemplate& metaGameTemplate, Image& image) const;
     void SetMetaGamePicture(const MetaGameTemplate& metaGameTemplate, Image& image) const;  // the icon, in large

@@ -32,7 +32,7 @@ public:
         const GlobalContext& context = run.Context();
         if (!context.rootUI) return;
         const MainDialog* main = context.rootUI->GetMainDialog();
-        const auto* lesson = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+        const auto* lesson = context.rootUI->GetDialog<TutorialUIDialog>();
         const bool isTaught = lesson && !lesson->IsHidden();
         if (isTaught && context.dialogQueue->isShowingPopups())
             wrongs.insert("a popup comes in the middle of a lesson. ");

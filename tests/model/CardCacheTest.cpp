@@ -18,7 +18,7 @@ class CardCacheTest : public RulesTest {
 protected:
     CardCacheTest() : RulesTest(kConfig, kPlayer) {}
     void Gain(const char* id, int64_t amount) {
-        protobuf::MessageList<CurrencyAmount> gained;
+        CurrencyList gained;
         CurrencyAmount& card = gained.Add();
         card.currencyTemplateId = id;
         card.amount = amount;

@@ -39,7 +39,7 @@ TEST_F(PickOrBankTest, PrizesGatherUntilTheyAreBanked) {
     eggs.Collect(context);
     EXPECT_EQ(Balances(), "Tickets 0, Points 2, Standard 400, Premium 15");
     EXPECT_EQ(Heard().size(), 1u);
-    EXPECT_FALSE(PickOrBank::IsGameInProgress(progress));
+    EXPECT_FALSE(RoundGame::IsPlaying(progress));
     ExpectNoChange("banked already", [&] { EXPECT_TRUE(eggs.Collect(context).empty()); });
 }
 
@@ -63,10 +63,10 @@ TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
     ASSERT_TRUE(eggs.StartGame(context));  // for gems
     Take(1);
     Take(3);
-    EXPECT_FALSE(PickOrBank::IsGameInProgress(progress));
+    EXPECT_FALSE(RoundGame::IsPlaying(progress));
     ExpectNoChange("lost", [&] { EXPECT_TRUE(eggs.Collect(context).empty()); });
     ASSERT_TRUE(eggs.ContinueGame(context, true));
-    EXPECT_TRUE(PickOrBank::HasContinuedByAd(progress));
+    EXPECT_TRUE(RoundGame::HasContinuedByAd(progress));
     for (const int64_t price : {100, 150}) {
         Take(3);
         EXPECT_EQ(eggs.PriceToContinue(progress)->amount, price);

@@ -17,8 +17,8 @@ Shared<T> FromJson(std::string_view json) {
 }
 
 // "Coins 10, Gems 3" and back.
-inline protobuf::MessageList<CurrencyAmount> Amounts(std::string_view text) {
-    protobuf::MessageList<CurrencyAmount> amounts;
+inline CurrencyList Amounts(std::string_view text) {
+    CurrencyList amounts;
     while (!text.empty()) {
         const std::string_view one = text.substr(0, text.find(", "));
         const size_t space = one.find(' ');

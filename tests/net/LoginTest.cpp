@@ -332,7 +332,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         const CurrencyAmount* balance = client->Player().coreInfo->currencies.Find("Premium");
         return balance ? balance->amount : 0;
     };
-    const auto gift = [](protobuf::MessageList<CurrencyAmount>& list, int amount) {
+    const auto gift = [](CurrencyList& list, int amount) {
         CurrencyAmount& one = list.Add();
         one.currencyTemplateId = "Premium";
         one.amount = amount;

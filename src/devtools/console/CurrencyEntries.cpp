@@ -25,7 +25,7 @@ int64_t AmountOf(const DebugConsole& console, const char* productId) {
         return product->GetRewardAmount(land, config);
     }
     for (const IAPProduct& product : config.products) {  // "com.company.game.gemsproduct3"
-        if (product.iapId.str().ends_with("." + std::string(productId))) return product.GetRewardAmount(land, config);
+        if (product.iapId.view().ends_with("." + std::string(productId))) return product.GetRewardAmount(land, config);
     }
     return 0;
 }

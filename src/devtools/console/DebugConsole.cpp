@@ -177,7 +177,7 @@ void DebugConsole::DebugAddCrate() const {
     constexpr int kMostItems = 4;
     const GameConfig& config = globalContext->Config();
     std::vector<std::string> all, chosen;
-    for (const ItemLevelTemplate& level : config.itemLevels) all.push_back(level.groupIdAndLevel.str());
+    for (const ItemLevelTemplate& level : config.itemLevels) all.emplace_back(level.groupIdAndLevel);
     for (int left = Random::Between(1, kMostItems); left > 0; --left) {
         chosen.push_back(all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))]);
     }

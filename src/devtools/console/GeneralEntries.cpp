@@ -9,6 +9,7 @@
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
 #include "devtools/testers/SceneTesters.h"
+#include "engine/core/Join.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/ForDevelopers.h"
 #include "engine/device/Resources.h"
@@ -32,20 +33,14 @@ namespace {
 
 // ---- Bundles
 
-std::string Joined(const std::vector<std::string>& texts, const char* between) {
-    std::string all;
-    for (const std::string& text : texts) all += (all.empty() ? "" : between) + text;
-    return all;
-}
-
 std::string LoadedBundles() {
     const std::vector<std::string> tracked = AssetBundleHelper::LoadedBundleIds();
     const std::vector<Ref<AssetBundle>> opened = AssetBundle::Opened();
     std::string report = "-= Loaded Bundles =-\n[Tracked Loaded Bundles (" + std::to_string(tracked.size()) + "): '" +
-                         Joined(tracked, ",") + "' | Real Total: " + std::to_string(opened.size()) + "]\n";
+                         Join(tracked, ",") + "' | Real Total: " + std::to_string(opened.size()) + "]\n";
     for (size_t i = 0; i < opened.size(); ++i) {
         report += "Loaded Bundle #" + std::to_string(i) + ": " + opened[i]->Path() + ", Contains:'" +
-                  Joined(opened[i]->Sheets(), " , ") + "'.\n";
+                  Join(opened[i]->Sheets(), " , ") + "'.\n";
     }
     return report;
 }
@@ -145,7 +140,7 @@ constexpr ConsoleEntry kDebug[] = {
     {"Debug/ShowConfigVersion",
      [](DebugConsole& console) {
          const GameConfig& config = console.Context().Config();
-         GameLogger::Debug("config version: " + config.root->version.str());
+         GameLogger::Debug("config version: " + config.root->version);
          GameLogger::Debug("config hashcode: " + std::to_string(config.GetHashCode()));
      },
      ConsoleNeeds::Nothing},

@@ -3,7 +3,6 @@
 #include "devtools/console/DebugConsole.h"
 #include "game/lands/LandViewPage.h"
 #include "schema/land_progress.h"
-#include "schema/lands.h"
 #include "ui/MainDialog.h"
 
 namespace {

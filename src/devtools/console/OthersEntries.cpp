@@ -2,6 +2,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
+#include "engine/core/Milliseconds.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/PlayerService.h"
@@ -28,7 +29,7 @@ constexpr void (*Offline)(DebugConsole&) = [](DebugConsole& console) {
 using Server = MockGameRpcService;
 
 void Credit(const DebugConsole& console, const CurrencyList& rewards) {
-    for (const CurrencyAmount& reward : rewards) console.AddCurrency(reward.amount, reward.currencyTemplateId.str());
+    for (const CurrencyAmount& reward : rewards) console.AddCurrency(reward.amount, reward.currencyTemplateId);
 }
 void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
     const int32_t land = console.Player().coreInfo->landProgress->landNumber;
@@ -37,11 +38,10 @@ void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
 
 // As if the player had come on that day. What the screen shows depends on the record, so another one is over first.
 Routine ShowRewardOfDay(Ref<DebugConsole> console, int days) {
-    constexpr int64_t kMsInDay = 86'400'000;
     while (!console->Context().player || TutorialSteps::IsMainDialogBusy(console->Context())) co_await NextFrame{};
     PlayerCoreTO& core = *console->Player().coreInfo;
     const int64_t now = console->Context().serverTime->NowMs();
-    core.nextLoginTime = now + kMsInDay;
+    core.nextLoginTime = now + DayMS;
     core.loginCycleStartTime = now;
     core.loginDays = core.loginContinuousDays = days;
     DailyRewardService& daily = *console->Context().dailyRewardService;
@@ -64,7 +64,6 @@ void Fight(DebugConsole& console) {
 
 void CreateMockTribe(DebugConsole& console) {
     constexpr const char* kId = "Mock Tribe";
-    constexpr int64_t kMsInHour = 3'600'000;
     PlayerTO& player = console.Player();
     const int64_t now = console.Context().serverTime->NowMs();
     if (player.tribeInfos.Contains(kId)) return console.Refuse("it is there already");
@@ -80,7 +79,7 @@ void CreateMockTribe(DebugConsole& console) {
          console.Context().Config().root->tribeConfig->tribeWishTreeConfig->regularRewards) {
         Shared<TribeWishTreeRewardInfo> level = protobuf::Make<TribeWishTreeRewardInfo>();
         level->level = reward.level;
-        level->reachedTime = now - kMsInHour;
+        level->reachedTime = now - HourMS;
         tree.regularRewardInfos.Put(reward.level, level);
     }
     Shared<TribeMemberTO> member = protobuf::Make<TribeMemberTO>();

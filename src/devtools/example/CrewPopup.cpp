@@ -21,8 +21,8 @@ using GetFriendSuggestionsCommand =
     GameServiceCommand<ReqGetFriendSuggestions, RespGetFriendSuggestions, GameRequestType::GetFriendSuggestions>;
 
 void CrewRow::Init(const GlobalContext& context, const PlayerInfoTO& player) {
-    context.uiService->SetSpriteImage("PlayerProfile", player.playerIcon.str(), *portrait);
-    nameText->SetText(player.playerName.str());
+    context.uiService->SetSpriteImage("PlayerProfile", player.playerIcon, *portrait);
+    nameText->SetText(player.playerName);
     const CurrencyAmount* stars = player.currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
     starsText->SetText(CurrencyHelper::FormatCurrencyAmount(stars ? stars->amount : 0));
 }

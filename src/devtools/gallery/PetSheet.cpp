@@ -26,10 +26,9 @@ void PetSheet::OnCreated() {
 }
 
 void PetSheet::ShowPet(GlobalContext& context, const PetTemplate& pet) {
-    const Object* figure = context.prefabPool->LoadPrefab("Pet3DRigs/" + pet.prefab.str());
+    const Object* figure = context.prefabPool->LoadPrefab("Pet3DRigs/" + pet.prefab);
     if (!figure) return;
-    momentTemplate.Instantiate(cells.get())
-        ->Show(*figure, "Idle", 0.3f, context.localisation->GetPetName(pet.petId.str()));
+    momentTemplate.Instantiate(cells.get())->Show(*figure, "Idle", 0.3f, context.localisation->GetPetName(pet.petId));
     std::vector<std::string> movements = GetPetMovements(pet);
     movements.insert(movements.begin(), "Happy");
     for (const std::string& movement : movements) {

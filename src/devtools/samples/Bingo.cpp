@@ -24,7 +24,7 @@ LOOK_SAMPLE(BingoBalls, "UI/MetaGame/BingoV2GameBoardDialog", [](GlobalContext& 
 // The boards of events that are played on a screen of their own.
 static void ShowRanking(GlobalContext& context, const std::string& path) {
     for (const MetaGameTemplate& event : context.Config().metaGames) {
-        if (!path.ends_with("/" + event.dialogPrefabName.str())) continue;
+        if (!path.ends_with("/" + event.dialogPrefabName)) continue;
         const std::string points(MetaGame::Of(event)->AsTournament()->GetTournamentCurrencyID());
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, points, 9);
         context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>(path, event, TournamentPopupOptions());

@@ -12,10 +12,7 @@ static const EasterBunnyMetaGameTemplate& BunnyEvent(const GlobalContext& contex
 // After some rounds, the last of which the fox has won.
 static void LoseARound(GlobalContext& context, const EasterBunnyMetaGameTemplate& event, int roundsWon) {
     MetaGameProgress& progress = ProgressOf(context, event);
-    auto prizes = protobuf::Make<AdditionalMetaProgressInfo>();
-    prizes->id = "InitialData";
-    for (size_t i = 0; i < event.rewards.size(); ++i) prizes->numbers.push_back(1);
-    progress.additionalProgressInfo.Put("InitialData", prizes);
+    NoteOf(progress, EventNote::InitialData).numbers.assign(event.rewards.size(), 1);
     for (int i = 0; i < roundsWon; ++i) progress.roundsProgress.push_back(1);
     progress.lastClaimedLevel = roundsWon + 1;
 }

@@ -61,8 +61,8 @@ CurrencyList SomeCards(const GlobalContext& context) {
 
 LOOK_SAMPLE(Album, "UI/Card/CollectionDialog", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.localPlayerDataStore->RecordNewCard(SecondSet(context).cardSetId.str(),
-                                                SecondSet(context).currencyTemplateIds[2].str());
+    context.localPlayerDataStore->RecordNewCard(SecondSet(context).cardSetId,
+                                                SecondSet(context).currencyTemplateIds[2]);
     context.rootUI->Open<CollectionDialog>();
 })
 LOOK_SAMPLE(CardSet, "UI/Card/CardSetPopup", [](GlobalContext& context, const std::string&) {

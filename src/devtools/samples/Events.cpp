@@ -16,7 +16,7 @@ namespace {
 
 const MetaGameTemplate& EventWithPopup(GlobalContext& context, std::string_view path) {
     for (const MetaGameTemplate& event : context.Config().metaGames) {
-        if (path.ends_with("/" + event.dialogPrefabName.str())) return event;
+        if (path.ends_with("/" + event.dialogPrefabName)) return event;
     }
     throw std::logic_error("no event opens " + std::string(path));
 }

@@ -1,6 +1,7 @@
 #include "schema/friends.h"
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "engine/core/Milliseconds.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
@@ -26,7 +27,7 @@ static void MakeFriends(GlobalContext& context) {
         known->playerId = name;
         known->coreInfo->playerName = name;
         known->coreInfo->playerIcon = face;
-        known->coreInfo->lastActiveTime = context.serverTime->NowMs() - minutesAgo * int64_t{60000};
+        known->coreInfo->lastActiveTime = context.serverTime->NowMs() - minutesAgo * MinuteMS;
         known->coreInfo->currencies.Find("Stars")->amount = stars;
         context.playerCache->CachePlayerData(known);
         context.player->social->friends.emplace_back(name);

@@ -1,6 +1,7 @@
 // What friends send, on sample data.
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "engine/core/Milliseconds.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
@@ -87,7 +88,7 @@ static void AddMessages(GlobalContext& context) {
             chats.Put(who->playerId, chat);
         }
         auto line = protobuf::Make<SocialChatTO>();
-        line->time = nowMs - minutesAgo * int64_t{60'000};
+        line->time = nowMs - minutesAgo * MinuteMS;
         line->text = text;
         line->cardId = card;
         line->direction = direction;
@@ -107,7 +108,7 @@ static void AddMessages(GlobalContext& context) {
         auto message = protobuf::Make<FriendMessageNotificationTO>();
         message->messageType = type;
         message->fromInfo = Friend(static_cast<size_t>(minutesAgo) + 2);
-        message->time = nowMs - (minutesAgo++) * int64_t{60'000};
+        message->time = nowMs - (minutesAgo++) * MinuteMS;
         context.friendsService->CacheNewNotification(
             FriendNotification{"message" + std::to_string(minutesAgo), message});
     }

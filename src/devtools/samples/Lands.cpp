@@ -29,7 +29,7 @@ void ShowOnLand(GlobalContext& context, const std::string&) {
         built.destroyed = true;
     }
     const ShownLand land(context, progress, "");
-    const Object* picture = Templates::Find("Lands/" + land.Land().prefab.str());
+    const Object* picture = Templates::Find("Lands/" + land.Land().prefab);
     Instantiate<LandView>(*picture, &context.rootUI->DialogLayer())->Init(land, false);
 }
 

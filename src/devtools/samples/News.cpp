@@ -1,5 +1,6 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "engine/core/Milliseconds.h"
 #include "model/PlayerCache.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -13,7 +14,7 @@ Shared<EventInfo> News(const GlobalContext& context, EventType type, const char*
     auto news = protobuf::Make<EventInfo>();
     news->eventType = type;
     news->amount = 340000;
-    news->time = context.serverTime->NowMs() - minutes * int64_t{60000};
+    news->time = context.serverTime->NowMs() - minutes * MinuteMS;
     news->notificationId = name;
     news->playerInfo = protobuf::Make<PlayerInfoTO>();
     news->playerInfo->playerId = name;

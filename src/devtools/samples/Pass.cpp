@@ -1,6 +1,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
+#include "engine/core/Milliseconds.h"
 #include "events/pass/TravelPassDialog.h"
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "model/MetaGameService.h"
@@ -12,7 +13,7 @@ static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
         Known(MetaGameService::GetFirstMetaGameTemplateOfType<TravelPassMetaGameTemplate>(context.Config()));
     PlayerTO& player = *context.player;
     const int64_t now = context.serverTime->NowMs();
-    player.coreInfo->timeStartTravelPass = now - 5 * 86'400'000LL;
+    player.coreInfo->timeStartTravelPass = now - 5 * DayMS;
     context.playerCurrencyService->GetCurrency(*player.coreInfo, pass.associatedCurrency)->amount = 172;
     auto& claimed = MetaGameService::GetMetaGameProgress(player, pass, context.Config(), now).roundsProgress;
     if (claimed.empty()) claimed.push_back(1), claimed.push_back(2);

@@ -1,4 +1,3 @@
-#include "schema/shop.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "shop/MultiPurchasePopup.h"

@@ -1,5 +1,6 @@
 #include <png.h>
 
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "engine/device/OpenFile.h"
 #include "engine/device/Resources.h"
@@ -104,7 +105,7 @@ std::vector<std::string> Sprites::SheetsWith(std::string_view name) {
     for (auto owned = std::lower_bound(all.begin(), all.end(), Owned{name, {}}); owned != all.end(); ++owned) {
         if (several ? !owned->sprite.starts_with(name) : owned->sprite != name) break;
         if (owned->sheet == kCommonSheet) return {kCommonSheet};
-        if (std::find(names.begin(), names.end(), owned->sheet) == names.end()) names.emplace_back(owned->sheet);
+        if (!Contains(names, owned->sheet)) names.emplace_back(owned->sheet);
     }
     return names;
 }

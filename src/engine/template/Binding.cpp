@@ -1,4 +1,5 @@
 // Binds the named elements of a template to the fields of the components above them.
+#include "engine/core/Contains.h"
 #include "engine/template/Builder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Clips.h"
@@ -182,9 +183,9 @@ void TemplateBuilder::CheckContract(const Animator& animator, const Component& c
             }
         }
     }
-    if (std::find(triggers.begin(), triggers.end(), "*") != triggers.end()) return;  // it plays them by name
+    if (Contains(triggers, "*")) return;  // it plays them by name
     for (const Clip& clip : clips) {
-        const bool fired = std::find(triggers.begin(), triggers.end(), clip.on) != triggers.end();
+        const bool fired = Contains(triggers, clip.on);
         const bool follows =
             clip.name == animator.start ||
             std::any_of(clips.begin(), clips.end(), [&](const Clip& other) { return other.then == clip.name; });
@@ -206,7 +207,7 @@ void TemplateBuilder::ReportUnused(const std::vector<Name>& names, const Object&
     } fields;
     for (const auto& component : root.components) component->BindTemplate(fields);
     for (const Name& name : names) {
-        const bool animated = std::find(animatedNames.begin(), animatedNames.end(), name.name) != animatedNames.end();
+        const bool animated = Contains(animatedNames, name.name);
         if (name.used || !name.object || animated || name.name == "label") continue;
         Report(*name.node, "nothing uses the name " + Quoted(name.name) + Nearest(name.name, fields.all));
     }

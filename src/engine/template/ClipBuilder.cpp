@@ -1,4 +1,5 @@
 // The clips of an animator.
+#include "engine/core/Contains.h"
 #include "engine/template/Builder.h"
 #include "engine/template/Lists.h"
 #include "engine/template/Values.h"
@@ -69,7 +70,7 @@ void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node&
         }
     }
     const auto check = [&](const std::string& name, const Place& place) {
-        if (name.empty() || std::find(names.begin(), names.end(), name) != names.end()) return;
+        if (name.empty() || Contains(names, name)) return;
         mistakes.Add(place, "no clip " + Quoted(name) + Nearest(name, names));
     };
     check(animator.start, node.place);

@@ -1,5 +1,6 @@
 #include "engine/template/Parts.h"
 
+#include "engine/core/Contains.h"
 #include "engine/template/Lists.h"
 #include "engine/template/Values.h"
 
@@ -90,7 +91,7 @@ void CheckParameters(const Node& node, const std::vector<Node::Attribute>& param
     std::vector<std::string> names;
     for (const auto& parameter : parameters) names.push_back("$" + parameter.key);
     const auto check = [&](const std::string& text, int column) {
-        if (!text.starts_with('$') || std::find(names.begin(), names.end(), text) != names.end()) return;
+        if (!text.starts_with('$') || Contains(names, text)) return;
         mistakes.Add(node.At(column), "the part has no parameter " + Quoted(text) + Nearest(text, names));
     };
     check(node.text, node.place.column);

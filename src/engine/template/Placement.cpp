@@ -1,4 +1,5 @@
 // Sizes, places and attribute values of template elements.
+#include "engine/core/Contains.h"
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Builder.h"
 #include "engine/template/Values.h"
@@ -162,7 +163,7 @@ void TemplateBuilder::SetValues(Object& object, const Node& node) {
 
 void TemplateBuilder::SetValue(Object& object, const Node& node, const std::string& key, const std::string& value,
                                int column) {
-    if (std::find(kPlaceWords.begin(), kPlaceWords.end(), key) != kPlaceWords.end()) return;
+    if (Contains(kPlaceWords, key)) return;
     if (key == "sprite" && !object.Get<Image>()) {  // any element may have a picture behind it
         object.Add<Image>();
         std::rotate(object.components.begin(), object.components.end() - 1, object.components.end());

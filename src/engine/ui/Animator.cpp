@@ -1,5 +1,6 @@
 #include "engine/ui/Animator.h"
 
+#include "engine/core/Contains.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
@@ -10,8 +11,7 @@ UI_TEMPLATE(Animator, targets, receivers, owner, speed)
 // ---- What screens say
 
 void Animator::SetTrigger(std::string name) {
-    const bool isSet = std::find(running.pending.begin(), running.pending.end(), name) != running.pending.end();
-    if (!isSet) running.pending.push_back(std::move(name));
+    if (!Contains(running.pending, name)) running.pending.push_back(std::move(name));
     GoOnWhileHidden();
 }
 
@@ -105,7 +105,7 @@ std::vector<Object*> Animator::TargetsOf(const std::vector<int>& numbers) const 
     if (objects.empty() || !objects.back()->Parent() || objects.back()->name.empty()) return objects;
     const std::string& shared = objects.back()->name;
     for (const auto& sibling : objects.back()->Parent()->Children()) {
-        const bool known = std::find(objects.begin(), objects.end(), sibling.get()) != objects.end();
+        const bool known = Contains(objects, sibling.get());
         if (sibling->name == shared && !known) objects.push_back(sibling.get());
     }
     return objects;
@@ -184,7 +184,7 @@ Animator::Owed Animator::OwedFor(std::string_view trigger) const {
 // What the next clip will call too comes only once.
 void Animator::LeaveClip(const Owed& alsoOwedNext) {
     for (const char* call : std::exchange(running.owed, {})) {
-        const bool comes = std::find(alsoOwedNext.begin(), alsoOwedNext.end(), call) != alsoOwedNext.end();
+        const bool comes = Contains(alsoOwedNext, call);
         if (!comes) running.overdue.push_back(call);
     }
 }
@@ -238,7 +238,7 @@ bool Animator::Fire(const std::string& trigger) {
     if (clips) {
         for (const Clip& clip : clips->all) {
             if (clip.on != trigger) continue;
-            if (clip.from.empty() || std::find(clip.from.begin(), clip.from.end(), CurrentClip()) != clip.from.end()) {
+            if (clip.from.empty() || Contains(clip.from, CurrentClip())) {
                 Owed owed = OwedFor(trigger);
                 LeaveClip(owed);
                 MakeOverdueCalls();  // first: whoever hears them may play something, but this clip comes later

@@ -3,6 +3,7 @@
 #include <limits>
 #include <set>
 
+#include "engine/core/Contains.h"
 #include "engine/device/ForDevelopers.h"
 #include "engine/draw/Renderer.h"
 #include "engine/motion/Calm.h"
@@ -151,14 +152,11 @@ void PointerInput::Hover(Pointer& pointer, Object* over) {
         now.push_back(over);
     if (now == pointer.entered) return;
     const std::vector<Ref<Object>> before = std::exchange(pointer.entered, now);
-    const auto contains = [](const auto& list, const auto& object) {
-        return std::find(list.begin(), list.end(), object) != list.end();
-    };
     for (const Ref<Object>& left : before) {
-        if (!contains(now, left)) Tell(left.get(), &HoverHandler::OnPointerExit, pointer.event);
+        if (!Contains(now, left)) Tell(left.get(), &HoverHandler::OnPointerExit, pointer.event);
     }
     for (size_t i = now.size(); i-- > 0;) {
-        if (!contains(before, now[i])) Tell(now[i].get(), &HoverHandler::OnPointerEnter, pointer.event);
+        if (!Contains(before, now[i])) Tell(now[i].get(), &HoverHandler::OnPointerEnter, pointer.event);
     }
 }
 

@@ -31,9 +31,9 @@ void Text::Changed() {
     object->ContentChanged();
 }
 
-void Text::SetText(std::string value) {
+void Text::SetText(std::string_view value) {
     if (value == text) return;
-    text = std::move(value);
+    text = value;
     Changed();
 }
 void Text::SetColor(Color value) {

@@ -51,7 +51,7 @@ private:
 class Text : public Component {
     UI_COMPONENT(Text, Component)
 public:
-    void SetText(std::string text);
+    void SetText(std::string_view text);
     const std::string& GetText() const { return text; }
     void SetColor(Color color);
     Color ShownColor() const { return color.r >= 0 || !style ? color : style->color; }

@@ -24,7 +24,7 @@ void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
 void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
-    if (title.empty()) title = texts.GetMetaGameName(event.nameTextId.str(), false);
+    if (title.empty()) title = texts.GetMetaGameName(event.nameTextId);
     metaGamePopupUI->Init(event);
     if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
@@ -34,8 +34,7 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     const MetaGame::Levels rewards = behaviour->GetAllRewards();
     if (!currencyId.empty() && !rewards.empty()) metaGamePopupUI->ShowProgressBar(event, currencyId, rewards);
     if (Text* instruction = generateAndMergeText.get()) {
-        instruction->SetText(
-            texts.GetFormattedTranslation(event.nameTextId.str() + collectInstruction, WhatToCollect()));
+        instruction->SetText(texts.GetFormattedTranslation(event.nameTextId + collectInstruction, WhatToCollect()));
     }
     const auto items =
         globalContext->mergeItemService->GetAllItemLevelsInGroup(MergeItemHelper::GetID(event.associatedMergeGroupId));
@@ -51,12 +50,12 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
                                    }});
     }
     if (Text* description = optionalDescription.get()) {
-        const std::string key = event.id.str() + "_MetaDescription";
+        const std::string key = event.id + "_MetaDescription";
         description->SetText(currency ? texts.GetFormattedTranslation(key, currency->iconName)
                                       : texts.GetTranslation(key));
     }
     for (size_t i = 0; i < tips.size(); ++i) {
-        tips[i].get()->SetText(texts.GetTranslation(event.id.str() + "_Tip_" + std::to_string(i + 1)));
+        tips[i].get()->SetText(texts.GetTranslation(event.id + "_Tip_" + std::to_string(i + 1)));
     }
     OnInit();
 }

@@ -61,7 +61,7 @@ private:
 template <class Popup = BaseMetaGamePopup>
 Popup* ShowEventPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
     const Action closed = Assured(opening.onClosed);
-    Popup* popup = context.rootUI->OpenFrom<Popup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
+    Popup* popup = context.rootUI->OpenFrom<Popup>("UI/MetaGame/" + event.dialogPrefabName, event);
     if (popup) popup->AddCloseAction(closed);
     return popup;
 }

@@ -46,7 +46,7 @@ void EventDialog::ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed) {
     shownEvent = std::move(event);
     wasRunning = IsRunning();
     if (music) globalContext->musicPlayer->PlayAudio(music, true);
-    titleText->SetText(globalContext->localisation->GetMetaGameName(shownEvent->nameTextId.str(), false));
+    titleText->SetText(globalContext->localisation->GetMetaGameName(shownEvent->nameTextId));
     endTimeDisplay->Init(EndOfRun(*globalContext, *shownEvent), *globalContext);
     if (infoButton) infoButton.get()->SetAction<&EventDialog::ShowInfo>(this);
     if (LeaderboardButton* place = leaderboardButton.get()) {
@@ -84,7 +84,7 @@ void EventDialog::FlyPoints(const Object& from, int64_t points) {
         tournament ? globalContext->Config().GetCurrencyById(tournament->GetTournamentCurrencyID()) : nullptr;
     if (!point) return;
     pointDispenser->Init(place->object->WorldRect().Center(),
-                         globalContext->uiService->LoadSpriteFromSheet("CommonUI", point->iconName.str()));
+                         globalContext->uiService->LoadSpriteFromSheet("CommonUI", point->iconName));
     pointDispenser->PlayDispenseAnimation(from.WorldRect().Center(), points, {},
                                           Action::To<&LeaderboardButton::Refresh>(place));
 }

@@ -40,7 +40,7 @@ protected:
     void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
-    void FlyPrizes(const protobuf::MessageList<CurrencyAmount>& prizes, Object& from, Object& tray) const;
+    void FlyPrizes(const CurrencyList& prizes, Object& from, Object& tray) const;
     // Why the server has not gone on with a game. No response: nobody knows.
     template <class Resp>
     void ShowRefusal(const Shared<Resp>& response) const {

@@ -2,7 +2,6 @@
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
@@ -103,7 +102,7 @@ static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& eve
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const std::string own(tournament ? tournament->GetDispenseTokenSpriteName(config) : std::string_view());
-    for (const std::string& sheet : {event.spritesheet.str(), std::string(GameConfigConstants::CommonUISheetName)}) {
+    for (const std::string& sheet : {event.spritesheet.str(), std::string("CommonUI")}) {
         if (own.empty()) break;
         if (const Sprite token = context.uiService->LoadSpriteFromSheet(sheet, own)) return token;
     }

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "codec/Codec.h"
+#include "config/CurrencyList.h"
 #include "schema/events.h"
 #include "schema/forward/model_types.h"
 
-inline protobuf::MessageList<CurrencyAmount> FightRewards(const MetaGameTemplate& event, GameState state,
-                                                          bool attackBlockedByShield) {
+inline CurrencyList FightRewards(const MetaGameTemplate& event, GameState state, bool attackBlockedByShield) {
     if (attackBlockedByShield) return {};
     const GameStateRewardsInfo* info = event.additionalRewardsForNewGameState.Find(protobuf::NameOf(state));
-    return info ? info->rewards : protobuf::MessageList<CurrencyAmount>();
+    return info ? info->rewards : CurrencyList();
 }

@@ -18,8 +18,7 @@ public:
     // The level, from 1 on, tells which present it is; the last one also stands for all above it, and for 0. Both
     // actions are called in any case, also when the dialog is closed or destroyed before.
     void Init(int rewardSpriteLevel, Action onAnimationEnd);
-    void Init(int rewardSpriteLevel, const protobuf::MessageList<CurrencyAmount>& currenciesToAssign,
-              Action onShowRewardsEnd);
+    void Init(int rewardSpriteLevel, const CurrencyList& currenciesToAssign, Action onShowRewardsEnd);
 
     void AssignRewards();  // by the clip, once the present is open
 
@@ -30,7 +29,7 @@ private:
     Ref<Image> rewardOpen, rewardClosed;
     SpriteList rewardSpritesOpen, rewardSpritesClosed;
 
-    protobuf::MessageList<CurrencyAmount> rewards;
+    CurrencyList rewards;
     HeldBack heldBack;  // these, until the present is open
     Action assignRewardAction, showRewardsEnd;
 };

@@ -13,7 +13,7 @@ void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, con
                                 Choice goOn) {
     watchedAdGraphicChanger->SetActive(!canWatchAd);
     if (const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(cost.currencyTemplateId)) {
-        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *costCurrencyImage);
+        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName, *costCurrencyImage);
     }
     continueButton->SetLabelText(canWatchAd ? Translate("Standard_Watch") : goOn.label);
     continueButton->SetAction({this, [this, action = goOn.whenChosen] { Choose(action); }});

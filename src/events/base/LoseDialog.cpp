@@ -30,8 +30,8 @@ void LoseDialog::ShowPriceToContinue() {
     const CurrencyTemplate* currency =
         globalContext->Config().GetCurrencyById(game.priceToContinue->currencyTemplateId);
     const bool isVideo = game.isVideoOffered || !currency;
-    globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI",
-                                             isVideo ? "advert" : currency->iconName.str(), *costImage);
+    globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI", isVideo ? "advert" : currency->iconName,
+                                             *costImage);
     continueButton->SetLabelText(isVideo ? Translate("Standard_Watch") : std::to_string(game.priceToContinue->amount));
 }
 void LoseDialog::SetButtonsInteractable(bool on) {

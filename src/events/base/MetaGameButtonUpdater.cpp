@@ -21,7 +21,7 @@ UI_TEMPLATE(NotificationMetaGameButtonUpdater, notificationObject)
 
 void MetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
     globalContext = &context;
-    eventId = event.id.str();
+    eventId = event.id;
     const int64_t nowMs = context.serverTime->NowMs();
     startTimeMs = MetaGameService::GetStartTime(*context.player, context.Config(), event, nowMs);
     metaGameButton->SetAction<&MetaGameButtonUpdater::Open>(this);

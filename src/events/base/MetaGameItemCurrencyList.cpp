@@ -6,8 +6,6 @@
 #include "model/CurrencyHelper.h"
 #include "schema/board.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
-#include "schema/player.h"
 #include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(MetaGameCurrencyItemElement, mergeItemDisplay, amountText, divider)

@@ -8,6 +8,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameButtonUpdater.h"
@@ -71,7 +72,7 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     const auto events = EventsWithButton();
     const auto isOver = [&](const Ref<MetaGameButtonUpdater>& button) {
         const MetaGameTemplate* event = button->EventTemplate();
-        return std::find(events.begin(), events.end(), event) == events.end() ||
+        return !Contains(events, event) ||
                MetaGameService::GetStartTime(player, config, *event, nowMs) != button->StartTimeMs();
     };
     std::vector<std::string> ended;
@@ -115,7 +116,7 @@ void MetaGameProgressDisplayManager::Announce(std::vector<const MetaGameTemplate
     };
     std::ranges::stable_sort(events, std::greater(), beginning);
     std::vector<std::string> ids;
-    for (const MetaGameTemplate* event : events) ids.push_back(event->id.str());
+    for (const MetaGameTemplate* event : events) ids.emplace_back(event->id);
     const auto open = [this, ids](const Action& whenClosed) {
         const MetaGameTemplate* newest = globalContext->Config().GetMetaGameById(ids[0]);
         if (!newest || IsOver(*globalContext, *newest)) return;  // by then it may have ended, or be unknown
@@ -151,12 +152,12 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
     EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
                                                         globalContext->serverTime->NowMs());
     if (prizes.IsEmpty()) return;
-    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id.str());
+    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
     Rewards rewards{.currencies = prizes.currencies,
                     .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
-    for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.push_back(chest.str());
+    for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
     const std::string what = globalContext->localisation->GetFormattedTranslation(
-        "MetaGame_PrizesLeftFormat", globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
+        "MetaGame_PrizesLeftFormat", globalContext->localisation->GetMetaGameName(event.nameTextId));
     const auto show = [context = globalContext, what, rewards](const Action& whenClosed) {
         const Action read =
             Assured({context.get(), [context, rewards, whenClosed] { ShowRewards(*context, rewards, whenClosed); }});
@@ -212,7 +213,7 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
     const bool isRight = MetaGame::Of(event)->IsButtonPlacedOnTheRightSide();
     auto* button =
         Instantiate<MetaGameButtonUpdater>(*prefab, &(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
-    button->object->name = event.id.str() + "_MetaGameButton";
+    button->object->name = event.id + "_MetaGameButton";
     try {
         button->Init(*globalContext, event);
     } catch (...) {
@@ -234,7 +235,7 @@ std::vector<std::string> MetaGameProgressDisplayManager::WhatNextLandBrings() co
         if (event.previewBeforeUnlock && event.requiredLand == nextLand &&
             MetaGameService::IsInProgress(player, config, event, globalContext->serverTime->NowMs(),
                                           {.landRequirement = false})) {
-            ids.push_back(event.id.str());
+            ids.emplace_back(event.id);
         }
     }
     if (config.root->newPlayerConfig->levelThatWheelUnlocks == nextLand) ids.emplace_back();
@@ -294,8 +295,7 @@ void MetaGameProgressDisplayManager::ArrangeButtons() {
     for (const auto& button : buttons) {
         const MetaGameTemplate* event = button->EventTemplate();  // another configuration may lack it
         const bool isEverywhere = event && event->pagesIconVisible.empty();
-        button->object->SetActive(isEverywhere || (event && std::ranges::find(event->pagesIconVisible, currentPage) !=
-                                                                event->pagesIconVisible.end()));
+        button->object->SetActive(isEverywhere || (event && Contains(event->pagesIconVisible, currentPage)));
     }
     m_RightIconList->RefreshSize();
     m_LeftIconList->RefreshSize();
@@ -349,7 +349,7 @@ void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
         const int32_t least = shown ? shown->mergeScreenBarDisplayWeight : 0;
         if (event->mergeScreenBarDisplayWeight > least) shown = event;
     }
-    eventOfBar = shown ? shown->id.str() : std::string();
+    eventOfBar = shown ? shown->id : std::string();
     const bool isShown = shown && MetaGameService::Guard(*shown, [&] {
                              const auto behaviour = MetaGame::Of(*shown);
                              mainMetaGameProgressBar->Init(*shown, behaviour->GetAssociatedCurrencyID(),

@@ -80,8 +80,8 @@ private:
 
     void RefreshMetaGameProgressUI();
     std::map<std::string, int64_t> EventBalances() const;
-    protobuf::MessageList<CurrencyAmount> TakeNewCurrencies();
-    std::vector<Tokens> TokensOf(const protobuf::MessageList<CurrencyAmount>& gained, const TokenSource& from) const;
+    CurrencyList TakeNewCurrencies();
+    std::vector<Tokens> TokensOf(const CurrencyList& gained, const TokenSource& from) const;
     void Dispense(std::vector<Tokens> tokens);
     Routine DispenseTokens(std::vector<Tokens> tokens);
     Routine Fly(Tokens tokens);

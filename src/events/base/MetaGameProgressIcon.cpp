@@ -22,9 +22,9 @@ constexpr double kPulseSeconds = .125;
 
 void MetaGameProgressIcon::Init(GlobalContext& context, const MetaGameTemplate& event) {
     globalContext = &context;
-    eventId = event.id.str();
+    eventId = event.id;
     if (!event.progressBarColor.empty()) {
-        context.uiService->SetSpriteImage("Shop", event.progressBarColor.str(), *progressImage);
+        context.uiService->SetSpriteImage("Shop", event.progressBarColor, *progressImage);
     }
     SyncProgress();
 }

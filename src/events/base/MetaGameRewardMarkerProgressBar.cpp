@@ -57,7 +57,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     // The points of a tournament stay when they have paid for a level, so they cannot be compared with the next cost.
     const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
     if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
-    const bool isAnother = std::exchange(shownEvent, event.id.str()) != event.id;
+    const bool isAnother = std::exchange(shownEvent, event.id) != event.id;
     if (isAnother) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
 
     Rewards all;

@@ -12,8 +12,8 @@ UI_TEMPLATE(NextEventPopup, metaGameIconImage, titleText, descriptionText, landU
 void NextEventPopup::Init(const MetaGameTemplate& event) {
     const LocalisationRepository& texts = *globalContext->localisation;
     globalContext->uiService->SetMetaGamePicture(event, *metaGameIconImage);
-    titleText->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
-    const std::string description = event.id.str() + "_MetaDescription";
+    titleText->SetText(texts.GetMetaGameName(event.nameTextId));
+    const std::string description = event.id + "_MetaDescription";
     const CurrencyTemplate* currency =
         globalContext->Config().GetCurrencyById(MetaGame::Of(event)->GetAssociatedCurrencyID());
     descriptionText->SetText(currency ? texts.GetFormattedTranslation(description, currency->iconName)

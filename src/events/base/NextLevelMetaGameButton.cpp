@@ -15,7 +15,7 @@ UI_TEMPLATE(NextLevelMetaGameButton, button, metaGameIconImage)
 
 void NextLevelMetaGameButton::Init(GlobalContext& context, const MetaGameTemplate& event) {
     InitForWheel(context);
-    what = event.id.str();
+    what = event.id;
     context.uiService->SetMetaGameIcon(event, *metaGameIconImage);
 }
 void NextLevelMetaGameButton::InitForWheel(GlobalContext& context) {  // whose picture is in the template

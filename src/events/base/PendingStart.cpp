@@ -1,21 +1,15 @@
 #include "events/base/PendingStart.h"
 
-#include "app/GlobalContext.h"
-#include "net/BackEndServiceCommand.h"
+#include "net/AskServer.h"
 
-static Routine WaitFor(std::weak_ptr<BackEndServiceCommand> asked, Action whenOver) {
-    constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
-    for (double waited = 0; waited < kPatienceSeconds; waited += kStepSeconds) {
-        const auto command = asked.lock();
-        if (!command || command->IsOver()) break;
-        co_await Wait{kStepSeconds};
-    }
+static Routine WaitFor(std::shared_ptr<BackEndServiceCommand> command, Action whenOver) {
+    co_await UntilOver(command);
     whenOver();
 }
 
 bool PendingStart::IsAwaited(GlobalContext& context, Action whenOver) const {
     const auto command = asked.lock();
     if (!command || command->IsOver()) return false;
-    context.coroutineRepository->StartRoutine(WaitFor(asked, std::move(whenOver)));
+    context.coroutineRepository->StartRoutine(WaitFor(command, std::move(whenOver)));
     return true;
 }

@@ -12,7 +12,7 @@ void InitPlayNewGameButton(GlobalContext& context, CustomButton& playButton, Ima
                            const GamePrice& price) {
     const LocalisationRepository& texts = *context.localisation;
     const CurrencyTemplate* currency = context.Config().GetCurrencyById(price.amount->currencyTemplateId);
-    if (currency) context.uiService->SetSpriteImage("CommonUI", currency->iconName.str(), playButtonImage);
+    if (currency) context.uiService->SetSpriteImage("CommonUI", currency->iconName, playButtonImage);
     playButton.SetLabelText(
         price.isTicket ? texts.GetTranslation("PickOrBankMetaGame_NewGameButtonText")
                        : texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",

@@ -9,6 +9,7 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
+#include "model/RoundGame.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/friends.h"
@@ -57,9 +58,9 @@ public:
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);
     }
-    std::string GetRewardPopupPath() const override { return "UI/MetaGame/" + event.rewardPopupPrefabName.str(); }
+    std::string GetRewardPopupPath() const override { return "UI/MetaGame/" + event.rewardPopupPrefabName; }
     std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
-        return localisation.GetTournamentMetaGameTitle(event.id.str());
+        return localisation.GetTournamentMetaGameTitle(event.id);
     }
     std::string_view GetTournamentIconName() const override {
         if constexpr (requires { event.tournamentTrohpyIconName; }) return event.tournamentTrohpyIconName;
@@ -80,22 +81,15 @@ public:
         return {isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone(), isTicket};
     }
 
-    // ---- Where a lost game can go on: once in a run of the event for a video, then for a price that grows each time
-    static bool HasContinuedByAd(const MetaGameProgress& progress) {
-        const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
-        return continues && continues->boolValue;
-    }
+    // ---- Where a lost game can go on: model/RoundGame.h
     Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const {
-        const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
-        const int64_t used = continues ? continues->longValue : 0;
         Shared<CurrencyAmount> price = event.costToContinueAfterLose
                                            ? event.costToContinueAfterLose->Clone()
                                            : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
-        price->amount += price->amount * (used - 1) * event.numberOfThousandsOfReviveCostPerRevive / 1000;
+        price->amount += price->amount * (RoundGame::TimesContinued(progress) - 1) *
+                         event.numberOfThousandsOfReviveCostPerRevive / 1000;
         return price;
     }
-
-    static constexpr const char* kContinues = "WatchedContinueAd";
 
 protected:
     using MetaGameOf<T>::event;
@@ -132,15 +126,15 @@ protected:
             price.Add(PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
             context.playerCurrencyService->ConsumeCurrencies(core, price);
-            context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id.str() + " Continue");
+            context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id + " Continue");
         }
         currencies.Tell(change->audit);
         Enact(context, change);
         return true;
     }
     // Comes back when the event ends before a game has brought anything.
-    protobuf::MessageList<CurrencyAmount> Ticket() const {
-        protobuf::MessageList<CurrencyAmount> ticket;
+    CurrencyList Ticket() const {
+        CurrencyList ticket;
         ticket.Add(
             protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay}));
         return ticket;

@@ -140,7 +140,7 @@ CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
     change->audit.metaGameId = event.id;
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id.str());
+    context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id);
     return won;
 }
 

@@ -68,7 +68,7 @@ public:
     Levels GetAllRewards() const override { return event.rewards; }
 
     // The prizes of lines that were completed since the last time; the player has them at once.
-    protobuf::MessageList<CurrencyAmount> ClaimLines(GlobalContext& context) const;
+    CurrencyList ClaimLines(GlobalContext& context) const;
     // Balls strike numbers when the card is looked at. Those that came after the last look do so now.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;

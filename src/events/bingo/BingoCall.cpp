@@ -21,8 +21,6 @@
 
 namespace {
 
-const char* const kCalled = "Progressive";
-
 bool IsWithPictures(const MetaGameTemplate& event) {
     return &event.GetClass() == &BingoTournamentMetaGameTemplate::Info;
 }
@@ -61,8 +59,7 @@ std::string MessageOf(CallBingoStatus status, bool isWithPictures) {
 }  // namespace
 
 bool BingoCall::WasGranted(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* called = progress.additionalProgressInfo.Find(kCalled);
-    return called && called->boolValue;
+    return NoteOf(progress, EventNote::Progressive).boolValue;
 }
 bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
     const int32_t fullCard = PointsOfFullCard(event);
@@ -103,7 +100,7 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
                 if (IsMarket(*event))
                     progress.lastClaimedLevel = 1;
                 else
-                    NoteOf(progress, kCalled).boolValue = true;
+                    NoteOf(progress, EventNote::Progressive).boolValue = true;
             }
             answer(called);
         });

@@ -14,7 +14,7 @@ public:
         return this->IsLeaderboardOld(player, config, nowMs);
     }
     std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
-        return localisation.GetMetaGameName(this->event.nameTextId.str(), false);
+        return localisation.GetMetaGameName(this->event.nameTextId);
     }
     std::string_view GetTournamentIconName() const override { return this->event.iconName; }
 };

@@ -39,9 +39,8 @@ void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) c
     const CurrencyList prize = PrizeOf(level, context.Config(), *context.player->coreInfo);
     const MetaGameReward* reward = event.rewards.Find(level);
     const bool isKnown = !isKept && !prize.empty();
-    context.analyticsHelper->LogDealOrNoDealSelectedBox(box, isKnown ? int64_t{prize[0].amount} : -1,
-                                                        progress.lastClaimedLevel,
-                                                        isKnown ? reward->rewardkeys[0].str() : "");
+    context.analyticsHelper->LogDealOrNoDealSelectedBox(
+        box, isKnown ? int64_t{prize[0].amount} : -1, progress.lastClaimedLevel, isKnown ? reward->rewardkeys[0] : "");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
 }
 void DealOrNoDeal::NoteWatchedAd(GlobalContext& context) const {
@@ -52,7 +51,7 @@ void DealOrNoDeal::EndGame(GlobalContext& context) const {
 }
 
 EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO&, const GameConfig&) const {
-    if (!DealProgress::IsPlaying(progress)) return {};
+    if (!RoundGame::IsPlaying(progress)) return {};
     DealProgress::End(progress);
     return {Ticket()};
 }

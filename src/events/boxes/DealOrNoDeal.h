@@ -12,8 +12,7 @@ public:
     using BoxesOf::BoxesOf;
     int32_t GetMinCurrencyToJoinLeaderboard() const override { return 0; }
 
-    protobuf::MessageList<CurrencyAmount> PrizeOf(int32_t level, const GameConfig& config,
-                                                  const PlayerCoreTO& core) const;
+    CurrencyList PrizeOf(int32_t level, const GameConfig& config, const PlayerCoreTO& core) const;
     bool IsLarge(int32_t level) const;
     // All boxes but the kept one and another are open: what follows is the end.
     bool IsLastRound(const MetaGameProgress& progress) const {

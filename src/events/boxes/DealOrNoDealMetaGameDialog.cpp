@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -106,7 +107,7 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
 // An event that ends gives the ticket of a game back, and then there is none.
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     const bool showsGame = offerButtons->IsActive() || scanButton->object->IsActive();
-    showsGame && !DealProgress::IsPlaying(Progress()) ? ShowGame() : RefreshCurrencies();
+    showsGame && !RoundGame::IsPlaying(Progress()) ? ShowGame() : RefreshCurrencies();
 }
 
 // Between two moves, or without a game.
@@ -116,14 +117,14 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
     const std::vector<int32_t> opened = DealProgress::OpenedLevels(progress);
-    const bool isPlaying = DealProgress::IsPlaying(progress);
+    const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t kept = DealProgress::KeptBox(progress);
     isScanning = false;
     RefreshCurrencies();
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;
         scores[i]->object->SetActive(level <= deal->totalBoxAmount);
-        scores[i]->Show(*globalContext, game.PrizeOf(level, config, core), std::ranges::count(opened, level) > 0);
+        scores[i]->Show(*globalContext, game.PrizeOf(level, config, core), Contains(opened, level));
     }
     for (size_t i = 0; i < boxes.size(); ++i) {
         const int32_t number = static_cast<int32_t>(i) + 1;
@@ -241,7 +242,7 @@ void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoD
                                          const CurrencyList& winnings, Ref<DealOrNoDealMetaGameDialog> office) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
     const DealOrNoDeal game(event);
-    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), -1, game.RoundsPlayed(context), winnings);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id, -1, game.RoundsPlayed(context), winnings);
     game.EndGame(context);
     const HeldBack held(*context.playerCurrencyService, winnings);
     const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});

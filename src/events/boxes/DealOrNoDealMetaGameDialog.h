@@ -16,7 +16,7 @@ public:
     Event<> onPicked;
 
     void ShowShut(int32_t number);
-    void ShowOpen(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& content);
+    void ShowOpen(GlobalContext& context, const CurrencyList& content);
     void SetSelectable(bool on, bool isLookedInto = false);
     void PlayOpen(bool isWelcome) const;     // not when a large prize is gone
     void Shake() const;                      // until it is opened or shut again
@@ -37,7 +37,7 @@ private:
 class DealOrNoDealScore final : public Component {
     UI_COMPONENT(DealOrNoDealScore, Component)
 public:
-    void Show(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& content, bool isGone);
+    void Show(GlobalContext& context, const CurrencyList& content, bool isGone);
 
 private:
     Ref<Object> presentObject, crossObject;
@@ -66,20 +66,19 @@ private:
     void ShowGame();
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);
-    void Say(const std::string& words, const protobuf::MessageList<CurrencyAmount>& offer = {});
+    void Say(const std::string& words, const CurrencyList& offer = {});
 
     void OnPlayClicked();
     void OnBoxClicked(int32_t box);
     Routine PickBox(int32_t box);
-    void ShowOffer(int32_t openedLevel, const protobuf::MessageList<CurrencyAmount>& offer);
+    void ShowOffer(int32_t openedLevel, const CurrencyList& offer);
     void OnDeal();
     void OnNoDeal();
     Routine TakeOffer();
     Routine OpenKeptBox();
-    static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
-                        const protobuf::MessageList<CurrencyAmount>& winnings,
+    static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings,
                         Ref<DealOrNoDealMetaGameDialog> office);  // which may have been left
-    Routine EndGame(int32_t keptLevel, protobuf::MessageList<CurrencyAmount> winnings);
+    Routine EndGame(int32_t keptLevel, CurrencyList winnings);
 
     void OnScanClicked();
     void CheckBox(int32_t box);
@@ -96,7 +95,7 @@ private:
     Ref<CustomButton> playButton, dealButton, noDealButton, scanButton;
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
-    protobuf::MessageList<CurrencyAmount> offered;
+    CurrencyList offered;
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isScanning = false;

@@ -7,7 +7,6 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
-#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -20,16 +19,14 @@
 
 META_GAME(EasterBunny)
 
-static constexpr const char* kRounds = "InitialData";
-
 // ---- Prizes
 
 EventPrizes EasterBunny::PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
                                  const GameConfig& config) const {
-    const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find(kRounds);
-    if (!drawn || round >= static_cast<int>(std::min(drawn->numbers.size(), event.rewards.size()))) return {};
+    const auto& drawn = NoteOf(progress, EventNote::InitialData).numbers;
+    if (round >= static_cast<int>(std::min(drawn.size(), event.rewards.size()))) return {};
     const auto& prizes = *std::next(event.rewards.begin(), round);
-    const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[round]);
+    const PickWeight* prize = prizes.pickWeights.Find(drawn[round]);
     if (!prize) return {};
     return {config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber), prize->chestIds};
 }
@@ -43,12 +40,12 @@ EventPrizes EasterBunny::Winnings(const MetaGameProgress& progress, const Player
 }
 EventPrizes EasterBunny::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                         const GameConfig& config) const {
-    const int32_t played = std::exchange(progress.lastClaimedLevel, -1);
+    const int32_t played = progress.lastClaimedLevel;
     const bool isLost = played > static_cast<int32_t>(progress.roundsProgress.size());
     const EventPrizes left = played == 0            ? EventPrizes{Ticket()}
                              : played < 0 || isLost ? EventPrizes()
                                                     : Winnings(progress, core, config);
-    progress.roundsProgress.clear();
+    RoundGame::End(progress);
     return left;
 }
 
@@ -62,8 +59,7 @@ EventPrizes EasterBunnyGame::WinningsSoFar() const {
 // ---- A game
 
 int EasterBunnyGame::TotalRounds() const {
-    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
-    return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
+    return static_cast<int>(NoteOf(std::as_const(Progress()), EventNote::InitialData).numbers.size());
 }
 GamePrice EasterBunnyGame::Price() const {
     return EasterBunny(*event).PriceOfGame(*context.player->coreInfo);
@@ -113,10 +109,9 @@ bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
         if (isPlayed) {
-            AdditionalMetaProgressInfo& continued = NoteOf(game.Progress(), EasterBunny::kContinues);
-            continued.longValue = continued.boolValue ? 1 : 0;
+            MetaGameProgress& progress = game.Progress();
             MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
-            game.Progress().lastClaimedLevel = 0;
+            RoundGame::Begin(progress);
         }
         whenAnswered(isPlayed ? nullptr : Reason(response.status));
     };
@@ -152,9 +147,7 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
 // ---- Its end
 
 void EasterBunnyGame::GiveUp() {
-    MetaGameProgress& progress = Progress();
-    progress.lastClaimedLevel = -1;
-    progress.roundsProgress.clear();
+    RoundGame::End(Progress());
 }
 
 EventPrizes EasterBunnyGame::Bank() {
@@ -168,7 +161,7 @@ EventPrizes EasterBunnyGame::Bank() {
     change->audit.gameRound = RoundsWon();
     change->audit.rewardChestIds = winnings.chestIds;
     currencies.Tell(change->audit);
-    context.analyticsHelper->LogClaimMetaGameReward(event->id.str(), RoundsWon(), 0, winnings.currencies);
+    context.analyticsHelper->LogClaimMetaGameReward(event->id, RoundsWon(), 0, winnings.currencies);
     Enact(context, change);
     return winnings;
 }
@@ -177,16 +170,16 @@ Shared<CurrencyAmount> EasterBunnyGame::PriceToContinue() const {
     return EasterBunny(*event).PriceToContinue(Progress());
 }
 bool EasterBunnyGame::IsVideoOffered() const {
-    return !EasterBunny::HasContinuedByAd(Progress()) &&
+    return !RoundGame::HasContinuedByAd(Progress()) &&
            !PlayerService::IsPayUser(*context.player, context.Config(), true);
 }
 bool EasterBunnyGame::Continue(bool byVideo) {
     const Shared<CurrencyAmount> price = PriceToContinue();
     if (!IsLost() || !EasterBunny(*event).Continue(context, byVideo)) return false;
     if (byVideo) {
-        context.analyticsHelper->LogMetaGameReviveWithAd(event->id.str());
+        context.analyticsHelper->LogMetaGameReviveWithAd(event->id);
     } else {
-        context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, *price));
+        context.analyticsHelper->LogMetaGameRevive(event->id, TypeOf(context, *price));
     }
     return true;
 }

@@ -30,7 +30,7 @@ public:
     int RoundsWon() const { return static_cast<int>(std::as_const(Progress()).roundsProgress.size()); }
     int RoundsPlayed() const { return Progress().lastClaimedLevel; }  // below 0: there is no game
     int TotalRounds() const;
-    bool IsRunning() const { return Progress().lastClaimedLevel >= 0 && TotalRounds() > 0; }
+    bool IsRunning() const { return RoundGame::IsPlaying(Progress()) && TotalRounds() > 0; }
     bool IsLost() const { return IsRunning() && Progress().lastClaimedLevel > RoundsWon(); }  // and can be continued
 
     EventPrizes WinningsSoFar() const;

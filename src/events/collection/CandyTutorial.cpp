@@ -12,7 +12,6 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/events.h"
-#include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "tutorial/TutorialUIDialog.h"

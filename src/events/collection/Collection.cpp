@@ -33,7 +33,7 @@ template <class T>
 class FightCollectionOf final : public CollectionOf<T> {  // fights bring its currency
 public:
     using CollectionOf<T>::CollectionOf;
-    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
+    CurrencyList GetRewardCurrencies(GameState state, bool isBlocked) const override {
         return FightRewards(this->event, state, isBlocked);
     }
 };

@@ -40,7 +40,7 @@ void CardSetRewardMetaGamePopup::OnInit() {
     const auto* event = EventAs<CompleteCardSetMetaGameTemplate>();
     const int32_t percentage = event ? int32_t{event->percentageIncreaseToRewards} : 100;
     chestRewardsDescription->SetText(
-        Translate(Event().id.str() + "_CollectInstruction", Percent(percentage / 100, percentage)));
+        Translate(Event().id + "_CollectInstruction", Percent(percentage / 100, percentage)));
 }
 void CardSetRewardMetaGamePopup::Go() {
     globalContext->rootUI->Open<CollectionDialog>();
@@ -50,6 +50,6 @@ void ChestMetaGamePopup::OnInit() {
     int step = 0;
     for (const auto& text : collectInstructions) {
         const std::string number = ++step > 1 ? std::to_string(step) : "";
-        text->SetText(Translate(Event().nameTextId.str() + "_CollectInstruction" + number));
+        text->SetText(Translate(Event().nameTextId + "_CollectInstruction" + number));
     }
 }

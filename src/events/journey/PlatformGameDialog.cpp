@@ -37,9 +37,9 @@ UI_TRIGGERS(PlatformGameDialog, stage, {"BossMode", {"InitBossMode"}}, {"EndOfLe
 
 void LaunchPlatformGame(GlobalContext& context, const PlatformMetaGameTemplate& event, Action whenClosed) {
     const Action closed = Assured(std::move(whenClosed));
-    const Object* board = context.prefabPool->LoadPrefab("UI/MetaGame/Christmas/" + event.gamePrefab.str());
+    const Object* board = context.prefabPool->LoadPrefab("UI/MetaGame/Christmas/" + event.gamePrefab);
     if (!board) return;
-    const std::string path = "PlatformGame/PlatformGameDialog_" + event.iconName.str();
+    const std::string path = "PlatformGame/PlatformGameDialog_" + event.iconName;
     const auto open = [&context, path, board, closed, event = event.Clone()] {
         context.rootUI->OpenFrom<PlatformGameDialog>(path, *event, *board, closed);
     };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
@@ -52,7 +53,7 @@ void PlatformGameView::BuildPlatforms(const PlatformMetaGameTemplate& event, int
         made->Init(n, {kBetweenPlatforms * static_cast<float>(n), 0},
                    n == PlatformGame::GetPlatformNumber(event, position));
         const MetaGameReward* reward = event.passPlatformRewards.Find(n);
-        if (reward && std::ranges::find(paid, n) == paid.end()) PutReward(*made, event, *reward);
+        if (reward && !Contains(paid, n)) PutReward(*made, event, *reward);
     }
 }
 void PlatformGameView::PutReward(PlatformGamePlatform& place, const PlatformMetaGameTemplate& event,

@@ -7,7 +7,6 @@
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
-#include "schema/currency.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(PlatformRewardView, actor, prize)

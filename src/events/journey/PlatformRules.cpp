@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
@@ -30,7 +31,7 @@ int64_t PlatformRules::Spins(const GlobalContext& context, const Game& event) {
 }
 
 bool Turn::IsPaidAt(int32_t platform) const {
-    return std::ranges::find(rewardPlatforms, platform) != rewardPlatforms.end();
+    return Contains(rewardPlatforms, platform);
 }
 
 static Refusal ReasonOf(PlayPlatformMetaGameStatus status) {
@@ -54,7 +55,7 @@ static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, con
         turn.unseen[platform] = ShowUnlessSeen(context, {.currencies = prizes, .heldBack = held});
     };
     const auto report = [&](int32_t number, const MetaGameReward& reward) {
-        context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), number, 0,
+        context.analyticsHelper->LogClaimMetaGameReward(event.id, number, 0,
                                                         PlatformRules::RewardsOf(context, event, reward));
     };
     for (const int32_t platform : turn.rewardPlatforms) {

@@ -2,6 +2,7 @@
 // besides sends everything to market, once.
 #pragma once
 
+#include "engine/core/Contains.h"
 #include "model/MetaGame.h"
 #include "schema/progress.h"
 #include "schema/tournaments.h"
@@ -17,8 +18,7 @@ public:
     void UpdateProgress(GlobalContext& context) const override;
     bool CountsCurrency(std::string_view currencyId) const override {  // the baskets and all fruits
         const auto& fruits = event.associatedCurrencies;
-        return MetaGameOf::CountsCurrency(currencyId) ||
-               std::find(fruits.begin(), fruits.end(), currencyId) != fruits.end();
+        return MetaGameOf::CountsCurrency(currencyId) || Contains(fruits, currencyId);
     }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
     // Baskets that nobody has sent to market go there by themselves.

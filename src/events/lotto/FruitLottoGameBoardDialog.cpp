@@ -75,10 +75,10 @@ void FruitLottoColumn::OnClaimClicked() {
 
 void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     fruitLotto = event.Clone();
-    tips = event.tournamentInfoPopupPath.str();
+    tips = event.tournamentInfoPopupPath;
     ShowEvent(fruitLotto, std::move(whenClosed));
     const CurrencyTemplate* baskets = globalContext->Config().GetCurrencyById(event.associatedCurrency);
-    if (baskets) globalContext->uiService->SetSpriteImage("CommonUI", baskets->iconName.str(), *basketImage);
+    if (baskets) globalContext->uiService->SetSpriteImage("CommonUI", baskets->iconName, *basketImage);
     callButton->SetAction<&FruitLottoGameBoardDialog::CallBingoIfPossible>(this);
     for (const auto& column : columns) {
         column->onClaim.Add(Callback<int32_t>::To<&FruitLottoGameBoardDialog::ClaimColumn>(this));

@@ -4,6 +4,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -45,7 +46,7 @@ void JigsawMetaGamePiece::ShowNewCollectedPiece() {
 
 void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     jigsaw = event.Clone();
-    tips = event.tournamentInfoPopupPath.str();
+    tips = event.tournamentInfoPopupPath;
     ShowEvent(jigsaw, std::move(whenClosed));
     progressBar->onRewardSpriteIconClicked.Add<&JigsawGameDialog::OnStageClicked>(this);
     InitProgressBar();
@@ -95,8 +96,8 @@ void JigsawGameDialog::ShowPicture() {
     for (size_t i = 0; i < puzzlePieces.size(); ++i) {
         const int32_t number = static_cast<int32_t>(i) + 1;
         puzzlePieces[i]->SetImage(*globalContext, picture.spritesheet.str(),
-                                  picture.spriteNamePrefix.str() + (number < 10 ? "0" : "") + std::to_string(number),
-                                  std::ranges::count(collectedPieceNumbers, number) > 0);
+                                  picture.spriteNamePrefix + (number < 10 ? "0" : "") + std::to_string(number),
+                                  Contains(collectedPieceNumbers, number));
     }
 }
 
@@ -162,7 +163,7 @@ void JigsawGameDialog::UpdateProgress() {
 void JigsawGameDialog::InitProgressBar() {
     const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
     const auto& claimed = std::as_const(Progress()).roundsProgress;
-    const auto next = std::ranges::find_if(levels, [&](int32_t level) { return !std::ranges::count(claimed, level); });
+    const auto next = std::ranges::find_if(levels, [&](int32_t level) { return !Contains(claimed, level); });
     const int reached = static_cast<int>(next - levels.begin());
     float amount = 0;
     if (next != levels.end()) {

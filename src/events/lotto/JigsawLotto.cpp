@@ -9,6 +9,7 @@
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
+#include "model/EventNotes.h"
 
 META_GAME(JigsawLotto)
 
@@ -19,8 +20,8 @@ std::vector<int32_t> JigsawLotto::StageLevels() const {
     return levels;
 }
 const AdditionalMetaProgressInfo* JigsawLotto::DrawnPicture(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find("InitialData");
-    return drawn && !drawn->numbers.empty() ? drawn : nullptr;
+    const AdditionalMetaProgressInfo& drawn = NoteOf(progress, EventNote::InitialData);
+    return drawn.numbers.empty() ? nullptr : &drawn;
 }
 
 // From the last stage that was claimed to the next one.

@@ -19,7 +19,7 @@ int32_t JigsawMetaGameButtonUpdater::NumNewPieces() const {
     return PiecesFound() - numJigsawPiecesWhenDialogOpened;
 }
 void JigsawMetaGameButtonUpdater::OnDialogOpened() {
-    auto* board = globalContext->rootUI->GetDialog<JigsawGameDialog>("JigsawGameDialog");
+    auto* board = globalContext->rootUI->GetDialog<JigsawGameDialog>();
     if (!board) return;
     const int32_t numNewPieces = NumNewPieces();
     numJigsawPiecesWhenDialogOpened = PiecesFound();

@@ -7,6 +7,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
@@ -20,7 +21,7 @@
 #include "ui/RootUI.h"
 
 bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
-    return std::ranges::count(progress.roundsProgress, reward.level) > 0;
+    return Contains(progress.roundsProgress, reward.level);
 }
 bool LottoClaims::IsReached(const MetaGameReward& reward, const PlayerCoreTO& core) {
     return PlayerCurrencyService().HasEnoughCurrency(core, reward.cost);
@@ -49,7 +50,7 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     for (const protobuf::Str& chest : reward.chestIds) change->audit.chestsGained.push_back(chest);
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), reward.level, 0, won.currencies);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id, reward.level, 0, won.currencies);
     return won;
 }
 

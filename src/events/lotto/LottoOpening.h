@@ -9,7 +9,7 @@
 
 template <class Dialog, class Event>
 void OpenLottoBoard(GlobalContext& context, const Event& event, const Action& whenClosed) {
-    context.rootUI->OpenFrom<Dialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event, whenClosed);
+    context.rootUI->OpenFrom<Dialog>("UI/MetaGame/" + event.dialogPrefabName, event, whenClosed);
 }
 
 template <class Dialog, class Event>
@@ -17,6 +17,6 @@ void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening
     const bool isRunning =
         MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
     if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);
-    auto* tips = context.rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
+    auto* tips = context.rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath);
     if (tips) tips->AddCloseAction(opening.onClosed);
 }

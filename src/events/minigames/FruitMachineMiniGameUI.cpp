@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -102,9 +103,7 @@ const MiniGameTicketInfo& FruitMachineMiniGameUI::Ticket() const {
     return ticket ? *ticket : none;
 }
 bool FruitMachineMiniGameUI::IsAdAvailable() const {
-    constexpr int64_t kMsPerHour = 3'600'000;
-    return globalContext->serverTime->NowMs() - Ticket().lastAdsWatchTime >=
-           machine->adsToReplayCooldownHours * kMsPerHour;
+    return globalContext->serverTime->NowMs() - Ticket().lastAdsWatchTime >= machine->adsToReplayCooldownHours * HourMS;
 }
 
 void FruitMachineMiniGameUI::ShowButtons(bool hasPrize) const {

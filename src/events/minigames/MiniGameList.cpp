@@ -72,7 +72,7 @@ void PrizeWheelMiniGameElement::OpenDailySpin() {
 }
 
 void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
-    eventId = event.id.str();
+    eventId = event.id;
     const LocalisationRepository& texts = *globalContext->localisation;
     const PlayerTO& player = *globalContext->player;
     const int64_t nowMs = globalContext->serverTime->NowMs();
@@ -80,7 +80,7 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     infoButton->SetAction<&MetaGameMiniGameListElement::ShowInfo>(this);
     std::string tip;
     infoButton->object->SetActive(texts.TryGetTranslation(eventId + "_Tip_1", tip));
-    miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
+    miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId));
     globalContext->uiService->SetMetaGameIcon(event, *eventImage);
 
     const bool hasLand = player.coreInfo->landProgress->landNumber >= event.requiredLand;

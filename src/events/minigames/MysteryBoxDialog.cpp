@@ -94,7 +94,7 @@ static Rewards RewardsIn(const GlobalContext& context, const RespClaimMiniGameRe
     Rewards rewards{.currencies = prize.currenciesRewarded,
                     .heldBack = HeldBack(*context.playerCurrencyService, prize.currenciesRewarded),
                     .chestsFirst = true};
-    for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
+    for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.emplace_back(chest);
     return rewards;
 }
 

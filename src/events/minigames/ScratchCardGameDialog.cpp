@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -86,7 +87,7 @@ void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const
     unseen = card->rewards.empty() ? Promise()
                                    : ShowUnlessSeen(*globalContext, {.currencies = card->rewards, .heldBack = prizes});
     const LocalisationRepository& texts = *globalContext->localisation;
-    titleText->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
+    titleText->SetText(texts.GetMetaGameName(event.nameTextId));
     bonusText->SetText(
         texts.GetFormattedTranslation("ScratchCardGameDialog_BonusFormat", int64_t{event.numberOfwinningNumbers}));
     ShowCardsLeft();
@@ -107,7 +108,7 @@ void ScratchCardGameDialog::ShowCardsLeft() {
 
 bool ScratchCardGameDialog::IsWinning(int number) const {
     const auto& winning = std::as_const(*card).matchingNumbers;
-    return std::find(winning.begin(), winning.end(), number) != winning.end();
+    return Contains(winning, number);
 }
 
 void ScratchCardGameDialog::DealCard() {

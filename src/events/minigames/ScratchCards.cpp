@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "events/minigames/ScratchCardGameDialog.h"
 #include "events/minigames/ScratchcardMetaGamePopup.h"
+#include "model/EventNotes.h"
 #include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
@@ -38,8 +39,7 @@ public:
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
         const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
         if (!next) return {.progress = 1, .maxProgress = 1};
-        const AdditionalMetaProgressInfo* points = progress.additionalProgressInfo.Find("Progressive");
-        return {.progress = points ? static_cast<int32_t>(points->longValue) : 0,
+        return {.progress = static_cast<int32_t>(NoteOf(progress, EventNote::Progressive).longValue),
                 .maxProgress = static_cast<float>(next->progressAmountCost)};
     }
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
@@ -55,7 +55,7 @@ const char* MessageOf(const RespPlayScratchCard* response) {
 }
 
 void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
-    if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>("ScratchCardGameDialog")) {
+    if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>()) {
         dialog->ShowFinalResult();
     }
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));

@@ -17,8 +17,8 @@ UI_CALLS(LadderBundleShopElement, OpenLadder)
 void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event) {
     globalContext = &context;
     ladder = event.Clone();
-    context.uiService->SetSpriteImage(event.bundleSpritesheetName.str(), event.bundleSpriteName.str(), *bundleImage);
-    nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId.str(), false));
+    context.uiService->SetSpriteImage(event.bundleSpritesheetName, event.bundleSpriteName, *bundleImage);
+    nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId));
     endTimeDisplay->Init(EndOfRun(context, event), context);
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderBundleShopElement::Disappear>(this));
 }

@@ -8,7 +8,7 @@
 UI_TEMPLATE(LadderInfoPopup, endTimeDisplay)
 
 void LadderInfoPopup::Init(const LadderMetaGameTemplate& event) {
-    title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId);
     endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderInfoPopup::Close>(this));
 }

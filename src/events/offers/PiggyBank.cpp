@@ -6,6 +6,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
+#include "model/EventNotes.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 
@@ -46,8 +47,7 @@ MetaGame::Levels PiggyBank::GetAllRewards() const {
 }
 MetaButtonProgressValues PiggyBank::GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const {
     const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-    const AdditionalMetaProgressInfo* saved = progress ? progress->additionalProgressInfo.Find("Progressive") : nullptr;
-    const int64_t points = saved ? saved->longValue : 0;
+    const int64_t points = progress ? NoteOf(*progress, EventNote::Progressive).longValue : 0;
     const PiggyBankGoal* next = GetNextGoal(points);
     if (!next) return {.progress = 1, .maxProgress = 1};  // full
     return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->pointsRequired)};
@@ -56,7 +56,6 @@ MetaButtonProgressValues PiggyBank::GetButtonProgressValue(const PlayerTO& playe
 void PiggyBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (!context.rootUI) return opening.onClosed();
     const Action closed = Assured(opening.onClosed);
-    auto* popup =
-        context.rootUI->OpenFrom<PiggyBankMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
+    auto* popup = context.rootUI->OpenFrom<PiggyBankMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName, event);
     if (popup) popup->AddCloseAction(closed);
 }

@@ -44,7 +44,7 @@ MetaGameProgress& PiggyBankMetaGamePopup::Progress() const {
 
 void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     piggyBank = event.Clone();
-    title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId);
     endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
     const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, event, globalContext->Config(),
                                                                 globalContext->serverTime->NowMs());

@@ -2,11 +2,13 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
+#include "model/PacketProgress.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
@@ -70,7 +72,7 @@ void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClos
 
 void LunarNewYearGameDialog::ShowGame() {
     const MetaGameProgress& progress = Progress();
-    const bool isRunning = PacketRules::IsRunning(progress);
+    const bool isRunning = PacketProgress::IsRunning(progress);
     playingChanger->SetActive(isRunning);
     shownPackets.GetScrollItems(event->amountOfPacket);
     for (int32_t i = 0; i < event->amountOfPacket; ++i) {
@@ -134,7 +136,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     size_t round = progress.roundsProgress.size();
     for (int32_t i = 0; i < event->amountOfPacket; ++i) {
         const auto& positions = progress.roundsProgress;
-        if (std::find(positions.begin(), positions.end(), i) != positions.end()) continue;
+        if (Contains(positions, i)) continue;
         const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round++);
         const CurrencyList rewards = prize ? PacketRules::RewardsOf(*globalContext, *prize) : CurrencyList();
         packets[i]->ShowPacketResult(rewards, false);
@@ -164,7 +166,7 @@ void LunarNewYearGameDialog::ShowPlayButtons() {
 }
 // An event that ends pays what the game has brought, and then there is none.
 void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(Progress());
+    const bool wasPaid = waitingForPick && !PacketProgress::IsRunning(Progress());
     waitingForPick = waitingForPick && !wasPaid;
     wasPaid ? ShowGame() : RefreshBalances();
 }

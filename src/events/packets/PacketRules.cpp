@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
 #include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
@@ -42,7 +43,7 @@ void Tell(GlobalContext& context, const PacketRules::Game& event, int32_t positi
 int32_t FirstUnopened(const PacketRules::Game& event, const MetaGameProgress& progress) {
     const auto& opened = progress.roundsProgress;
     for (int32_t i = 0; i < event.amountOfPacket; ++i) {
-        if (std::find(opened.begin(), opened.end(), i) == opened.end()) return i;
+        if (!Contains(opened, i)) return i;
     }
     return 0;
 }
@@ -55,13 +56,9 @@ const char* ErrorText(StartPickShufflePacketMetaGameStatus status) {
 
 }  // namespace
 
-bool PacketRules::IsRunning(const MetaGameProgress& progress) {
-    return progress.lastClaimedLevel >= 0 && PacketProgress::Draws(progress);
-}
-
 const PickWeight* PacketRules::PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round) {
-    const protobuf::List<int32_t>* draws = PacketProgress::Draws(progress);
-    const PickWeight* outcome = draws && round < draws->size() ? event.pickWeights.Find((*draws)[round]) : nullptr;
+    const protobuf::List<int32_t>& draws = PacketProgress::Draws(progress);
+    const PickWeight* outcome = round < draws.size() ? event.pickWeights.Find(draws[round]) : nullptr;
     return outcome && !outcome->isLosingPick ? outcome : nullptr;
 }
 CurrencyList PacketRules::RewardsOf(const GlobalContext& context, const PickWeight& prize) {
@@ -82,15 +79,16 @@ CurrencyList PacketRules::Winnings(const Game& event, const MetaGameProgress& pr
 bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened) {
     const MetaGameProgress& progress = ProgressOf(context, event);
     const auto& positions = progress.roundsProgress;
-    const bool isOpen = std::find(positions.begin(), positions.end(), position) != positions.end();
-    if (!IsRunning(progress) || isOpen || position < 0 || position >= event.amountOfPacket) return false;
+    const bool isOpen = Contains(positions, position);
+    if (!PacketProgress::IsRunning(progress) || isOpen || position < 0 || position >= event.amountOfPacket)
+        return false;
 
     const size_t round = positions.size();
     const PickWeight* prize = PrizeOf(event, progress, round);
     if (prize) {
         opened.rewards = RewardsOf(context, *prize);
         if (opened.rewards.empty()) {
-            context.LogOnLoggly("LunarNewYear", event.id.str() + " has no rewards for " + std::to_string(prize->id));
+            context.LogOnLoggly("LunarNewYear", event.id + " has no rewards for " + std::to_string(prize->id));
         }
         Tell(context, event, position, round, nullptr);
     }
@@ -106,7 +104,7 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     if (points > 0) context.playerCurrencyService->TopUpCurrency(core, event.associatedTournamentCurrency, points);
     prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)
           : Tell(context, event, position, round, &currencies);
-    context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id.str());
+    context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id);
     return true;
 }
 
@@ -123,9 +121,9 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
     command->request.useAlternativeCurrency = withAlternative;
     static PendingStart lastStart;
     const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
-        IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
+        PacketProgress::IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
     };
-    if (IsRunning(ProgressOf(context, event))) return whenStarted();
+    if (PacketProgress::IsRunning(ProgressOf(context, event))) return whenStarted();
     if (lastStart.IsAwaited(context, {&context, joined})) return;
     const CurrencyAmount price = PriceOf(event, withAlternative);
     if (!PayFor(context, *command, price.currencyTemplateId, price.amount)) return whenFailed();

@@ -17,7 +17,6 @@ namespace PacketRules {
 
 using Game = PickShufflePacketMetaGameTemplate;
 
-bool IsRunning(const MetaGameProgress& progress);
 // Null: the empty packet, which ends the game, or nothing is known of that round.
 const PickWeight* PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round);
 CurrencyList RewardsOf(const GlobalContext& context, const PickWeight& prize);

@@ -3,6 +3,7 @@
 #include "events/base/EventRun.h"
 #include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
+#include "model/PacketProgress.h"
 #include "schema/event_games.h"
 
 namespace {
@@ -21,11 +22,10 @@ public:
     }
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override {
-        if (!PacketRules::IsRunning(progress)) return {};
+        if (!PacketProgress::IsRunning(progress)) return {};
         EventPrizes left{progress.roundsProgress.empty() ? Ticket()
                                                          : PacketRules::Winnings(event, progress, core, config)};
-        progress.roundsProgress.clear();
-        progress.lastClaimedLevel = -1;
+        RoundGame::End(progress);
         return left;
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {

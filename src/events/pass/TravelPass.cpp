@@ -7,10 +7,12 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
 #include "events/pass/TravelPassDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "schema/event_audits.h"
@@ -53,15 +55,14 @@ MetaButtonProgressValues TravelPass::GetButtonProgressValue(const PlayerTO& play
 // ---- Rewards
 
 bool TravelPass::IsActivated(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* bought = progress.additionalProgressInfo.Find("Progressive");
-    return bought && bought->boolValue;
+    return NoteOf(progress, EventNote::Progressive).boolValue;
 }
 
 bool TravelPass::CanBeClaimed(int32_t rewardKey, const PlayerCoreTO& core, const MetaGameProgress& progress) const {
     const bool isOfPass = rewardKey > NumTiers();
     const int32_t tier = isOfPass ? rewardKey - NumTiers() : rewardKey;
     return tier >= 1 && tier <= GetLastUnlockedTier(core) && (!isOfPass || IsActivated(progress)) &&
-           !std::ranges::count(progress.roundsProgress, rewardKey);
+           !Contains(progress.roundsProgress, rewardKey);
 }
 int32_t TravelPass::GetNumberOfClaimableRewards(const PlayerCoreTO& core, const MetaGameProgress& progress) const {
     int32_t count = 0;
@@ -90,11 +91,11 @@ std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rew
     change->audit.rewardIndexesToClaim.push_back(rewardKey);
     for (const protobuf::Str& chest : reward.chestIds) {
         change->audit.chestsGained.push_back(chest);
-        context.analyticsHelper->LogGainChest("TravelPass", chest.str(), 1);
+        context.analyticsHelper->LogGainChest("TravelPass", chest, 1);
     }
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), rewardKey, 0, reward.currencies);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id, rewardKey, 0, reward.currencies);
     return reward;
 }
 
@@ -116,5 +117,5 @@ void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
     const bool isWanted = !opening.openingOnLaunch ||
                           GetNumberOfClaimableRewards(*context.player->coreInfo, ProgressOf(context, event)) > 0;
     if (!isWanted || !context.rootUI || IsOver(context, event)) return opening.onClosed();
-    context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event, opening.onClosed);
+    context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName, event, opening.onClosed);
 }

@@ -42,7 +42,7 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Action when
     travelPassText->SetText(titleText->GetText());
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     for (const auto& image : pointsImages) {
-        if (points) globalContext->uiService->SetSpriteImage("CommonUI", points->iconName.str(), *image);
+        if (points) globalContext->uiService->SetSpriteImage("CommonUI", points->iconName, *image);
     }
     passAnimator->SetTrigger(TravelPass::IsActivated(Progress()) ? "Activate" : "Deactivated");
     ShowProgress();

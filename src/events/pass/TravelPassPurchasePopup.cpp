@@ -19,11 +19,11 @@ UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, rewards, purchaseButton)
 
 void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Action whenPurchased) {
     travelPass = event.Clone();
-    title = globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false);
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId);
     onPurchased = std::move(whenPurchased);
     ShowRewards();
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
-    const std::string icon = points ? "<sprite name=" + points->iconName.str() + ">" : "";
+    const std::string icon = points ? "<sprite name=" + points->iconName + ">" : "";
     descriptionText->SetText(Translate("TravelPassPurchasePopup_Description", Markup{icon}));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();

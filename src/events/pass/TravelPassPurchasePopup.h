@@ -1,6 +1,7 @@
 // Sells the season's pass: everything that the season holds, free and with the pass, and its price.
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
@@ -17,7 +18,7 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    protobuf::MessageList<CurrencyAmount> GivenAtOnce() const;  // by the product itself
+    CurrencyList GivenAtOnce() const;  // by the product itself
     void ShowRewards();
     Routine ShowPriceWhenKnown();
     void UpdatePrice();

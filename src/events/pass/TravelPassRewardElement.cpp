@@ -1,6 +1,7 @@
 #include "events/pass/TravelPassRewardElement.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "events/offers/PrizeRow.h"
@@ -47,7 +48,7 @@ void TravelPassRewardElement::SetUpStatus(const MetaGameProgress& progress, bool
     const auto statusOf = [&](int32_t rewardKey, bool isOpen) {
         if (!unlocked) return Status::Ahead;
         if (!isOpen) return Status::Locked;
-        return std::ranges::count(progress.roundsProgress, rewardKey) ? Status::Claimed : Status::Claimable;
+        return Contains(progress.roundsProgress, rewardKey) ? Status::Claimed : Status::Claimable;
     };
     freeReward->SetStatus(statusOf(freeRewardKey, true));
     passReward->SetStatus(statusOf(tpRewardKey, activated));

@@ -17,7 +17,7 @@ META_GAME(PickOrBank)
 // ---- Rounds
 
 int32_t PickOrBank::CurrentRound(const MetaGameProgress& progress) {
-    return IsGameInProgress(progress) ? static_cast<int32_t>(progress.roundsProgress.size()) : 0;
+    return RoundGame::IsPlaying(progress) ? static_cast<int32_t>(progress.roundsProgress.size()) : 0;
 }
 int32_t PickOrBank::RoundsToGolden(const MetaGameProgress& progress) const {
     const int32_t factor = std::max(event.goldenRoundsFactor, 1);
@@ -74,7 +74,8 @@ LostGame PickOrBank::Lost(GlobalContext& context) const {
     const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
     return {.winnings = {GetAccumulatedRewards(context)},
             .priceToContinue = PriceToContinue(progress),
-            .isVideoOffered = !HasContinuedByAd(progress) && !PlayerService::IsPayUser(player, context.Config(), true),
+            .isVideoOffered =
+                !RoundGame::HasContinuedByAd(progress) && !PlayerService::IsPayUser(player, context.Config(), true),
             .hint = FormatText(context.localisation->GetQuantityDependentTranslation(
                                    "PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat", toGolden),
                                {toGolden}),
@@ -85,9 +86,7 @@ LostGame PickOrBank::Lost(GlobalContext& context) const {
 }
 
 void PickOrBank::GiveUp(GlobalContext& context) const {
-    MetaGameProgress& progress = ProgressOf(context, event);
-    progress.roundsProgress.clear();
-    progress.lastClaimedLevel = -1;
+    RoundGame::End(ProgressOf(context, event));
 }
 
 CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
@@ -96,7 +95,7 @@ CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
 }
 CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     PlayerCoreTO& core = *context.player->coreInfo;
-    if (!IsGameInProgress(ProgressOf(context, event))) return {};
+    if (!RoundGame::IsPlaying(ProgressOf(context, event))) return {};
     const CurrencyList rewards = GetAccumulatedRewards(context);
     const auto change = std::make_shared<CollectPickMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
@@ -110,13 +109,12 @@ CurrencyList PickOrBank::Collect(GlobalContext& context) const {
 
 EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                        const GameConfig& config) const {
-    if (!IsGameInProgress(progress)) return {};
+    if (!RoundGame::IsPlaying(progress)) return {};
     EventPrizes left{
         progress.roundsProgress.empty()
             ? Ticket()
             : GetAccumulatedRewards(progress, config, MetaGameService::GetRewardLandNumber(event.id, core))};
-    progress.roundsProgress.clear();
-    progress.lastClaimedLevel = -1;
+    RoundGame::End(progress);
     return left;
 }
 

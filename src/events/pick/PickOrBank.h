@@ -13,23 +13,22 @@ class PickOrBank final : public TournamentOf<PickOrBankMetaGameTemplate> {
 public:
     using TournamentOf::TournamentOf;
 
-    static bool IsGameInProgress(const MetaGameProgress& progress) { return progress.lastClaimedLevel >= 0; }
     static int32_t CurrentRound(const MetaGameProgress& progress);   // rounds that are over
     int32_t RoundsToGolden(const MetaGameProgress& progress) const;  // 0: this one is
     // What the rounds of this game have brought so far, each currency once.
-    protobuf::MessageList<CurrencyAmount> GetAccumulatedRewards(const MetaGameProgress& progress,
-                                                                const GameConfig& config, int32_t landNumber) const;
-    protobuf::MessageList<CurrencyAmount> RewardOf(const PickWeight& pick, bool withSpecialToken,
-                                                   const GameConfig& config, int32_t landNumber) const;
+    CurrencyList GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
+                                       int32_t landNumber) const;
+    CurrencyList RewardOf(const PickWeight& pick, bool withSpecialToken, const GameConfig& config,
+                          int32_t landNumber) const;
 
-    protobuf::MessageList<CurrencyAmount> GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
-    LostGame Lost(GlobalContext& context) const;  // what can be chosen after an empty egg
+    CurrencyList GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
+    LostGame Lost(GlobalContext& context) const;                       // what can be chosen after an empty egg
 
     // ---- What the player does. False: there is not enough to pay with, and nothing has changed.
     [[nodiscard]] bool StartGame(GlobalContext& context) const;
     [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd) const;
     void TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const;
-    protobuf::MessageList<CurrencyAmount> Collect(GlobalContext& context) const;  // and the game is over
+    CurrencyList Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;
 
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -88,7 +88,7 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
 
 // An event that ends pays what the game has brought, and then there is none.
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const bool wasPaid = spinButton->object->IsActive() && !PickOrBank::IsGameInProgress(Progress());
+    const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(Progress());
     wasPaid ? ShowGame() : RefreshCurrencies();
 }
 
@@ -98,7 +98,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
     const LocalisationRepository& texts = *globalContext->localisation;
-    const bool isPlaying = PickOrBank::IsGameInProgress(progress);
+    const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
     isGameRoundInProgress = false;
     RefreshCurrencies();
@@ -155,7 +155,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken,
                        round = PickOrBank::CurrentRound(Progress())](const RespPlayPickMeta& drawn) {
         const MetaGameProgress& progress = ProgressOf(*context, *event);
-        const bool isBanked = !PickOrBank::IsGameInProgress(progress) || PickOrBank::CurrentRound(progress) != round;
+        const bool isBanked = !RoundGame::IsPlaying(progress) || PickOrBank::CurrentRound(progress) != round;
         if (drawn.pick && !isBanked) PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
     auto answer = AskServer(*globalContext, command, take);

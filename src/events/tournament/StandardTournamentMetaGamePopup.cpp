@@ -61,8 +61,8 @@ void StandardTournamentMetaGamePopup::ShowHowToJoin(bool isOnBoard) {
         "GenericTournament_HowToJoinFormat", std::max(tournament->GetMinCurrencyToJoinLeaderboard(), 1), PointsIcon()));
     playerCurrencyAmountText->SetText(texts.GetFormattedTranslation(
         "GenericTournament_YourScoreFormat", CurrencyHelper::FormatCurrencyAmount(owned), PointsIcon()));
-    mergeInstructionText->SetText(texts.GetFormattedTranslation(event.nameTextId.str() + collectInstruction,
-                                                                collected ? collected->iconName.str() : PointsIcon()));
+    mergeInstructionText->SetText(texts.GetFormattedTranslation(event.nameTextId + collectInstruction,
+                                                                collected ? collected->iconName : PointsIcon()));
     itemListCreator->Init(*globalContext, globalContext->mergeItemService->GetAllItemLevelsInGroup(
                                               MergeItemHelper::GetID(event.associatedMergeGroupId)));
     if (behaviour->HasProgressiveRewards()) {

@@ -8,7 +8,7 @@ public:
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);
     }
-    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
+    CurrencyList GetRewardCurrencies(GameState state, bool isBlocked) const override {
         return FightRewards(event, state, isBlocked);
     }
     Levels GetAllRewards() const override { return event.progressiveRewards; }

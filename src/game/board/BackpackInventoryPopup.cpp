@@ -76,7 +76,7 @@ void BackpackInventoryPopup::InitBackpack() {
         if (owned < 1) continue;
         const Object* look = defaultElement.Prototype();
         if (!item.prefabName.empty()) {
-            look = Templates::Find(GameConfigConstants::BackpackElementsPath + item.prefabName.str());
+            look = Templates::Find(GameConfigConstants::BackpackElementsPath + item.prefabName);
         }
         auto* element = look ? Instantiate<BackpackListElement>(*look, backpackItemsParent.get()) : nullptr;
         if (!element) continue;

@@ -23,7 +23,7 @@ UI_TEMPLATE(BackpackMetaGameElement)
 
 void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item, int64_t amount, Action close) {
     InitDependencies(context);
-    currencyTemplateId = item.currencyId.str();
+    currencyTemplateId = item.currencyId;
     closeParentAction = std::move(close);
     const LocalisationRepository& texts = *context.localisation;
     useItemButton->object->SetActive(item.isUsable);
@@ -32,7 +32,7 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
     currencyDisplay->InitDependencies(context);
     ShowCurrencyOptions look;
-    if (!item.spriteSheetName.empty()) look.spritesheetName = item.spriteSheetName.str();
+    if (!item.spriteSheetName.empty()) look.spritesheetName = item.spriteSheetName;
     currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount), look);
     itemNameText->SetText(texts.GetCurrencyName(currencyTemplateId, 1));
     amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
@@ -75,9 +75,9 @@ void BackpackMetaGameElement::UseItem() {
         globalContext->rootUI->Say(Translate("Backpack_MetaGameUnavailable"));
         return;
     }
-    const auto open = [id = event->id.str()](GlobalContext& context) {
+    const auto open = [id = event->id](GlobalContext& context) {
         const MetaGameTemplate* now = context.Config().GetMetaGameById(id);
         if (now) MetaGame::Of(*now)->ShowMetaGameDialog(context, {});
     };
-    AskToUse(open, globalContext->localisation->GetMetaGameName(event->nameTextId.str(), false));
+    AskToUse(open, globalContext->localisation->GetMetaGameName(event->nameTextId));
 }

@@ -18,7 +18,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
@@ -67,7 +66,7 @@ private:
 
 CrateTutorialStage::Item CrateTutorialStage::FindCrate() const {
     return Rules().FindItem([this](const MergeItemTO& item) {
-        const bool isCrate = item.generatorInfo && item.generatorInfo->generatorId.str().starts_with("crate");
+        const bool isCrate = item.generatorInfo && item.generatorInfo->generatorId.view().starts_with("crate");
         return isCrate && Rules().IsItemCooldownActive(item);
     });
 }
@@ -226,7 +225,7 @@ Routine InventoryTutorialStage::RunTutorial() {
 
 Routine InventoryTutorialStage::Store(Item item) {
     Guide guide{.gesture = Guide::Drag, .targets = {Shown(item), BoardPage().GetBackpack().object}};
-    guide.carried = Rules().LevelOf(*item)->iconName.str();
+    guide.carried = Rules().LevelOf(*item)->iconName;
     guide.isPossible = [this] { return !Rules().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());

@@ -1,6 +1,7 @@
 #include "game/board/ItemBubbleHandler.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -37,7 +38,7 @@ std::vector<ItemBubbleHandler::Quest> ItemBubbleHandler::BestPaidQuests() const 
         const QuestTemplate* quest = config.GetQuestById(questId);
         if (!quest) continue;
         Quest known{questId.str(), {}};
-        for (const protobuf::Str& itemId : quest->itemLevelsRequired) known.itemsRequired.push_back(itemId.str());
+        for (const protobuf::Str& itemId : quest->itemLevelsRequired) known.itemsRequired.emplace_back(itemId);
         const bool leadsToFight = quest->gameStateAfterClaiming != GameState::Base;
         for (const CurrencyAmount& reward :
              config.GetRewardKeyCurrencyAmounts(quest->rewardKeys, player.coreInfo->landProgress->landNumber)) {
@@ -78,8 +79,7 @@ void ItemBubbleHandler::OnItemMerged(const Shared<MergeItemTO>& merged) {
         !PlayerService::HasCompletedInitialTutorial(player, config)) {
         return;
     }
-    const bool hasLeftOne =
-        std::find(generatedBubbles.begin(), generatedBubbles.end(), merged) != generatedBubbles.end();
+    const bool hasLeftOne = Contains(generatedBubbles, merged);
     if (GetChanceToSpawnBubble() < Random::Below(100) || hasLeftOne) return;
     if (globalContext.mergeItemService->TrySpawnBubbleMergeItem(merged, itemId)) generatedBubbles.push_back(merged);
 }

@@ -2,20 +2,13 @@
 
 #include <algorithm>
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigHandler.h"
+#include "engine/core/Contains.h"
 #include "model/PlayerCurrencyService.h"
-
-namespace {
-bool Lists(const CardSetTemplate& set, std::string_view cardId) {
-    const auto& cards = set.currencyTemplateIds;
-    return std::any_of(cards.begin(), cards.end(), [cardId](const auto& id) { return id == cardId; });
-}
-}  // namespace
 
 void CardCache::Init(GlobalContext& context) {
     configHandler = context.gameConfigHandler.get();
@@ -58,7 +51,7 @@ Routine CardCache::LoadCardCacheRoutine(Counts owned) {
     m_initialized = true;
 }
 
-void CardCache::UpdateCardCache(const protobuf::MessageList<CurrencyAmount>& currencies, bool topup) {
+void CardCache::UpdateCardCache(const CurrencyList& currencies, bool topup) {
     for (const CurrencyAmount& currency : currencies) UpdateCardCache(currency, topup, true);
 }
 
@@ -77,7 +70,7 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
     const CardSetTemplate* set = GetCardSetForCard(id);
     if (!set) return;
     ++cardSetProgress[set->cardSetId.str()];
-    if (recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId.str(), id);
+    if (recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId, id);
 }
 
 int64_t CardCache::Copies(std::string_view cardId) const {
@@ -114,7 +107,7 @@ const CardSetTemplate* CardCache::GetCardSetForCard(std::string_view currencyTem
         if (const CardSetTemplate* set = config.GetCardSetById(known->second)) return set;
     }
     for (const CardSetTemplate& set : config.cardSets) {
-        if (Lists(set, currencyTemplateId)) return &set;
+        if (Contains(set.currencyTemplateIds, currencyTemplateId)) return &set;
     }
     return nullptr;
 }

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Routine.h"
 #include "schema/currency.h"
 #include "schema/forward/chests.h"
@@ -26,7 +27,7 @@ public:
 
     // Other currencies than cards are passed over. A card that is new to the player can be marked so in the album.
     void UpdateCardCache(const CurrencyAmount& currency, bool topup, bool recordAsNewIfPossible);
-    void UpdateCardCache(const protobuf::MessageList<CurrencyAmount>& currencies, bool topup);
+    void UpdateCardCache(const CurrencyList& currencies, bool topup);
 
     int GetCardSetProgress(std::string_view cardSetId) const;  // how many different cards of it the player owns
     bool IsComplete(const CardSetTemplate& set) const;

@@ -104,7 +104,7 @@ void CardDisplayDialog::AskTribe() {
 
 void CardDisplayDialog::AskOnFacebook() {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string card = texts.GetTranslation(currencyTemplate->id.str());
+    const std::string card = texts.GetTranslation(currencyTemplate->id);
     const std::string setId = globalContext->cardCache->GetCardSetIdForCard(currencyTemplate->id);
     const std::string set = texts.GetTranslation(setId);
     const auto wish = WebShareService::BuildCardRequestQueryParams(

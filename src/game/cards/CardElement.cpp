@@ -5,7 +5,6 @@
 #include "app/Pools.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -53,7 +52,7 @@ void CardElement::SetCard(const CurrencyTemplate& card) {
 void CardElement::SetReward(const CurrencyTemplate& reward, int64_t amount) {
     if (reward.currencyType == CurrencyType::Cards) return SetCard(reward);
     SetCard(static_cast<int>(reward.rarity), CurrencyHelper::FormatCurrencyAmount(amount), reward.iconName.str(),
-            GameConfigConstants::CurrencyIconSheetName);
+            "CommonUI");
     ToggleStars(0, false);
 }
 

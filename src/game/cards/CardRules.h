@@ -28,7 +28,6 @@ CompletedSets ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& 
 [[nodiscard]] CompletedSets CreditCompletedSets(GlobalContext& context,
                                                 const protobuf::MessageList<CompletedCardSetInfo>& completed,
                                                 const std::string& channel);
-protobuf::MessageList<CurrencyAmount> RewardsOf(const CardSetTemplate& set,
-                                                const GameConfig& config);  // with its stars
+CurrencyList RewardsOf(const CardSetTemplate& set, const GameConfig& config);  // with its stars
 
 }  // namespace CardRules

@@ -50,7 +50,7 @@ void CardSetCompleteDialog::RefreshUI() {
     cardSetImage->object->SetActive(set != nullptr);
     cardSetName->object->SetActive(set != nullptr);
     if (set) {
-        globalContext->uiService->SetSpriteImage(set->iconSpritesheetName.str(), set->iconName.str(), *cardSetImage);
+        globalContext->uiService->SetSpriteImage(set->iconSpritesheetName, set->iconName, *cardSetImage);
         cardSetName->SetText(Translate(page.cardSetId));
     }
     ShowAmounts(page.rewards);

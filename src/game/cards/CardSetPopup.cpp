@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -30,8 +31,8 @@ void WildCardElement::Init(GlobalContext& context, const CurrencyTemplate& wildC
     globalContext = &context;
     wildCardCurrencyTemplate = &wildCard;
     onClick = std::move(whenClicked);
-    textBubble->SetText(context.localisation->GetTranslation(wildCard.id.str() + "_Instruction"));
-    context.uiService->SetSpriteImage("Shop", wildCard.iconName.str(), *cardImage);
+    textBubble->SetText(context.localisation->GetTranslation(wildCard.id + "_Instruction"));
+    context.uiService->SetSpriteImage("Shop", wildCard.iconName, *cardImage);
     Refresh();
 }
 void WildCardElement::Refresh() {
@@ -50,7 +51,7 @@ void WildCardElement::OnClicked() {
 // ---- The page
 
 std::string CardSetPopup::GetTitleText() const {
-    return cardSetTemplate ? Translate(cardSetTemplate->cardSetId.str()) : std::string();
+    return cardSetTemplate ? Translate(cardSetTemplate->cardSetId) : std::string();
 }
 
 void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Action whenCardUnlocked) {
@@ -91,7 +92,7 @@ int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {
         if (!card) return;
         owned += slot.SetCard(*card, {.canBeDisplayed = true, .offersWildCard = true, .alwaysAllowInteraction = true});
         slot.ShowCard();
-        if (std::ranges::count(newCards, id.str()) > 0) slot.Card().ShowNewCardBanner();
+        if (Contains(newCards, id)) slot.Card().ShowNewCardBanner();
     });
     return owned;
 }

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "config/WildCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -63,8 +62,8 @@ bool CardSlot::HasWildCard() const {
 void CardSlot::ShowWildCardUnlockButton() {
     wildCardCurrencyTemplate = WildCardFor(*cardCurrencyTemplate, globalContext->Config());
     if (!wildCardObject || !wildCardCurrencyTemplate || !HasWildCard()) return;
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                             wildCardCurrencyTemplate->iconName.str(), *wildCardImage.get());
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", wildCardCurrencyTemplate->iconName,
+                                             *wildCardImage.get());
     unlockButton.get()->SetInteractable(true);
     unlockButton.get()->SetAction<&CardSlot::UnlockCard>(this);
     wildCardObject.get()->SetActive(true);

@@ -12,7 +12,6 @@
 #include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 
@@ -95,7 +94,7 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
     change->audit.cardsToTrade = cards;
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogGainChest("TradeCard", chest.chestId.str(), 1);
+    context.analyticsHelper->LogGainChest("TradeCard", chest.chestId, 1);
     return true;
 }
 

@@ -1,7 +1,6 @@
 #include "game/cards/CardUnlockAnimator.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "ui/UIService.h"
@@ -20,8 +19,7 @@ void CardUnlockAnimator::StartAnimation(const CurrencyTemplate& wildCard, const 
     cardCurrencyTemplate = &newCard;
     unlocked = false;
     card->SetUnknownCard(static_cast<int>(newCard.rarity));
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                             wildCard.iconName.str() + "_lg", *wildCardImage);
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", wildCard.iconName + "_lg", *wildCardImage);
     animator->SetTrigger("Start");
 }
 

@@ -4,7 +4,6 @@
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -13,7 +12,6 @@
 #include "game/cards/ChestPurchasePopup.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -32,8 +30,7 @@ void CardsForChestsTradeOption::Init(GlobalContext& context, const ChestTemplate
     onTrade = std::move(onTradePressed);
     onSkip = std::move(onSkipped);
     const LocalisationRepository& texts = *context.localisation;
-    context.uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName, chest.shopSpriteName.str(),
-                                      *chestImage);
+    context.uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     nameText->SetText(texts.GetTranslation(LocalisationRepository::GetEnum(chest.chestType)));
     unlockText->SetText(texts.GetFormattedTranslation("Standard_UnlockLevel", chest.tradeCost->levelRequired));
     starsText->SetText(std::to_string(chest.tradeCost->starsRequiredToTrade));

@@ -2,12 +2,10 @@
 
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
 #include "model/CurrencyHelper.h"
-#include "schema/land_progress.h"
 #include "ui/UIService.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -55,8 +53,7 @@ void CardsForChestsSelectionPopup::Init(const ChestTemplate& chest, Callback<con
     onTrade = std::move(onTraded);
     selectors = ScrollItemManager<TradeCardSelector>(tradeCardSelectors);
     starAmountController->Init(0, chest.tradeCost->starsRequiredToTrade);
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                             chest.shopSpriteName.str(), *chestImage);
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     prevButton->SetAction<&CardsForChestsSelectionPopup::OnPreviousClicked>(this);
     nextButton->SetAction<&CardsForChestsSelectionPopup::OnNextClicked>(this);
     tradeButton->SetAction<&CardsForChestsSelectionPopup::OnTradeButtonPressed>(this);
@@ -85,7 +82,7 @@ void CardsForChestsSelectionPopup::ShowCardSet(int step) {
     const int count = static_cast<int>(cardSets.size());
     currentCardSetIndex = (currentCardSetIndex + step + count) % count;
     const CardSetTemplate& set = *cardSets[currentCardSetIndex];
-    cardSetNameText->SetText(Translate(set.cardSetId.str()));
+    cardSetNameText->SetText(Translate(set.cardSetId));
     std::vector<const CardTrades::SpareCard*> shown;
     for (const auto& id : set.currencyTemplateIds) {
         for (const CardTrades::SpareCard& spare : spareCards) {

@@ -113,7 +113,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     const auto answered = [context = globalContext.get(), asked = command.get(), answer, won, isOfMarket,
                            channel](const RespOpenChest& response) {
         answer->isHere = true;
-        answer->chestId = response.chestId.str();
+        answer->chestId = response.chestId;
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
             answer->content = ChestRules::Receive(*context, response);
@@ -230,7 +230,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
         if (i + 1 == cards.size()) numOfCards->object->Parent()->SetActive(false);
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(cards[i].currencyTemplateId);
         if (!card) {
-            Log::Write(Log::Info, "No Currency Template for chest reward: " + cards[i].currencyTemplateId.str());
+            Log::Write(Log::Info, "No Currency Template for chest reward: " + cards[i].currencyTemplateId);
             continue;
         }
         Ref<CardRevealAnimator> dealt = Instantiate<CardRevealAnimator>(*prefab, cardRevealAnimatorParent.get());

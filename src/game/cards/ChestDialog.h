@@ -71,7 +71,7 @@ private:
     Routine OpenBoughtChest(std::shared_ptr<Answer> answer);
     Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
     Routine ShowContent(std::shared_ptr<Answer> answer);
-    Routine Deal(protobuf::MessageList<CurrencyAmount> cards);
+    Routine Deal(CurrencyList cards);
     Routine RevealNewCards();
     Routine WaitForFinishButton();
     Routine Celebrate(std::shared_ptr<Answer> answer);

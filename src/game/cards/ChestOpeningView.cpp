@@ -1,7 +1,6 @@
 #include "game/cards/ChestOpeningView.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
@@ -20,8 +19,7 @@ void ChestOpeningView::Init(const GlobalContext& context, const std::string& id)
 }
 
 void ChestOpeningView::ShowSprite(const char* state) {
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName, chestId + state,
-                                             *chestImage);
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chestId + state, *chestImage);
 }
 void ChestOpeningView::SetTrigger(const char* trigger) {
     animator->SetTrigger(trigger);

@@ -1,7 +1,6 @@
 #include "game/cards/ChestPurchasePopup.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardTrades.h"
@@ -20,8 +19,7 @@ std::string ChestPurchasePopup::GetTitleText() const {
 
 void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
     chestTemplate = &chest;
-    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                             chest.shopSpriteName.str(), *chestImage);
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(ChestRules::CardsIn(chest)));
     ShowEach(unknownCards, chest.highChanceCardsToShow, [](UnknownCard& card, int stars) { card.Init(stars); });
     costCurrencyDisplay->InitDependencies(*globalContext);

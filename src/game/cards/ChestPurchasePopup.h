@@ -3,6 +3,7 @@
 //     popup->Init(*chest, price, {.onBuy = ..., .onFailedWithNotEnoughCurrency = ...});
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "game/cards/CardElement.h"
 #include "schema/chests.h"
@@ -33,6 +34,6 @@ private:
     Ref<Object> cardStarImage;
 
     const ChestTemplate* chestTemplate = nullptr;
-    protobuf::MessageList<CurrencyAmount> price;
+    CurrencyList price;
     Action whenBought, whenTooDear;
 };

@@ -40,7 +40,7 @@ ChestRules::EventBonus ChestRules::BonusOfEvents(const GlobalContext& context) {
              *context.player, context.Config(), context.serverTime->NowMs())) {
         bonus.percent += event->numberOfChestRewardsPercentage - 100;
         if (!bonus.eventName.empty()) continue;
-        for (const char letter : context.localisation->GetMetaGameName(event->nameTextId.str(), false)) {
+        for (const char letter : context.localisation->GetMetaGameName(event->nameTextId)) {
             bonus.eventName += letter == ' ' ? "~\n" : std::string(1, letter);
         }
     }

@@ -14,8 +14,7 @@ class GlobalContext;
 namespace ChestRules {
 
 // Empty: it is not sold there.
-protobuf::MessageList<CurrencyAmount> PriceOf(const GlobalContext& context, const ChestTemplate& chest,
-                                              ChestLocation location);
+CurrencyList PriceOf(const GlobalContext& context, const ChestTemplate& chest, ChestLocation location);
 
 int CardsIn(const ChestTemplate& chest);  // without what an event adds
 
@@ -27,10 +26,10 @@ struct EventBonus {
 EventBonus BonusOfEvents(const GlobalContext& context);
 
 struct Content {
-    protobuf::MessageList<CurrencyAmount> dealt, bonus;  // an entry for each card; bonus: those that an event has added
-    std::set<std::string, std::less<>> newCards;         // which the player did not have
-    CurrencyList currencies;                             // but cards, and with the stars that these have brought
-    HeldBack heldBack;                                   // these, until the cards have been seen
+    CurrencyList dealt, bonus;                    // an entry for each card; bonus: those that an event has added
+    std::set<std::string, std::less<>> newCards;  // which the player did not have
+    CurrencyList currencies;                      // but cards, and with the stars that these have brought
+    HeldBack heldBack;                            // these, until the cards have been seen
     CardRules::CompletedSets completed;
     protobuf::MessageList<MergeItemTO> crates;
 };

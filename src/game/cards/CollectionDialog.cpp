@@ -15,7 +15,6 @@
 #include "game/cards/CardsForChestsPopup.h"
 #include "game/cards/ChestDialog.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -48,7 +47,7 @@ bool CardSetUI::isLocked() const {
 
 std::vector<std::string> CardSetUI::NewCards() const {
     return globalContext->localPlayerDataStore
-        ->GetNewCardsForCardSet(cardSetTemplate->cardSetId.str(), globalContext->Config().cardSets)
+        ->GetNewCardsForCardSet(cardSetTemplate->cardSetId, globalContext->Config().cardSets)
         .value_or(std::vector<std::string>());
 }
 
@@ -60,9 +59,9 @@ void CardSetUI::RefreshProgress() {
     lockedObject->SetActive(locked);
     notification->SetCount(static_cast<int>(NewCards().size()));
     cardSetName->SetText(locked ? texts.GetFormattedTranslation("CardSetUI_LevelFormat", cardSetTemplate->unlockLevel)
-                                : texts.GetTranslation(cardSetTemplate->cardSetId.str()));
-    globalContext->uiService->SetSpriteImage(cardSetTemplate->iconSpritesheetName.str(),
-                                             cardSetTemplate->iconName.str(), *cardSetImage);
+                                : texts.GetTranslation(cardSetTemplate->cardSetId));
+    globalContext->uiService->SetSpriteImage(cardSetTemplate->iconSpritesheetName, cardSetTemplate->iconName,
+                                             *cardSetImage);
     greenCompletionTick->SetActive(complete);
     progressSliderController->object->SetActive(!complete && !locked);
     progressSliderController->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
@@ -71,7 +70,7 @@ void CardSetUI::RefreshProgress() {
 void CardSetUI::OpenCardSet() {
     globalContext->rootUI->Open<CardSetPopup>(*cardSetTemplate, NewCards(),
                                               Action::To<&CardSetUI::RefreshProgress>(this));
-    globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
+    globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId);
     notification->SetCount(0);
     globalContext->analyticsHelper->LogUIEvent("open_album", cardSetTemplate->cardSetId.str());
     onClick(*this);

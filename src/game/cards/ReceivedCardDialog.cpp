@@ -4,6 +4,7 @@
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Join.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -17,7 +18,7 @@ UI_TRIGGERS(ReceivedCardDialog, animator, {"Close", {"CloseImmediate"}})
 
 void ReceivedCardDialog::Init(const CurrencyList& received) {
     const Object* prefab = globalContext->prefabPool->LoadPrefab(GameConfigConstants::CardRevealAnimatorPath);
-    std::string names;
+    std::vector<std::string> names;
     for (const CurrencyAmount& amount : received) {
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(amount.currencyTemplateId);
         if (!card || !prefab) continue;
@@ -25,9 +26,9 @@ void ReceivedCardDialog::Init(const CurrencyList& received) {
         shown->InitDependencies(*globalContext);
         shown->SetCard(*card);
         cards.push_back(shown);
-        names += (names.empty() ? "" : ", ") + Translate(card->id.str());
+        names.push_back(Translate(card->id));
     }
-    subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", names));
+    subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", Join(names)));
     closeButton->SetAction<&ReceivedCardDialog::Close>(this);
     AllowClose(false);
     StartRoutine(RevealCardsAfterDelay(0.5f, 0.2f));

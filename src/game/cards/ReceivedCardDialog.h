@@ -1,6 +1,7 @@
 // Cards that somebody has given the player: they lie face down in rows and turn over one after the other.
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/currency.h"
 #include "ui/UIDialog.h"
@@ -17,7 +18,7 @@ public:
 
     void Close() override;
 
-    void Init(const protobuf::MessageList<CurrencyAmount>& received);
+    void Init(const CurrencyList& received);
     void AllowClose(bool allowed);
     Event<> onClose;
 

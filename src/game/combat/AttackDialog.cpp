@@ -138,7 +138,7 @@ Routine AttackDialog::SendAttackRequest() {
     const auto command = std::make_shared<AttackPlayerCommand>();
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;
-    command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId.str());
+    command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId);
     const auto credit = [context = globalContext, attack, dialog = Ref(this)](const RespAttackPlayer& answer) {
         AttackRules::Credit(*context, answer, attack);
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);

@@ -1,5 +1,6 @@
 // Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
 #include "app/LocalisationRepository.h"
+#include "engine/core/Contains.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
@@ -52,7 +53,7 @@ void AttackDialog::SetCanChoosePlayer(bool can) {
 }
 
 static void AddOnce(std::vector<std::string>& players, const std::string& playerId) {
-    if (std::ranges::count(players, playerId) == 0) players.push_back(playerId);
+    if (!Contains(players, playerId)) players.push_back(playerId);
 }
 
 void AttackDialog::OnFriendsClicked() {

@@ -1,11 +1,11 @@
 #include "game/combat/FightNotifications.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "game/lands/LandView.h"
 #include "game/lands/LandViewPage.h"
 #include "model/CurrencyHelper.h"
@@ -43,9 +43,9 @@ LandViewPage* LandPage(const GlobalContext& context) {  // null: there is no scr
 // ---- Attacks
 
 void LogPets(const AttackNotificationTO& attack, const Fights::Suffered& suffered) {
-    for (const auto& petId : attack.attackersSuccessfulPets) GameLogger::Debug(petId.str() + " helped in the attack.");
+    for (const auto& petId : attack.attackersSuccessfulPets) GameLogger::Debug(petId + " helped in the attack.");
     for (const std::string& petId : suffered.helpers) {
-        const bool hasBlocked = std::ranges::count(attack.usedSuccessfulPets, petId) > 0;
+        const bool hasBlocked = Contains(attack.usedSuccessfulPets, petId);
         GameLogger::Debug(petId + (hasBlocked ? " blocked an attack." : " failed to block an attack."));
     }
 }
@@ -111,7 +111,7 @@ void RaidNotificationListener::OnNotificationReceived(const ReceivedNotification
     const Fights::Suffered suffered = Fights::SufferRaid(notification, PlayersRecord(globalContext));
     for (const std::string& petId : suffered.helpers) LogHelp(globalContext, petId, raid);
     for (const protobuf::Str& petId : raid.attackersSuccessfulPets) {
-        GameLogger::Debug(petId.str() + " was used in the raid.");
+        GameLogger::Debug(petId + " was used in the raid.");
     }
     Acknowledge<ProcessRaidAuditChange>(globalContext, notification, suffered);
     globalContext.analyticsHelper->LogSpendCurrency("BeStolen", raid.lostCurrencies);

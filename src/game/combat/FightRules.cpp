@@ -5,6 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -68,7 +69,7 @@ void MarkDestroyed(AttackRules::Attack attack, const GameConfig& config) {
 
 ReportedFight::Target KindOfTarget(const AttackRules::Attack& attack, const PlayerCache& players, bool wasRevenge) {
     if (attack.isRevengeDirectly) return ReportedFight::Revenge;
-    if (players.IsFacebookFriend(attack.target->playerInfo->playerId.str())) return ReportedFight::Friend;
+    if (players.IsFacebookFriend(attack.target->playerInfo->playerId)) return ReportedFight::Friend;
     return wasRevenge ? ReportedFight::Revenge : ReportedFight::Random;
 }
 
@@ -150,9 +151,8 @@ void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, const
 // ---- Revenge
 
 bool RevengeRules::CanBeRevenged(const EventInfo& news, const GlobalContext& context) {
-    constexpr int64_t kMsPerHour = 3'600'000;
     const bool isFight = news.eventType == EventType::Attack || news.eventType == EventType::Raid;
-    const int64_t end = news.time + context.Config().root->attackConfig->revengeEventLifetimeHours * kMsPerHour;
+    const int64_t end = news.time + context.Config().root->attackConfig->revengeEventLifetimeHours * HourMS;
     return isFight && news.playerInfo && !news.isRevenged && !news.notificationId.empty() &&
            context.serverTime->NowMs() < end;
 }

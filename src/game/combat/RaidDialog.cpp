@@ -5,6 +5,7 @@
 #include "app/MusicPlayer.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
@@ -186,8 +187,7 @@ void RaidDialog::OnRequestFailure() {
 Routine RaidDialog::ShowFind(Spot spot) {
     spot->StopSpadeDig();
     if (resp->currenciesWon.empty()) co_return;
-    const bool isMiss = std::count(losingLotIndices.begin(), losingLotIndices.end(), raidCounter) > 0;
-    if (isMiss) {
+    if (Contains(losingLotIndices, raidCounter)) {
         const bool isChest = adChestId.empty() && !ChestForVideo().empty();  // there is only one for the video
         if (isChest) co_await ShowAdChest(spot->Middle());
         if (!isChest) co_await ShowMiss(spot->Middle());
@@ -275,7 +275,7 @@ Routine RaidDialog::LetPetsDig() {
     Spot spot = usedRaidPoints.back();
     for (const auto& icon : land->GetAllLandFeatureIcons()) {
         const Spot free = &dynamic_cast<RaidLandFeatureIcon&>(*icon);
-        if (std::ranges::count(usedRaidPoints, free) == 0) spot = free;
+        if (!Contains(usedRaidPoints, free)) spot = free;
     }
     const Action dig(this, [spot] { spot->PlaySelectionAnimation(false); });
     const LandPoint place = land->GetRaidTargetPosition3D(spot->object->WorldRect());
@@ -332,7 +332,7 @@ void RaidDialog::Close() {
     protobuf::MessageList<MergeItemTO> crates;
     Rewards won{.heldBack = winnings, .showRewardCard = false, .chestsFirst = true};  // the result has just told
     if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
-    if (resp && !resp->chestWon.empty()) won.gachaIds.push_back(resp->chestWon.str());
+    if (resp && !resp->chestWon.empty()) won.gachaIds.emplace_back(resp->chestWon);
     if (adWatched) won.gachaIds.push_back(adChestId);
     // When the crates have landed. This dialog is gone by then.
     const Action showWinnings(globalContext.get(), [context = globalContext, won, complete = onComplete] {

@@ -1,6 +1,5 @@
 #include "game/combat/WarrantPopup.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackRaidService.h"

@@ -1,6 +1,5 @@
 #include "game/daily/AchievementPopup.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
@@ -57,7 +56,7 @@ void AchievementElement::RefreshAchievementUI() {
     ShowRewards(*next);
     ShowClaimed(*next);
     questRequirementText->SetText(
-        Translate("AchievementPopup_QuestRequirement_" + achievementSetTemplate->achivementSetId.str(),
+        Translate("AchievementPopup_QuestRequirement_" + achievementSetTemplate->achivementSetId,
                   CurrencyHelper::FormatCurrencyAmount(next->requiredStatCount)));
 }
 
@@ -100,14 +99,13 @@ void AchievementElement::OnClaimButtonClicked() {
     claimButton->SetInteractable(false);
     const AchievementInfo* next =
         AchievementRules::CurrentAchievement(*achievementSetTemplate, *globalContext->player->gameData);
-    const protobuf::MessageList<CurrencyAmount> rewards =
-        next ? next->rewards : protobuf::MessageList<CurrencyAmount>();
+    const CurrencyList rewards = next ? next->rewards : CurrencyList();
     if (!AchievementRules::Claim(*globalContext, *achievementSetTemplate)) return RefreshAchievementUI();
     onClaim();
     ShowSpinRewardDialog(rewards);
 }
 
-void AchievementElement::ShowSpinRewardDialog(const protobuf::MessageList<CurrencyAmount>& rewards) {
+void AchievementElement::ShowSpinRewardDialog(const CurrencyList& rewards) {
     const Action shown = Action::To<&AchievementElement::AfterSpinRewardDialog>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     main ? main->RefreshCurrenciesWithRewardAnimation(rewards, shown) : shown();

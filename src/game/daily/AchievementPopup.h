@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "schema/daily.h"
@@ -35,7 +36,7 @@ private:
     void ShowRewards(const AchievementInfo& achievement);
     void ShowClaimed(const AchievementInfo& next);
     void OnClaimButtonClicked();
-    void ShowSpinRewardDialog(const protobuf::MessageList<CurrencyAmount>& rewards);
+    void ShowSpinRewardDialog(const CurrencyList& rewards);
     void AfterSpinRewardDialog();
     Routine Collapse();
 

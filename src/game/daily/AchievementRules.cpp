@@ -53,8 +53,8 @@ bool AchievementRules::Claim(GlobalContext& context, const AchievementSetTemplat
     currencies.Tell(change->audit);
     Enact(context, change);
 
-    context.analyticsHelper->LogCompleteAchievement(set.achivementSetId.str(), progress->completedAchievements + 1);
+    context.analyticsHelper->LogCompleteAchievement(set.achivementSetId, progress->completedAchievements + 1);
     context.analyticsHelper->LogGainCurrency("Achievement", rewards);
-    context.analyticsHelper->LogRewardReceived("achievement", set.achivementSetId.str(), rewards);
+    context.analyticsHelper->LogRewardReceived("achievement", set.achivementSetId, rewards);
     return true;
 }

@@ -1,7 +1,6 @@
 #include "game/daily/DailyRewardDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
@@ -12,7 +11,6 @@
 #include "game/daily/DailyRewardDayPanel.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/PlayerHelper.h"
-#include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

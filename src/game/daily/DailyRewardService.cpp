@@ -6,7 +6,6 @@
 #include "game/daily/DailyRewardDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"

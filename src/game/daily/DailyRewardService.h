@@ -3,6 +3,7 @@
 //     globalContext->dailyRewardService->ShowDailyRewardDialog(*globalContext, false);  // once nothing else is open
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "model/DailyPacks.h"
 
 class GameConfigHandler;
@@ -28,8 +29,7 @@ public:
     // At start-up there is something to collect; later it only tells how far the week is.
     void ShowDailyRewardDialog(GlobalContext& context, bool startup);
 
-    static protobuf::MessageList<CurrencyAmount> CurrenciesOf(const DailyRewardPack* pack,
-                                                              const GlobalContext& context);
+    static CurrencyList CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context);
 
 private:
     GameConfigHandler& gameConfigHandler;

@@ -51,7 +51,7 @@ void BuildPopupFeature::ShowLevel(int level, Image& image) const {
     const ShownLand& land = building.land;
     const LandFeatureLevel* shown = building.feature->GetLandFeatureLevel(level);
     if (!shown) return;
-    land.Context().uiService->SetSpriteImage(land.Land().spritesheet.str(), shown->GetIconSpriteName().str(), image);
+    land.Context().uiService->SetSpriteImage(land.Land().spritesheet, shown->GetIconSpriteName(), image);
 }
 
 void BuildPopupFeature::ShowPrice(bool complete) {

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
 #include "model/AuditedCurrencies.h"
@@ -13,7 +14,6 @@
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
-#include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -65,7 +65,7 @@ std::vector<std::string> FixPets(const GlobalContext& context) {
     std::vector<std::string> able;
     for (const PetTO& pet : context.player->coreInfo->activePets) {
         const auto* fixPet = dynamic_cast<const FixPetTemplate*>(context.Config().GetPetById(pet.petId));
-        if (fixPet && pet.mana >= fixPet->manaCostPerUsage) able.push_back(pet.petId.str());
+        if (fixPet && pet.mana >= fixPet->manaCostPerUsage) able.emplace_back(pet.petId);
     }
     return able;
 }
@@ -219,10 +219,7 @@ int BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(const GlobalContext& co
                                                          const SpecialLandMetaGameTemplate& specialLand) {
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const MetaGameProgress* progress = core.metaGameProgress.Find(specialLand.id);
-    const auto isBuilt = [&](int32_t level) {
-        return progress && std::find(progress->roundsProgress.begin(), progress->roundsProgress.end(), level) !=
-                               progress->roundsProgress.end();
-    };
+    const auto isBuilt = [&](int32_t level) { return progress && Contains(progress->roundsProgress, level); };
     return static_cast<int>(
         std::count_if(specialLand.buildRewards.begin(), specialLand.buildRewards.end(), [&](const auto& feature) {
             return !isBuilt(feature.level) && context.playerCurrencyService->HasEnoughCurrency(

@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
@@ -13,7 +14,7 @@ UI_TEMPLATE(FixOfferPopup, instructionText, priceText, saveText, endTimeText, wa
 UI_CALLS(FixOfferPopup, OnNoThanksClicked)
 
 int64_t FixOfferPopup::EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs) {
-    const int64_t dayEndMs = dayStartMs + DateUtils::DaysToMillis(1);
+    const int64_t dayEndMs = dayStartMs + DayMS;
     if (pauseMs <= 0) return dayEndMs;
     return std::min(dayEndMs, dayStartMs + pauseMs * ((nowMs - dayStartMs) / pauseMs + 1));
 }
@@ -23,7 +24,7 @@ void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, 
     const LocalisationRepository& texts = *globalContext->localisation;
     const ServerTime& clock = *globalContext->serverTime;
     const int percent = 100 - globalContext->Config().root->fixPercentageCostAfterWatchingAd;
-    advertId = advert.id.str();
+    advertId = advert.id;
     onNoThanks = std::move(onNoThanksClicked);
     onWatched = std::move(whenWatched);
     endTime = EndOfOffer(clock.NowMs(), ServerTimeExtensions::GetStartOfDayMS(clock),

@@ -42,7 +42,7 @@ void ShowLandLook(const ShownLand& land, GraphicAssetMode mode, const std::strin
     const bool isSprite = mode == GraphicAssetMode::Sprite;
     container.DestroyChildren();
     image.SetEnabled(isSprite);
-    if (isSprite) return void(context.uiService->SetSpriteImage(land.Land().spritesheet.str(), assetName, image));
+    if (isSprite) return void(context.uiService->SetSpriteImage(land.Land().spritesheet, assetName, image));
     const Object* prefab = context.prefabPool->LoadPrefab(templateFolder + assetName);
     if (!prefab) return;
     Object* shown = Instantiate(*prefab, &container);

@@ -96,7 +96,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     }
     if (!brought->rewardChest.empty()) {
         Rewards chest;
-        chest.gachaIds.push_back(brought->rewardChest.str());
+        chest.gachaIds.emplace_back(brought->rewardChest);
         co_await UntilRewardsSeen(globalContext, chest);
     }
     ShowNewLandMessages(Action::To<&LandViewPage::DownloadAssetsIfRequired>(this));

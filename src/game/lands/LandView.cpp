@@ -33,7 +33,7 @@ void LandView::CreateFeatures(bool showTargetIconsBehindTargetFX) {
     Object* effects = showTargetIconsBehindTargetFX ? destroyedFeatureFXParent.get() : nullptr;
     for (const LandFeatureTemplate& feature : shownLand.Land().landFeatures) {
         auto* view = Instantiate<LandFeatureView>(prefab, landFeatureParent.get());
-        view->object->name = feature.id.str();
+        view->object->name = feature.id;
         view->Init({shownLand, &feature}, *buildAnimationParent, effects);
         if (isUnderWater) view->PutOutFires();
         landFeatureViews.push_back(view);
@@ -68,8 +68,7 @@ void LandView::TakePlacedCompleteItems() {
 void LandView::CreateCompleteLandItems() {
     const LandTemplate& land = shownLand.Land();
     for (const CompleteLandItem& item : land.completeLandItems) {
-        const Object* prefab =
-            shownLand.Context().prefabPool->LoadPrefab("Lands/CompleteLandObjects/" + item.prefab.str());
+        const Object* prefab = shownLand.Context().prefabPool->LoadPrefab("Lands/CompleteLandObjects/" + item.prefab);
         if (!prefab) continue;
         auto* view = Instantiate<CompleteLandItemView>(*prefab, landFeatureParent.get());
         const Vec2 place{static_cast<float>(item.x) / kWidth, static_cast<float>(item.y) / kHeight};

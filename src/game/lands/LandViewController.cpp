@@ -25,7 +25,7 @@ void LandViewController::RefreshLandView(Shared<LandProgressTO> progress, const 
         if (landView) landView->object->Destroy();
         landTemplate = land.Template();
         const Object* prefab =
-            land.Template() ? globalContext->prefabPool->LoadPrefab("Lands/" + land.Land().prefab.str()) : nullptr;
+            land.Template() ? globalContext->prefabPool->LoadPrefab("Lands/" + land.Land().prefab) : nullptr;
         landView = prefab && prefab->Get<LandView>() ? Instantiate<LandView>(*prefab, landViewParent.get()) : nullptr;
         CloseOfferOfOtherLand();
         if (!landView) {
@@ -69,7 +69,7 @@ bool LandViewController::DiffersFromRecord() const {
     return std::any_of(
         record.featureProgress.begin(), record.featureProgress.end(), [&](const LandFeatureProgressTO& progress) {
             const LandFeatureTemplate* feature = landTemplate->GetLandFeatureByOrder(progress.featureOrderNumber);
-            const LandFeatureView* view = feature ? landView->GetLandFeatureView(feature->id.str()) : nullptr;
+            const LandFeatureView* view = feature ? landView->GetLandFeatureView(feature->id) : nullptr;
             if (!view) return false;
             const bool isRuin = progress.destroyed && progress.levelNumber >= 0;
             return view->ShowsDestroyedState() != isRuin || view->CurrentLevelNumber() != progress.levelNumber;

@@ -80,13 +80,12 @@ void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
 
 void LandViewMetaGameDisplayManager::OnMovingToNextLand() {
     const auto events = BuildingEvents(*globalContext);
-    activeEventName =
-        events.empty() ? "" : globalContext->localisation->GetMetaGameName(events[0]->nameTextId.str(), false);
+    activeEventName = events.empty() ? "" : globalContext->localisation->GetMetaGameName(events[0]->nameTextId);
 }
 
 void LandViewMetaGameDisplayManager::ShowLandMetaGameBonusAnimationIfNeeded() {
     const std::string name = std::exchange(activeEventName, {});
-    auto* rewards = globalContext->rootUI->GetDialog<RewardDialog>("RewardDialog");
+    auto* rewards = globalContext->rootUI->GetDialog<RewardDialog>();
     if (name.empty() || !rewards) return;
     if (auto* bonuses = dynamic_cast<BonusRewardDialog*>(rewards)) bonuses->SetBannerVisibility(false);
     landCompleteBonusAnimationPlaying = true;

@@ -55,7 +55,7 @@ void LandViewPage::InitPage() {
 // Who has completed a land goes on from here.
 bool LandViewPage::CanChangePage() const {
     if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
-    const auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
+    const auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>();
     if (map && map->playingNewLevelAnimation()) return false;
     return !IsLandComplete() || !HasNextLand();
 }
@@ -134,7 +134,7 @@ void LandViewPage::RefreshBuildButtons() {
 
 void LandViewPage::RefreshNotification() {
     buildNotificationObj->SetCount(BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
-    if (auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) map->RefreshNotifications();
+    if (auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>()) map->RefreshNotifications();
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
     const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
     passiveGuidePointer->SetTarget(button ? button->object : nullptr);
@@ -143,7 +143,7 @@ void LandViewPage::RefreshNotification() {
 void LandViewPage::BuildProgressSlider() {
     const LandTemplate* land = landViewController->Land();
     if (!land) return;
-    landName->SetText(globalContext->localisation->GetLandName(land->id.str()));
+    landName->SetText(globalContext->localisation->GetLandName(land->id));
     const size_t levels = land->landFeatures.empty() ? 0 : land->landFeatures[0].levels.size();
     levelProgressSlider->Init(Progress().NumberOfCompletedUpgrades(),
                               static_cast<int>(land->landFeatures.size() * levels));

@@ -16,7 +16,6 @@
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
-#include "schema/progress.h"
 #include "schema/rewards.h"
 #include "schema/shop_requests.h"
 #include "social/FacebookPopups.h"

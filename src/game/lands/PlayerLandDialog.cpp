@@ -15,7 +15,7 @@ void PlayerLandDialog::InitDependencies(GlobalContext& context) {
 void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land) {
     const LocalisationRepository& texts = *globalContext->localisation;
     landViewTitleText->SetText(texts.GetFormattedTranslation(
-        "Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer), texts.GetLandName(land.id.str())));
+        "Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer), texts.GetLandName(land.id)));
     const std::string playerId = otherPlayer->playerInfo->playerId.str();
     const bool hasGoneOn = land.order < otherPlayer->landProgress->landNumber;
     if (hasGoneOn) return ShowComplete(land, playerId);
@@ -23,7 +23,7 @@ void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemp
 }
 
 void PlayerLandDialog::Init(const LandTemplate& land) {
-    landViewTitleText->SetText(globalContext->localisation->GetLandName(land.id.str()));
+    landViewTitleText->SetText(globalContext->localisation->GetLandName(land.id));
     ShowComplete(land, {});
 }
 

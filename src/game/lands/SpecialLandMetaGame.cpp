@@ -1,5 +1,6 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "game/lands/BuildingRules.h"
 #include "game/maps/WorldMapDialog.h"
@@ -24,7 +25,7 @@ public:
     bool IsComplete(const PlayerTO& player) const override {
         const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
         return progress && std::ranges::all_of(event.buildRewards, [&](const MetaGameReward& building) {
-                   return std::ranges::count(progress->roundsProgress, building.level) > 0;
+                   return Contains(progress->roundsProgress, building.level);
                });
     }
 };

@@ -48,6 +48,6 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     change->audit.landFeatureNumber = landFeatureOrder;
     currencies.Tell(change->audit);
     Enact(context, change);
-    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), landFeatureOrder, 0, rewards);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id, landFeatureOrder, 0, rewards);
     return {BoughtFeature::NoError, rewards};
 }

@@ -47,11 +47,11 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
 
 void SpecialLandViewDialog::ShowLand() {
     const ShownLand shown = ShownLand::OfEvent(*globalContext, land);
-    landName->SetText(globalContext->localisation->GetLandName(shown.Land().id.str()));
+    landName->SetText(globalContext->localisation->GetLandName(shown.Land().id));
     progressSlider->Init(0, static_cast<int>(shown.Land().landFeatures.size()));
-    const Object* prefab = globalContext->prefabPool->LoadPrefab("Lands/" + shown.Land().prefab.str());
+    const Object* prefab = globalContext->prefabPool->LoadPrefab("Lands/" + shown.Land().prefab);
     if (!prefab || !prefab->Get<SpecialLandView>()) {
-        return Log::Write(Log::Warning, "no picture of the land " + shown.Land().id.str());
+        return Log::Write(Log::Warning, "no picture of the land " + shown.Land().id);
     }
     landView = Instantiate<SpecialLandView>(*prefab, landViewParent.get());
     landView->Init(shown, *event,
@@ -132,5 +132,5 @@ void SpecialLandViewDialog::OnClosed() {
     globalContext->musicPlayer->PlayGameMusic();  // the party is over
 }
 void SpecialLandViewDialog::ShowTips() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MiniGames/MiniGameTipsPopup", event->id.str() + "_Tip_");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MiniGames/MiniGameTipsPopup", event->id + "_Tip_");
 }

@@ -13,7 +13,6 @@
 #include "game/maps/ExplorationVehicles.h"
 #include "model/PlayerService.h"
 #include "schema/lands.h"
-#include "schema/player.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
@@ -77,7 +76,7 @@ const Object* ExplorationMapDialog::PrototypeOf(int mapNumber) const {
     const bool isNear = mapNumber >= current - NumConfigMapsToShowBeforeCurrent &&
                         mapNumber <= current + NumConfigMapsToShowAfterCurrent;
     const MapTemplate* map = isNear ? MapOf(mapNumber) : nullptr;
-    const Object* own = map ? Templates::Find(kFolder + map->prefab.str()) : nullptr;
+    const Object* own = map ? Templates::Find(kFolder + map->prefab) : nullptr;
     if (own) return own;
     const char* clouds = mapNumber < current ? kPartBehind : kUnseenParts[mapNumber % std::size(kUnseenParts)];
     return Templates::Find(std::string(kFolder) + clouds);
@@ -177,7 +176,7 @@ void ExplorationMapDialog::ShowTitle() {
     titledMap = map;
     const MapTemplate* known =
         map <= MapNumberOf(opened.landNumber) + NumConfigMapsToShowAfterCurrent ? MapOf(map) : nullptr;
-    titleText->SetText(Translate("ExplorationMap_" + (known ? known->id.str() : "unseen")));
+    titleText->SetText(Translate("ExplorationMap_" + (known ? known->id : "unseen")));
 }
 
 LevelUIOnMap* ExplorationMapDialog::LevelOf(int32_t landNumber) const {

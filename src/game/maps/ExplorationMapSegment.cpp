@@ -63,7 +63,7 @@ void ExplorationMapSegment::Init(const GlobalContext& context, const LevelUIOnMa
         const LandTemplate* land = config.GetLandById(level.LandNumber());
         ground.SetColor(level.isUnlockedLevel() ? Color{} : kFarIsle);
         if (land && !land->mapImageName.empty()) {
-            context.uiService->SetSpriteImage(land->mapImageSpriteSheet.str(), land->mapImageName.str(), ground);
+            context.uiService->SetSpriteImage(land->mapImageSpriteSheet, land->mapImageName, ground);
         }
     }
 }

@@ -46,9 +46,9 @@ void MetaGameUIOnMap::ShowEvent() {
 void SpecialLevelUIOnMap::Init(const GlobalContext& context, int32_t currentLandNumber,
                                Callback<SpecialLevelUIOnMap&> onPressed) {
     const LandTemplate* land = context.Config().GetSpecialLandById(levelId);
-    const auto* running = land ? MetaGameService::GetSpecialLandMetaGameTemplateWithId(
-                                     context.Config(), land->specialLandMetaGameId.str())
-                               : nullptr;
+    const auto* running =
+        land ? MetaGameService::GetSpecialLandMetaGameTemplateWithId(context.Config(), land->specialLandMetaGameId)
+             : nullptr;
     if (!running || !IsRunning(context, *running, true)) return Hide();
     event = running->Clone();
     isUnlocked = currentLandNumber >= event->requiredLand;

@@ -48,7 +48,7 @@ UI_TRIGGERS(WorldMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
 
 WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
     if (context.Config().GetSortedMapTemplates().empty()) return {};
-    if (auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) {
+    if (auto* open = context.rootUI->GetDialog<WorldMapDialog>()) {
         context.rootUI->CloseDialog("PlayerLandDialog");
         open->CloseImmediate();
     }
@@ -56,7 +56,7 @@ WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
 }
 WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
     if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
-    auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
+    auto* open = context.rootUI->GetDialog<WorldMapDialog>();
     if (open && !open->closing && !open->otherPlayerData) return open;
     return Open(context, {.landNumber = context.LandNumber()});
 }

@@ -31,12 +31,12 @@ void ActivePetElement::Init(const PetTO& pet, Action onAddPetClicked, Action whe
     m_profileButton->SetAction<&ActivePetElement::OnProfileClicked>(this);
     m_AddPetButton->SetAction(onAddPet);
     m_ReplacePetButton->SetAction<&ActivePetElement::OnReplaceClicked>(this);
-    petId = pet.petId.str();
+    petId = pet.petId;
     petActiveGraphicChanger->SetActive(true);
     if (const Shared<PetTemplate> known = globalContext->Config().pets.Get(pet.petId)) {
         manaStatusDisplay->Init(*globalContext, known);
         if (!known->spritesheet.empty() && !known->iconName.empty()) {
-            globalContext->uiService->SetSpriteImage(known->spritesheet.str(), known->iconName.str(), *petProfileIcon);
+            globalContext->uiService->SetSpriteImage(known->spritesheet, known->iconName, *petProfileIcon);
         }
     }
     RefreshNotification();

@@ -105,7 +105,7 @@ std::string LockedPetProfilePopup::GetTitleText() const {
 }
 
 void LockedPetProfilePopup::Init(const PetTemplate& pet) {
-    petId = pet.petId.str();
+    petId = pet.petId;
     const LocalisationRepository& texts = *globalContext->localisation;
     unlockLevelText->SetText(texts.GetFormattedTranslation("PetSelectionDialog_UnlockFormat", pet.landNumberUnlock));
     petBioText->SetText(texts.GetPetBio(petId));

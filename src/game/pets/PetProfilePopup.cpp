@@ -83,7 +83,7 @@ void PetProfilePopup::InitDependencies(GlobalContext& context) {
 }
 
 void PetProfilePopup::Init(const PetTO& pet, Action whenModified, Callback<const std::string&> onUsePetClicked) {
-    petId = pet.petId.str();
+    petId = pet.petId;
     onPetModified = std::move(whenModified);
     whenUsed = std::move(onUsePetClicked);
     manaStatusDisplay->Init(*globalContext, globalContext->Config().pets.Get(petId));

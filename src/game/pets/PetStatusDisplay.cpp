@@ -39,7 +39,7 @@ void PetStatusDisplay::ShowActive(GlobalContext& context, const protobuf::ClassI
     if (found == pets.end()) return;
     const Shared<PetTemplate> pet = pets.Get((*found).petId);
     const bool canHelp = context.petService->DoesPetHaveEnoughManaAfterRefresh(pet->petId, *context.player);
-    context.uiService->SetSpriteImage("Pets", pet->iconName.str(), *petImage);
+    context.uiService->SetSpriteImage("Pets", pet->iconName, *petImage);
     petImage->SetColor(canHelp ? Color{} : outOfManaColor);
     canHelp ? shineBackgroundAnimController->ShowAnimation() : shineBackgroundAnimController->HideAnimation();
     manaStatusDisplay->Init(context, pet);

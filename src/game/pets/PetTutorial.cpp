@@ -41,9 +41,7 @@ private:
     Routine SendToWork();
     Routine Feed();
 
-    PetSelectionDialog* Screen() const {
-        return globalContext.rootUI->GetDialog<PetSelectionDialog>("PetSelectionDialog");
-    }
+    PetSelectionDialog* Screen() const { return globalContext.rootUI->GetDialog<PetSelectionDialog>(); }
     bool Has(CurrencyType potion) const {
         return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
                                                                                     potion) > 0;

@@ -21,7 +21,7 @@ static void SetText(const Optional<Text>& text, const std::string& shown) {
 
 void PetUIDisplay::ShowPlayerPet(Shared<PetTO> pet) {
     playerPet = std::move(pet);
-    petId = playerPet->petId.str();
+    petId = playerPet->petId;
     SetText(petNameText, globalContext->localisation->GetPetName(petId));
     SetText(lockedText, "");
     if (lockedGraphicChanger) lockedGraphicChanger.get()->SetActive(false);
@@ -93,7 +93,7 @@ void UIPetController::ShowPet(const std::string& petId) {
     const PetTemplate* pet = globalContext->Config().GetPetById(petId);
     if (!pet) return;
     pet3DParent->SetActive(true);
-    if (const Object* prefab = globalContext->prefabPool->LoadPrefab("Pet3DRigs/" + pet->prefab.str())) {
+    if (const Object* prefab = globalContext->prefabPool->LoadPrefab("Pet3DRigs/" + pet->prefab)) {
         pet3DParent->DestroyChildren();
         petRig3D = Instantiate<Character>(*prefab, pet3DParent.get());
     }

@@ -24,7 +24,7 @@ constexpr float kAwaySeconds = 0.8f;  // after an attack
 
 const Object* PetView::Prefab(const GlobalContext& context, std::string_view petId) {
     const PetTemplate* pet = context.Config().GetPetById(petId);
-    return pet ? context.prefabPool->LoadPrefab("PetPrefabs/" + pet->prefab.str()) : nullptr;
+    return pet ? context.prefabPool->LoadPrefab("PetPrefabs/" + pet->prefab) : nullptr;
 }
 
 void PetView::Show() {

@@ -10,7 +10,6 @@
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/quests.h"
 #include "tutorial/TriggeredTutorialStage.h"
@@ -73,7 +72,7 @@ Routine TriggeredQuestTutorialStage::RunTutorial() {
     if (!quest || HasDoneIt()) co_return;
     const std::string questId = quest->questId.str(), itemId = quest->itemLevelsRequired[0].str();
     const bool isReady = HasWhatItAsksFor(*quest);
-    speaker = quest->questGiverSpriteName.str();
+    speaker = quest->questGiverSpriteName;
     QuestManager& quests = BoardPage().GetQuestManager();
     quests.PlaceQuestInFirstByID(questId);
     co_await UntilQuestsRest();

@@ -2,6 +2,7 @@
 
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -200,7 +201,7 @@ void QuestManager::TryCompleteQuestWithItem(MergeGridItemViewBase& item) {
 void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     if (isOutdated) CountItems();
     auto items = GetItemsViewsForQuest(view);
-    if (chosen && std::find(items.begin(), items.end(), Ref(chosen)) == items.end()) {
+    if (chosen && !Contains(items, Ref(chosen))) {
         const auto isTwin = [chosen](const auto& one) {
             return one->mergeItemTO()->groupIdAndLevel() == chosen->mergeItemTO()->groupIdAndLevel();
         };
@@ -212,7 +213,7 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     const auto delivery = DeliverQuest(*globalContext, view.Quest(), given);
     if (!delivery) return;
 
-    run.delivered.push_back(view.Quest().questId.str());
+    run.delivered.emplace_back(view.Quest().questId);
     ShowDelivery(view, items);
     std::erase_if(run.quests, [&](const Entry& quest) { return quest.view.get() == &view; });
     ShowRewards(*delivery, *view.object);

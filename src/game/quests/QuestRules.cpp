@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PetService.h"
@@ -28,7 +29,7 @@ CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& 
 static bool AreWhatItWants(const QuestTemplate& quest, const std::vector<Shared<MergeItemTO>>& items,
                            const MergeItemService& board) {
     std::vector<std::string> wanted, given;
-    for (const protobuf::Str& itemId : quest.itemLevelsRequired) wanted.push_back(itemId.str());
+    for (const protobuf::Str& itemId : quest.itemLevelsRequired) wanted.emplace_back(itemId);
     for (const Shared<MergeItemTO>& item : items) {
         const bool isFree = item->mergeItemStatus == MergeItemStatus::Open && item->bubbleStartTime == 0;
         if (isFree && board.GetMergeItem(*item->position) == item) given.push_back(item->groupIdAndLevel());
@@ -59,7 +60,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     MergeItemService& board = *context.mergeItemService;
     const PetService& pets = *context.petService;
     const auto& active = player.gameData->activeQuests;
-    if (std::ranges::count(active, quest.questId) == 0 || !AreWhatItWants(quest, items, board)) return {};
+    if (!Contains(active, quest.questId) || !AreWhatItWants(quest, items, board)) return {};
 
     board.SendMoveOrGenerateMergeItemsAudit();  // the server must know where they are
     const auto change = std::make_shared<CompleteQuestAuditChange>();
@@ -82,7 +83,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, delivery.rewards);
     context.analyticsHelper->LogCompleteQuest(quest, delivery.rewards);
-    context.analyticsHelper->LogGainCurrency("Quest", delivery.rewards, quest.questId.str());
+    context.analyticsHelper->LogGainCurrency("Quest", delivery.rewards, quest.questId);
     change->audit.questId = quest.questId;
     change->audit.gameStateAfter = quest.gameStateAfterClaiming;
     change->audit.usedPet = usesPet;

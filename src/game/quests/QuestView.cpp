@@ -44,7 +44,7 @@ void QuestItemDisplay::OnClicked() {
 
 void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted) {
     quest = wanted;
-    object->name = wanted->questId.str();
+    object->name = wanted->questId;
     for (const protobuf::Str& itemId : wanted->itemLevelsRequired) {
         itemDisplays.push_back(itemDisplayTemplate.Instantiate(mergeItemDisplayParent.get()));
         itemDisplays.back()->Init(context, itemId.str());
@@ -73,10 +73,9 @@ void QuestView::ShowRewards(GlobalContext& context) {
             // Who has all the shields there is room for gets energy in their place.
             const int64_t energy = PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest);
             shieldReplacementText->object->SetActive(true);
-            shieldReplacementText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) +
-                                           " <sprite name=" + currency->iconName.str() + ">/+" +
-                                           CurrencyHelper::FormatCurrencyAmount(energy) +
-                                           " <sprite name=inventory_energy>");
+            shieldReplacementText->SetText(
+                "+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) + " <sprite name=" + currency->iconName +
+                ">/+" + CurrencyHelper::FormatCurrencyAmount(energy) + " <sprite name=inventory_energy>");
             continue;
         }
         show(reward, *rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get()));

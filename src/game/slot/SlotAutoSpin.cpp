@@ -63,7 +63,7 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
     while (autoSpinActive) {
         co_await Wait{0.1};
         // An event's level is being paid. Who lets the reels turn does not want to press a button for each.
-        if (const Ref prize = globalContext->rootUI->GetDialog<MetaGameRewardDialog>("MetaGameRewardDialog")) {
+        if (const Ref prize = globalContext->rootUI->GetDialog<MetaGameRewardDialog>()) {
             co_await Wait{kSecondsToSee};
             if (prize) prize->Collect();
             while (prize) co_await NextFrame{};

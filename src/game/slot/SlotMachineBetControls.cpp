@@ -1,6 +1,7 @@
 #include "game/slot/SlotMachineBetControls.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCurrencyService.h"
@@ -34,7 +35,7 @@ void SlotMachineBetControls::Refresh() {
     if (mega != levels.end()) minReqSpinsForMegaBet = (*mega)->requiredSpinsRemaining;
 
     const int remembered = player.gameData->lastSpinAmount;
-    const bool isUsable = std::find(usableBets.begin(), usableBets.end(), remembered) != usableBets.end();
+    const bool isUsable = Contains(usableBets, remembered);
     currentBet = isUsable ? remembered : bettingUnlocked && !usableBets.empty() ? usableBets.back() : 1;
     Show();
     changeBetButton->SetInteractable(usableBets.size() > 1);

@@ -5,7 +5,6 @@
 #include "engine/ui/Widgets.h"
 #include "schema/config.h"
 #include "schema/currency.h"
-#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/slot.h"
 #include "ui/UIService.h"
@@ -19,12 +18,12 @@ std::string NameOfReward(const GlobalContext& context, const ResultWeighting& re
     if (result.newPlayerGameState != GameState::Base) {
         return context.localisation->GetGameStateName(result.newPlayerGameState);
     }
-    std::string key = result.id.str() + "z";
+    std::string key = result.id + "z";
     std::erase(key, '-');
     const int land = context.LandNumber();
     const CurrencyAmount* reward =
         result.reward ? result.reward.get() : context.Config().GetRewardKeyCurrencyAmount(key, land);
-    return reward ? context.localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount) : "";
+    return reward ? context.localisation->GetCurrencyName(reward->currencyTemplateId, reward->amount) : "";
 }
 
 int64_t SymbolsOf(const ResultWeighting& result) {
@@ -41,7 +40,7 @@ void SlotMachineTipsResult::ShowSlotResult(GlobalContext& context, const ResultW
     for (const SymbolsRequiredInfo& required : result.symbolsRequired) {
         const SlotSymbolTemplate* symbol = context.Config().slotSymbols.Find(protobuf::NameOf(required.symbolType));
         for (int i = 0; symbol && i < required.amount && next < slotImages.size(); ++i) {
-            context.uiService->SetSpriteImage("SlotMachine", symbol->spriteName.str(), *slotImages[next++]);
+            context.uiService->SetSpriteImage("SlotMachine", symbol->spriteName, *slotImages[next++]);
         }
     }
 }

@@ -17,7 +17,6 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/slot.h"
 #include "shop/MiniGameShop.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"

@@ -49,8 +49,7 @@ void SlotReel::SetUpSymbolImages() {
 SlotSymbolView* SlotReel::AddSymbolView(const SlotSymbolViewInfo& symbol, Object& strip) {
     SlotSymbolView* view = symbolViewTemplate.Instantiate(&strip);
     const std::string sheet = symbol.spritesheet.empty() ? "SlotMachine" : symbol.spritesheet;
-    globalContext->uiService->SetSpriteImage(sheet, symbol.slotSymbolTemplate->spriteName.str(),
-                                             view->slotSymbolImage());
+    globalContext->uiService->SetSpriteImage(sheet, symbol.slotSymbolTemplate->spriteName, view->slotSymbolImage());
     return view;
 }
 

@@ -61,7 +61,7 @@ protected:
 
 Routine SlotAttackTutorialStage::Attack(bool showsWhere, const char* step) {
     co_await UntilOpen("AttackDialog");
-    const Ref<AttackDialog> fight = globalContext.rootUI->GetDialog<AttackDialog>("AttackDialog");
+    const Ref<AttackDialog> fight = globalContext.rootUI->GetDialog<AttackDialog>();
     if (!fight) co_return;
     fight->SetCanChoosePlayer(false);
     if (showsWhere) co_await PointAtPlace(fight->object);
@@ -91,7 +91,7 @@ Routine SlotRaidTutorialStage::ShowSpinCompleteMessage() {
 
 Routine SlotRaidTutorialStage::RunTutorial() {
     co_await UntilOpen("RaidDialog");
-    const Ref<RaidDialog> fight = globalContext.rootUI->GetDialog<RaidDialog>("RaidDialog");
+    const Ref<RaidDialog> fight = globalContext.rootUI->GetDialog<RaidDialog>();
     if (!fight) co_return;
     co_await PointAtPlace(fight->object);
     while (fight) co_await NextFrame{};

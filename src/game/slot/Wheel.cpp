@@ -20,7 +20,6 @@
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/shop.h"
 #include "shop/NoGemsPopup.h"
@@ -128,7 +127,7 @@ void Wheel::RefreshSpinner() {
         segments[i]->pile->SetScale(0.7f + 0.6f * std::sqrt(static_cast<float>(amount) / static_cast<float>(largest)));
     }
     const LandTemplate* land = globalContext->Config().GetLandById(globalContext->LandNumber());
-    dailyBonusLevelText->SetText(Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId.str() : ""));
+    dailyBonusLevelText->SetText(Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId : ""));
     RefreshButtons();
 }
 

@@ -1,6 +1,7 @@
 // What the server must hear of the board. Moves are many: they are gathered and sent together.
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
@@ -28,7 +29,7 @@ void MergeItemService::RecordNewItem(const MergeItemTO& item) {
 
 static void AddOnce(protobuf::MessageList<MergeItemTO>& items, const Shared<MergeItemTO>& item) {
     const auto& known = items.elements;
-    if (std::find(known.begin(), known.end(), item) == known.end()) items.Add(item);
+    if (!Contains(known, item)) items.Add(item);
 }
 void MergeItemService::RegisterItemChanged(Item item) {
     AddOnce(batch->changedPositions, item);

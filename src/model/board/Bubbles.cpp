@@ -1,6 +1,7 @@
 // A bubble holds a second copy of what was merged: the player buys it free, or it turns into something small.
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AuditedCurrencies.h"
 #include "model/BoardRecord.h"
 #include "model/Enact.h"
@@ -30,9 +31,8 @@ static const BubbleTemplate* BubbleOf(const ItemLevelTemplate* level, const Game
     return level ? config.GetBubbleById(level->bubbleId) : nullptr;
 }
 int64_t MergeItemService::GetBubbleEndTime(const MergeItemTO& bubble) const {
-    constexpr int64_t kMsInMinute = 60'000;
     const BubbleTemplate* kind = BubbleOf(LevelOf(bubble), globalContext.Config());
-    return bubble.bubbleStartTime + (kind ? kind->cooldownMins * kMsInMinute : 0);
+    return bubble.bubbleStartTime + (kind ? kind->cooldownMins * MinuteMS : 0);
 }
 
 PayResult MergeItemService::TryRemoveBubble(Item bubble) {

@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/PlayerService.h"
@@ -10,8 +11,6 @@
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
-
-constexpr int64_t kMsInSecond = 1000, kMsInMinute = 60'000;
 
 int32_t MergeItemService::GetUseCooldownSeconds(const MergeItemTO& item, const ItemLevelTemplate& level) const {
     if (!level.applyDynamicCooldown || !item.IsGenerator()) return level.useCooldownSeconds;
@@ -23,7 +22,7 @@ int32_t MergeItemService::GetUseCooldownSeconds(const MergeItemTO& item, const I
 int64_t MergeItemService::GetItemCooldownEndTime(const MergeItemTO& item) const {
     const int64_t start = item.useCooldownStartTime ? item.useCooldownStartTime : globalContext.serverTime->NowMs();
     const ItemLevelTemplate* level = LevelOf(item);
-    return start + (level ? GetUseCooldownSeconds(item, *level) : 0) * kMsInSecond;
+    return start + (level ? GetUseCooldownSeconds(item, *level) : 0) * SecondMS;
 }
 bool MergeItemService::IsItemCooldownActive(const MergeItemTO& item) const {
     return item.useNeedCooldown && item.useCooldownStartTime != 0 && !HasItemCooldownEnded(item);
@@ -37,7 +36,7 @@ int64_t MergeItemService::GetGeneratorCooldownEndTime(const MergeItemTO& item) c
     const GeneratorInfo& info = *item.generatorInfo;
     const GeneratorTemplate* generator = globalContext.Config().GetMergeGeneratorTemplate(info.generatorId);
     const int64_t minutes = generator ? generator->cooldownLengthMins : 0;
-    return minutes > 0 ? info.lastTimeCooldownStart + minutes * kMsInMinute : 0;
+    return minutes > 0 ? info.lastTimeCooldownStart + minutes * MinuteMS : 0;
 }
 bool MergeItemService::HasGeneratorCooldownActive(const MergeItemTO& item) const {
     return globalContext.serverTime->NowMs() < GetGeneratorCooldownEndTime(item);

@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/currency.h"
 #include "schema/forward/board_audits.h"
@@ -127,13 +128,11 @@ public:
     PayResult BuyInventorySlot();
 
     // ---- Items that are worth something: Trade.cpp
-    protobuf::MessageList<CurrencyAmount> GetMergeItemCurrencyRewards(const MergeItemTO& item) const;
+    CurrencyList GetMergeItemCurrencyRewards(const MergeItemTO& item) const;
     const CurrencyAmount* GetRewardCurrencyAmount(const MergeItemTO& item) const;  // the first of them
     bool IsOfEndedEvent(const MergeItemTO& item) const;                            // then it is only good for selling
-    ClaimFruitLottoCurrencyStatus CanClaimFruitLottoCurrencies(
-        const protobuf::MessageList<CurrencyAmount>& amounts) const;
-    ClaimFruitLottoCurrencyStatus CanClaimJigsawLottoCurrencies(
-        const protobuf::MessageList<CurrencyAmount>& amounts) const;
+    ClaimFruitLottoCurrencyStatus CanClaimFruitLottoCurrencies(const CurrencyList& amounts) const;
+    ClaimFruitLottoCurrencyStatus CanClaimJigsawLottoCurrencies(const CurrencyList& amounts) const;
     bool UseCurrencyItem(Item item);
     const CurrencyAmount* GetSalePrice(const MergeItemTO& item) const;  // null: nobody buys it
     bool IsMergeItemSellable(const MergeItemTO& item) const { return GetSalePrice(item); }
@@ -180,7 +179,7 @@ private:
     void RegisterItemStored(Item item);
     bool Pay(const CurrencyAmount& price, const char* reason, const std::string& itemId) const;
     template <class Audit>
-    void Earn(const protobuf::MessageList<CurrencyAmount>& rewards, const MergeItemTO& item, Audit& audit) const;
+    void Earn(const CurrencyList& rewards, const MergeItemTO& item, Audit& audit) const;
 
     GlobalContext& globalContext;
     int32_t width = 0, height = 0;

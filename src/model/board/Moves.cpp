@@ -1,6 +1,7 @@
 // What a drop does: merging, changing places, moving; and what a merge brings along.
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "model/BoardRecord.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
@@ -98,7 +99,7 @@ void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
 
 bool MergeItemService::TryToSpawnExtraMergeItem(Item receiver) {
     const auto& excluded = globalContext.Config().root->mergeBoardConfig->genOnMergeExcludedGroupIds;
-    const bool isExcluded = std::find(excluded.begin(), excluded.end(), receiver->groupId) != excluded.end();
+    const bool isExcluded = Contains(excluded, receiver->groupId);
     if (isExcluded || !DoesGridHaveEmptySpaces()) return false;
     auto& outcomes = GameData().mergeGeneratesItemIds;
     if (outcomes.empty()) return true;

@@ -1,5 +1,6 @@
 // What lessons and popups ask about the board and its chains.
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
@@ -18,7 +19,7 @@ bool MergeItemService::CanPlayerCreateByMerging(const ItemLevelTemplate& wanted)
         int32_t found = static_cast<int32_t>(open.size());
         if (!open.empty() && found >= needed - needed / 2) {
             for (size_t i = 0; i < items.size() && found < needed; ++i) {
-                const bool isCounted = std::find(open.begin(), open.end(), items.At(i)) != open.end();
+                const bool isCounted = Contains(open, items.At(i));
                 if (!isCounted && open[0]->CanMerge(items[i], config)) ++found;
             }
         }

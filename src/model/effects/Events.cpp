@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PacketProgress.h"
 #include "model/PlayerService.h"
+#include "model/RoundGame.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
@@ -12,8 +13,6 @@
 #include "schema/land_progress.h"
 
 namespace {
-
-const char* const kContinued = "WatchedContinueAd";  // how often a game was, and whether a video has paid for it
 
 // Null: the configuration has no such event any more.
 MetaGameProgress* ProgressIn(const protobuf::Str& eventId, const RecordNow& record) {
@@ -28,24 +27,6 @@ void Claim(const Audit& audit, const protobuf::Str& eventId, const RecordNow& re
         for (const int32_t reward : audit.rewardIndexesToClaim) progress->roundsProgress.push_back(reward);
     }
     PlayerService::AddChests(*record.player.gameData, audit.chestsGained);
-}
-
-// A game that is played round by round. While none is, its level is -1.
-void BeginGame(MetaGameProgress& progress) {
-    AdditionalMetaProgressInfo& continued = NoteOf(progress, kContinued);
-    continued.longValue = continued.boolValue ? 1 : 0;
-    progress.lastClaimedLevel = 0;
-    progress.roundsProgress.clear();
-}
-void ContinueGame(MetaGameProgress& progress, bool byVideo) {
-    AdditionalMetaProgressInfo& continued = NoteOf(progress, kContinued);
-    continued.boolValue = continued.boolValue || byVideo;
-    continued.longValue = continued.longValue + 1;
-    progress.lastClaimedLevel = static_cast<int32_t>(progress.roundsProgress.size());  // the lost round is played again
-}
-void EndGame(MetaGameProgress& progress) {
-    progress.lastClaimedLevel = -1;
-    progress.roundsProgress.clear();
 }
 
 }  // namespace
@@ -85,21 +66,23 @@ void TakeEffect(const BuildSpecialLandMetaFeatureAudit& audit, const RecordNow& 
 // ---- Games
 
 void TakeEffect(const StartPickMetaAudit& audit, const RecordNow& record) {
-    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) BeginGame(*progress);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) RoundGame::Begin(*progress);
 }
 void TakeEffect(const ContinuePickMetaAudit& audit, const RecordNow& record) {
-    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) ContinueGame(*progress, audit.watchAd);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record))
+        RoundGame::Continue(*progress, audit.watchAd);
 }
 void TakeEffect(const CollectPickMetaRewardsAudit& audit, const RecordNow& record) {
-    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) EndGame(*progress);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) RoundGame::End(*progress);
 }
 
 void TakeEffect(const ContinueEasterBunnyMetaAudit& audit, const RecordNow& record) {
-    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) ContinueGame(*progress, audit.watchAd);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record))
+        RoundGame::Continue(*progress, audit.watchAd);
 }
 void TakeEffect(const CollectEasterBunnyMetaRewardsAudit& audit, const RecordNow& record) {
     PlayerService::AddChests(*record.player.gameData, audit.rewardChestIds);
-    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) EndGame(*progress);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) RoundGame::End(*progress);
 }
 
 void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record) {

@@ -1,5 +1,5 @@
 // Settings, profile, lessons, and what the player buys or claims outside of events.
-#include "codec/Codec.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AdPool.h"
 #include "model/Days.h"
 #include "model/Effects.h"
@@ -57,12 +57,11 @@ void TakeEffect(const UpdateTutorialStageAudit& audit, const RecordNow& record) 
 }
 
 void TakeEffect(const ActivatePeaceShieldAudit& audit, const RecordNow& record) {
-    constexpr int64_t kMsInHour = 3'600'000;
     const auto& shields = record.config.root->peaceShieldConfig->peaceShieldConfigItems;
     const PeaceShieldConfigItem* shield = shields.Find(audit.currencyTemplateId);
     if (!shield) return;
     int64_t& end = record.player.coreInfo->peaceShieldEndTime;
-    end = std::max(end, record.nowMs) + audit.activatedAmount * shield->peaceShieldUnitHours * kMsInHour;
+    end = std::max(end, record.nowMs) + audit.activatedAmount * shield->peaceShieldUnitHours * HourMS;
 }
 
 void TakeEffect(const PurchaseInGameProductAudit& audit, const RecordNow& record) {
@@ -72,13 +71,6 @@ void TakeEffect(const PurchaseInGameProductAudit& audit, const RecordNow& record
     CountMarketPurchase(*record.player.coreInfo, audit.id, audit.amount);
 }
 
-static int64_t BalanceIn(const CurrencyList& balances, std::string_view currencyId) {
-    int64_t sum = 0;
-    for (const CurrencyAmount& balance : balances) {
-        if (balance.currencyTemplateId == currencyId) sum += balance.amount;
-    }
-    return sum;
-}
 void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
     CurrencyAdRewardInfo& claims = gameData.adRewardsInfo.Ensure(audit.currencyAdRewardId, &CurrencyAdRewardInfo::id);
@@ -88,8 +80,8 @@ void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record
     claims.lastClaimed = record.nowMs;
     AdPool::TakeOut(record.player, record.config, audit.currencyAdRewardId);
     if (!reward || reward->currencyType != CurrencyType::AdChestReward || reward->chestIds.empty()) return;
-    const std::string openings = protobuf::NameOf(reward->currencyType);
-    const int64_t told = BalanceIn(audit.currenciesAfter, openings) - BalanceIn(audit.currenciesBefore, openings);
+    const CurrencyId openings = reward->currencyType;
+    const int64_t told = AmountOf(audit.currenciesAfter, openings) - AmountOf(audit.currenciesBefore, openings);
     for (const protobuf::Str& chestId : reward->chestIds) {
         PlayerService::AddChests(gameData, chestId,
                                  static_cast<int32_t>(told / static_cast<int64_t>(reward->chestIds.size())));

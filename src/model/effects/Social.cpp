@@ -1,5 +1,6 @@
 // Friends, gifts, messages and mail.
 #include "codec/Codec.h"
+#include "engine/core/Contains.h"
 #include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
@@ -17,12 +18,8 @@
 
 namespace {
 
-bool Contains(const protobuf::List<protobuf::Str>& ids, std::string_view id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
-}
-
 // Energy, pumpkins or cards: the kinds that are counted.
-CurrencyType KindOf(const protobuf::MessageList<CurrencyAmount>& gift, const GameConfig& config) {
+CurrencyType KindOf(const CurrencyList& gift, const GameConfig& config) {
     if (gift.empty()) return CurrencyType::Energy;
     if (PlayerCurrencyServiceV2::IsCardCurrency(gift[0], config)) return CurrencyType::Cards;
     const bool isPumpkin = gift[0].currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Pumpkin));
@@ -94,7 +91,7 @@ void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& recor
         record.player.social->socialGiftSendInfo.Ensure(audit.playerId, &SocialGiftSendInfo::sendToPlayerId);
     (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) = endOfDay;
 }
-void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const RecordNow& record) {
+void CountGift(const CurrencyList& claimed, const RecordNow& record) {
     ++GiftsToday(record.player, KindOf(claimed, record.config)).amountReceiveToday;
 }
 

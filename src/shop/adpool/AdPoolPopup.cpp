@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Widgets.h"
 #include "model/AdPool.h"
 #include "model/CurrencyHelper.h"
@@ -46,9 +45,9 @@ void AdPoolItem::OnInit() {
     const CurrencyTemplate* currency =
         globalContext->Config().currencies.Find(CurrencyHelper::CurrencyTemplateId(reward.currencyType));
     if (!reward.spriteName.empty()) {
-        pictures.SetSpriteImage(GameConfigConstants::ShopSheetName, reward.spriteName.str(), *image);
+        pictures.SetSpriteImage("Shop", reward.spriteName, *image);
     } else if (currency) {
-        pictures.SetSpriteImage(GameConfigConstants::CommonUISheetName, currency->iconName.str(), *image);
+        pictures.SetSpriteImage("CommonUI", currency->iconName, *image);
     }
 }
 
@@ -94,7 +93,7 @@ void AdPoolPopup::ShowPool() {
     ScrollItemManager<AdPoolItem>(adPoolItems).GetScrollItems(static_cast<int>(ready) + hasNext);
     for (size_t i = 0; i < ready; ++i) {
         ShowItem(*adPoolItems[i], pool.adsInPool[i], true);
-        globalContext->analyticsHelper->LogAdIconShow(pool.adsInPool[i].str(), "PrizePool");
+        globalContext->analyticsHelper->LogAdIconShow(pool.adsInPool[i], "PrizePool");
     }
     if (hasNext) {
         ShowItem(*adPoolItems[ready], ids[static_cast<size_t>(std::max(pool.currentAdPoolIndex, 0)) % ids.size()],

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "events/base/MetaGameManager.h"
@@ -86,8 +85,8 @@ void AdPoolPopupOpener::SendToken() {
         tokenDispenser = TokenDispenser::Create(*globalContext, globalContext->rootUI->GetMainDialog()->object);
         if (!tokenDispenser) return Refresh();
     }
-    tokenDispenser->Init(object->WorldRect().Center(), globalContext->uiService->LoadSpriteFromSheet(
-                                                           GameConfigConstants::CommonUISheetName, "lucky_coin"));
+    tokenDispenser->Init(object->WorldRect().Center(),
+                         globalContext->uiService->LoadSpriteFromSheet("CommonUI", "lucky_coin"));
     tokenDispenser->PlayDispenseAnimation(placeOfMerge, 1, Action::To<&AdPoolPopupOpener::ReceiveToken>(this), {});
 }
 void AdPoolPopupOpener::ReceiveToken() {

@@ -42,7 +42,7 @@ void BundleDisplayManager::Refresh() {
     const BundleProduct* shown = soonest && !soonest->iconSprite.empty() ? soonest
                                  : withIcon != offers.end()              ? *withIcon
                                                                          : nullptr;
-    globalContext->uiService->SetSpriteImage("Shop", shown ? shown->iconSprite.str() : "coins_sack", *iconImage);
+    globalContext->uiService->SetSpriteImage("Shop", shown ? shown->iconSprite : "coins_sack", *iconImage);
 
     const bool wasActive = object->IsActive();
     object->SetActive(!offers.empty());

@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "config/Products.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Milliseconds.h"
 #include "model/BundleInfoTO.h"
 #include "model/PlayerService.h"
 #include "schema/player.h"
@@ -48,7 +49,7 @@ void BundlePopup::Init(const BundleProduct& offered, Action whenOver, bool openi
 }
 
 std::string BundlePopup::GetTitleText() const {
-    return bundle ? globalContext->localisation->GetBundleName(bundle->name.str()) : "";
+    return bundle ? globalContext->localisation->GetBundleName(bundle->name) : "";
 }
 void BundlePopup::OnBehindPopupClicked() {
     if (!openedOnLaunch) UIPopup::OnBehindPopupClicked();
@@ -63,7 +64,7 @@ bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
     if (!bundle.showOnStartup) return false;
     if (bundle.bundleTimeLimitMins > 0) return true;
     const int64_t last = BundleInfoOf(*context.player->gameData, bundle.iapId).lastShowUpTime;
-    const int64_t pauseMs = bundle.unlimitedBundleShowUpCooldownMins * 60'000;
+    const int64_t pauseMs = bundle.unlimitedBundleShowUpCooldownMins * MinuteMS;
     return last == 0 || std::abs(context.serverTime->NowMs() - last) > pauseMs;
 }
 

@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "config/Products.h"
 #include "config/ScheduleHelper.h"
+#include "engine/core/Milliseconds.h"
 #include "model/BundleInfoTO.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -16,8 +17,6 @@
 
 namespace {
 
-constexpr int64_t kMinuteMs = 60'000;
-
 const BundleInfoTO* InfoOf(const PlayerTO& player, std::string_view iapId) {
     return std::as_const(player.gameData->bundles).Find(iapId);
 }
@@ -27,7 +26,7 @@ bool ComesAfterPurchase(const PlayerTO& player, const BundleProduct& bundle, int
     if (bundle.availableAfterPurchaseWithoutAnyLimit.empty()) return false;
     const BundleInfoTO* bought = InfoOf(player, bundle.availableAfterPurchaseWithoutAnyLimit);
     return bought && bought->numPurchases > 0 &&
-           bought->lastPurchaseTime + bundle.availableAfterPurchaseCooldownMins * kMinuteMs <= nowMs;
+           bought->lastPurchaseTime + bundle.availableAfterPurchaseCooldownMins * MinuteMS <= nowMs;
 }
 
 bool IsOfLand(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs) {
@@ -55,9 +54,9 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
     if (!ScheduleHelper::IsInProgress(bundle.schedule, now)) return false;
     if (!bundle.HasTimeLimit()) return true;
     const BundleInfoTO* info = InfoOf(player, bundle.iapId);
-    const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * kMinuteMs;
+    const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * MinuteMS;
     if (info && (info->availableUntilTime == 0 || now > info->availableUntilTime + pause)) {
-        player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * kMinuteMs;
+        player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * MinuteMS;
     }
     return GetTimeToBundleEndMS(context, bundle) > 0;
 }
@@ -71,7 +70,7 @@ int64_t ShopHelper::GetTimeToBundleEndMS(const GlobalContext& context, const Bun
         return std::max<int64_t>(0, std::min(info->availableUntilTime - now, scheduleLeft));
     }
     if (bundle.schedule && !bundle.HasTimeLimit()) return scheduleLeft;
-    return std::min(scheduleLeft, bundle.bundleTimeLimitMins * kMinuteMs -
+    return std::min(scheduleLeft, bundle.bundleTimeLimitMins * MinuteMS -
                                       context.bundleTimerService->GetTimeSinceBundleStartMS(bundle));
 }
 

@@ -30,9 +30,9 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
     onBuy = std::move(whenBought);
     onOver = std::move(whenOver);
     const LocalisationRepository& texts = *context.localisation;
-    context.uiService->SetSpriteImage(bundle->spritesheetName.str(), bundle->spriteName.str(), *bundleImage);
-    if (nameText) nameText.get()->SetText(texts.GetBundleName(bundle->name.str()));
-    adText->SetText(texts.GetBundleAdText(bundle->name.str()));
+    context.uiService->SetSpriteImage(bundle->spritesheetName, bundle->spriteName, *bundleImage);
+    if (nameText) nameText.get()->SetText(texts.GetBundleName(bundle->name));
+    adText->SetText(texts.GetBundleAdText(bundle->name));
     endTimeDisplay->object->SetActive(bundle->HasTimeLimit());
     if (bundle->HasTimeLimit()) {
         endTimeDisplay->Init(context.serverTime->NowMs() + ShopHelper::GetTimeToBundleEndMS(context, *bundle), context);
@@ -128,7 +128,7 @@ void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const Bundl
     if (!content) return whenSeen();
     std::vector<std::string> chests;
     for (const protobuf::Str& chest : content->gachaIds) {
-        chests.push_back(chest.str());
+        chests.emplace_back(chest);
         context.analyticsHelper->LogGainChest("Purchase", chests.back(), 1);
     }
     ShowRewards(context, {.currencies = content->currencies, .gachaIds = chests}, std::move(whenSeen));

@@ -29,7 +29,7 @@ bool LeaderBoardElement::IsLocalPlayer() const {
 
 void LeaderBoardElement::Setup(int rank, const Shared<PlayerInfoTO>& player, const LeaderBoardScore& score,
                                Callback<const std::string&> whenClicked) {
-    playerId = player->playerId.str();
+    playerId = player->playerId;
     if (!IsLocalPlayer()) globalContext->playerCache->GetPlayerData(player, true);
     ShowPlayer();
     SetRank(rank, IsLocalPlayer());
@@ -51,10 +51,10 @@ void LeaderBoardElement::ShowPlayer() {
     const IconTemplate* crest = globalContext->Config().GetTribeIconById(player.playerInfo->tribeIcon);
     if (Image* image = tribeImage.get()) {
         image->object->SetActive(crest != nullptr);
-        if (crest) globalContext->uiService->SetSpriteImage("TribeIcons", crest->spriteName.str(), *image);
+        if (crest) globalContext->uiService->SetSpriteImage("TribeIcons", crest->spriteName, *image);
     }
     if (Text* name = tribeNameText.get()) {
-        name->SetText(player.playerInfo->tribeName.str());
+        name->SetText(player.playerInfo->tribeName);
         name->object->SetActive(!player.playerInfo->tribeName.empty());
     }
 }
@@ -90,7 +90,7 @@ void LeaderboardElementWithRewards::InitDependencies(GlobalContext& context) {
     for (const auto& display : currencyDisplays) display->InitDependencies(context);
 }
 
-void LeaderboardElementWithRewards::ShowRewards(const protobuf::MessageList<CurrencyAmount>& rewards) {
+void LeaderboardElementWithRewards::ShowRewards(const CurrencyList& rewards) {
     for (size_t i = 0; i < currencyDisplays.size(); ++i) {
         const bool exists = i < rewards.size();
         currencyDisplays[i]->object->SetActive(exists);

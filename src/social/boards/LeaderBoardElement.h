@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
@@ -62,7 +63,7 @@ class LeaderboardElementWithRewards final : public LeaderBoardElement {
     UI_COMPONENT(LeaderboardElementWithRewards, LeaderBoardElement)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void ShowRewards(const protobuf::MessageList<CurrencyAmount>& rewards);
+    void ShowRewards(const CurrencyList& rewards);
     void SetCurrencySliderValue(int64_t score, int maxScore);  // no full score: no bar
 
 private:

@@ -12,7 +12,7 @@
 UI_TEMPLATE(LeaderboardButton, leaderboardButton, metaGameIconImage)
 
 void LeaderboardButton::Init(const MetaGameTemplate& tournament, Action whenClicked) {
-    tournamentId = tournament.id.str();
+    tournamentId = tournament.id;
     onClicked = std::move(whenClicked);
     if (Image* icon = metaGameIconImage.get()) globalContext->uiService->SetMetaGameIcon(tournament, *icon);
     leaderboardButton->SetAction({this, [this] {

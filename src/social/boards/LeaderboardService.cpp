@@ -85,7 +85,7 @@ Routine LeaderboardService::RefreshFromTimeToTime() {
         }
         std::vector<std::string> ids;  // the configuration may be replaced on the way
         for (const MetaGameTemplate* event : MetaGameService::GetAllTournamentMetaGames(globalContext.Config())) {
-            ids.push_back(event->id.str());
+            ids.emplace_back(event->id);
         }
         for (const std::string& id : ids) {
             const GameConfig& config = globalContext.Config();

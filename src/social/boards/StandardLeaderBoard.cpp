@@ -16,7 +16,7 @@
 UI_TEMPLATE(StandardLeaderBoard)
 
 void StandardLeaderBoard::SetTournament(const MetaGameTemplate& event, int minPlayers) {
-    tournamentId = event.id.str();
+    tournamentId = event.id;
     m_minPlayersToPayRewards = minPlayers;
 }
 LeaderBoardScore StandardLeaderBoard::Score() const {
@@ -104,7 +104,7 @@ void StandardLeaderBoard::SetUp(LeaderBoardElement& row, int rank, const Shared<
 }
 
 // The band that ends soonest at or after the place. One that reaches to the end of the board or beyond pays nothing.
-protobuf::MessageList<CurrencyAmount> StandardLeaderBoard::GetRewardsForPosition(int position) const {
+CurrencyList StandardLeaderBoard::GetRewardsForPosition(int position) const {
     const TournamentById tournament(globalContext->Config(), tournamentId);
     if (!tournament || position < 1) return {};
     const bool alwaysPays = &tournament.Event().GetClass() == &FruitLottoTournamentMetaGameTemplate::Info;

@@ -25,7 +25,7 @@ public:
 
     int numPlayersInLeaderboard() const;
     int minPlayersToPayRewards() const { return m_minPlayersToPayRewards; }
-    protobuf::MessageList<CurrencyAmount> GetRewardsForPosition(int position) const;
+    CurrencyList GetRewardsForPosition(int position) const;
 
     Event<const LeaderBoardTO&> onPlayersInLeaderboardUpdated;
 

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/chests.h"
@@ -19,8 +18,7 @@ void ChestDisplay::Init(std::string_view chestId, int64_t amount, bool showSingl
 
 void ChestDisplay::Init(const ChestTemplate& chest, int64_t amount, bool showSingleAmount) {
     if (chestImage) {
-        globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
-                                                 chest.shopSpriteName.str(), *chestImage.get());
+        globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage.get());
     }
     if (amountText) {
         const bool isWritten = amount > 1 || showSingleAmount;

@@ -24,7 +24,7 @@ bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::stri
 
 void CurrencyDisplay::ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options) {
     if (!HasChanged(currency, options.iconPrefix)) return;
-    currencyId = currency.currencyTemplateId.str();
+    currencyId = currency.currencyTemplateId;
     currencyValue = currency.amount;
     shownWith = options;
     if (const CurrencyTemplate* known = globalContext->Config().currencies.Find(currencyId)) {

@@ -11,7 +11,6 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
 #include "schema/profiles.h"
 #include "ui/FacebookLoginOfferBase.h"
 #include "ui/MainDialog.h"

@@ -20,8 +20,8 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     const PlayerTO& player = *globalContext->player;
     const RootConfig& root = *globalContext->Config().root;
     automaticPlayerName = PlayerService::GetDefaultPlayerName(*globalContext->localisation, player.playerId);
-    originalPlayerName = player.coreInfo->playerName.str();
-    originalPlayerIcon = player.coreInfo->playerIcon.str();
+    originalPlayerName = player.coreInfo->playerName;
+    originalPlayerIcon = player.coreInfo->playerIcon;
 
     nameInput->SetCharacterLimit(root.maxPlayerNameLength);
     const auto connected = OwnFacebookPlayer(*globalContext);

@@ -7,7 +7,7 @@ UI_TEMPLATE(IconTemplateScrollItem, image)
 UI_TEMPLATE(IconSelectionPopup, itemTemplate, iconParent)
 
 void IconTemplateScrollItem::OnInit() {
-    globalContext->uiService->SetSpriteImage("TribeIcons", (*item())->spriteName.str(), *image);
+    globalContext->uiService->SetSpriteImage("TribeIcons", (*item())->spriteName, *image);
 }
 
 void IconSelectionPopup::Init(const protobuf::Table<protobuf::Str, IconTemplate>& icons,

@@ -5,6 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Contains.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeChestItemView.h"
@@ -157,7 +158,7 @@ bool MergeGrid::IsWantedByQuest(const MergeItemTO& item) const {
         const QuestTemplate* quest = globalContext->Config().GetQuestById(questId);
         if (!quest) continue;
         const auto& wanted = quest->itemLevelsRequired;
-        if (std::find(wanted.begin(), wanted.end(), itemId) != wanted.end()) return true;
+        if (Contains(wanted, itemId)) return true;
     }
     return false;
 }

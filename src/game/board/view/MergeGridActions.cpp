@@ -1,5 +1,6 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
 #include "app/GlobalContext.h"
+#include "engine/core/Contains.h"
 #include "events/minigames/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -93,7 +94,7 @@ void MergeGrid::CheckToSetUpCooldown(View& view) {
         const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
         if (takesTurns && (isLoading || IsAnyCooldownRunning())) {
             auto& waiting = itemsWaitingToStartCooldown;
-            if (std::find(waiting.begin(), waiting.end(), item) == waiting.end()) waiting.push_back(item);
+            if (!Contains(waiting, item)) waiting.push_back(item);
             return;
         }
         Rules().StartItemCooldown(item);
@@ -155,7 +156,7 @@ void MergeGrid::OnBubblePopped(View& bubble) {
 
 bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
     const auto& awaiting = generatorsAwaitingOutputs;
-    return std::find(awaiting.begin(), awaiting.end(), generator) != awaiting.end();
+    return Contains(awaiting, generator);
 }
 
 // The player goes on meanwhile: a whole new queue comes without what has left the old one since.
@@ -186,7 +187,7 @@ void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
             view->NotifyGeneratorCacheRequestComplete();
     };
     const auto apply = [over, item, context = globalContext, askedAt = item->position->Clone(),
-                        generatorId = item->generatorInfo->generatorId.str(),
+                        generatorId = item->generatorInfo->generatorId,
                         generatedBefore = item->generatorInfo->generatedAmount](const RespGetGeneratorCache& response) {
         const bool isSame = item->generatorInfo && item->generatorInfo->generatorId == generatorId;  // not merged since
         if (isSame && response.status == GetGeneratorCacheRespCode::NoError) {

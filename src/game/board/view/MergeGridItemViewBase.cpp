@@ -82,7 +82,7 @@ void MergeGridItemViewBase::OnPointerClick(PointerEvent& event) {
     if (event.dragging) return;
     const double now = Time::Seconds();
     // A lesson that asks for two taps waits for slow hands, but not so long that a tap from before it counts.
-    const auto* lesson = board->Context().rootUI->GetDialog<TutorialUIDialog>(GameConfigConstants::TutorialUIDialogID);
+    const auto* lesson = board->Context().rootUI->GetDialog<TutorialUIDialog>();
     const bool isTaught = lesson && !lesson->IsHidden() && lesson->ShownGuide().gesture == Guide::DoubleTap;
     const double patienceSeconds = isTaught ? 2 : GameConfigConstants::DoubleClickMaxTime;
     const bool isSecond = lastClickTime >= 0 && now - lastClickTime <= patienceSeconds;

@@ -58,7 +58,7 @@ Routine MergeGrid::PlayCellsUncoveredEffects() {
             continue;
         }
         const Ref<IconPositionAnimator> icon = stars.Get();
-        globalContext->uiService->SetSpriteImage("CommonUI", star->iconName.str(), *icon->image);
+        globalContext->uiService->SetSpriteImage("CommonUI", star->iconName, *icon->image);
         icon->uiPositionAnimator->defaultMoveTime = cellUncoverCurrencyAnimationTime;
         const Action arrived(this, [icon, cell] {
             icon->object->SetActive(false);

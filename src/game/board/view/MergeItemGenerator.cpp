@@ -3,7 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGrid.h"
@@ -95,7 +95,7 @@ void MergeItemGenerator::NotifyGeneratorCacheRequestComplete() {
 
 void MergeItemGenerator::StartRest(const GeneratorTemplate& kind) {
     const int64_t start = std::as_const(*mergeItemTO()).generatorInfo->lastTimeCooldownStart;
-    const int64_t end = start + kind.cooldownLengthMins * GameConfigConstants::MinuteMS;
+    const int64_t end = start + kind.cooldownLengthMins * MinuteMS;
     ShowCooldown(start, end, Action::To<&MergeItemGenerator::OnRested>(this));
     const double left = static_cast<double>(end - Board().Context().serverTime->NowMs()) / 1000;
     const double wait = left - 60;

@@ -1,5 +1,6 @@
 #include "ui/widgets/controls/ToggleButton.h"
 
+#include "engine/core/Contains.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 
@@ -168,7 +169,7 @@ void ToggleButtonGroup::OnStart() {  // by now the screen hears which page opens
 }
 
 void ToggleButtonGroup::RegisterToggle(ToggleButton& toggle) {
-    if (std::find(run.toggles.begin(), run.toggles.end(), &toggle) == run.toggles.end()) {
+    if (!Contains(run.toggles, &toggle)) {
         const bool gaveWay = toggle.IsOn() && AnyTogglesOn();  // another one came on while it was hidden
         run.toggles.push_back(&toggle);
         if (gaveWay) {

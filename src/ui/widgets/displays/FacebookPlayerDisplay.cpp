@@ -25,7 +25,7 @@ UI_TEMPLATE(FacebookPlayerDisplay, profileImage, playerNameText, playerCurrencyA
 void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOptions options) {
     const PlayerInfoTO& info = *player.playerInfo;
     const GameConfig& config = globalContext->Config();
-    playerId = info.playerId.str();
+    playerId = info.playerId;
     const std::string icon = PlayerService::GetPlayerProfileIconName(info.playerIcon, config, playerId);
     profileImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", icon, *profileImage));
     showing.Stop();

@@ -12,9 +12,9 @@ UI_TEMPLATE(TribeInfoDisplay, tribeIconImage, tribeNameText, tribeLevelText, mem
 void TribeInfoDisplay::Init(const TribeBasicInfo& tribe) {
     const GameConfig& config = globalContext->Config();
     if (const IconTemplate* crest = config.GetTribeIconById(tribe.tribeIcon)) {
-        globalContext->uiService->SetSpriteImage("TribeIcons", crest->spriteName.str(), *tribeIconImage);
+        globalContext->uiService->SetSpriteImage("TribeIcons", crest->spriteName, *tribeIconImage);
     }
-    tribeNameText->SetText(tribe.tribeName.str());
+    tribeNameText->SetText(tribe.tribeName);
     if (Text* level = tribeLevelText.get()) {
         level->SetText(Translate("Tribe_LevelFormat", tribe.xpLevel));
     }

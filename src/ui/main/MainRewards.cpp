@@ -96,7 +96,7 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
     const Action show(this, [this, bonusCurrencies, title, callbacks] {
         globalContext->rootUI->Open<BonusRewardDialog>(bonusCurrencies, title, callbacks);
     });
-    auto* others = globalContext->rootUI->GetDialog<RewardDialog>("RewardDialog");
+    auto* others = globalContext->rootUI->GetDialog<RewardDialog>();
     if (!others || others->isClosing() || dynamic_cast<BonusRewardDialog*>(others)) return show();
     others->Closed.Add({this, [show](const std::string&) { show(); }});
 }

@@ -1,0 +1,36 @@
+// A game of an event that is played round by round. It stands in the event's progress: the level is -1 without one, and
+// `roundsProgress` has a number for each round. A lost game can go on: once in a run of the event for a video, then for
+// a price that grows each time.
+#pragma once
+
+#include "model/EventNotes.h"
+
+namespace RoundGame {
+
+inline bool IsPlaying(const MetaGameProgress& progress) {
+    return progress.lastClaimedLevel >= 0;
+}
+inline bool HasContinuedByAd(const MetaGameProgress& progress) {
+    return NoteOf(progress, EventNote::WatchedContinueAd).boolValue;
+}
+inline int64_t TimesContinued(const MetaGameProgress& progress) {
+    return NoteOf(progress, EventNote::WatchedContinueAd).longValue;
+}
+
+inline void Begin(MetaGameProgress& progress) {
+    NoteOf(progress, EventNote::WatchedContinueAd).longValue = HasContinuedByAd(progress) ? 1 : 0;
+    progress.lastClaimedLevel = 0;
+    progress.roundsProgress.clear();
+}
+inline void Continue(MetaGameProgress& progress, bool byAd) {
+    AdditionalMetaProgressInfo& continued = NoteOf(progress, EventNote::WatchedContinueAd);
+    continued.boolValue = continued.boolValue || byAd;
+    continued.longValue = continued.longValue + 1;
+    progress.lastClaimedLevel = static_cast<int32_t>(progress.roundsProgress.size());  // the lost round is played again
+}
+inline void End(MetaGameProgress& progress) {
+    progress.lastClaimedLevel = -1;
+    progress.roundsProgress.clear();
+}
+
+}  // namespace RoundGame
