@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view kAsked[] = {"Translate(", "GetTranslation(", "GetFormattedTranslation(",
                                        "GetQuantityDependentTranslation("};
 
-// The first argument's literals: one, or two to choose from. With a + they are parts of a key.
+// The first argument's literals: one, or two to choose from. With a + they are parts of a key, as is one that ends in _.
 void AddKeys(std::string_view text, std::set<std::string>& keys) {
     std::set<std::string> found;
     for (size_t at = 0, depth = 0; at < text.size(); ++at) {
@@ -17,7 +17,8 @@ void AddKeys(std::string_view text, std::set<std::string>& keys) {
         if (c == '+') return;
         if (c == '"') {
             const size_t end = std::min(text.find('"', at + 1), text.size());
-            if (depth == 0) found.emplace(text.substr(at + 1, end - at - 1));
+            const std::string_view key = text.substr(at + 1, end - at - 1);
+            if (depth == 0 && !key.ends_with('_')) found.emplace(key);
             at = end;
         } else if (c == '(') {
             ++depth;
