@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view kAsked[] = {"Translate(", "GetTranslation(", "GetFormattedTranslation(",
                                        "GetQuantityDependentTranslation("};
 
-// The first argument's literals: one, or two to choose from. With a + they are parts of a key, as is one that ends in _.
+// The first argument's literals: one, or two to choose from. What stands before a + or ends in _ is part of a key.
 void AddKeys(std::string_view text, std::set<std::string>& keys) {
     std::set<std::string> found;
     for (size_t at = 0, depth = 0; at < text.size(); ++at) {
