@@ -144,15 +144,13 @@ void MockGameRpcService::ErasePlayer(GlobalContext& context) {
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased) return;
     needsSaving = false;
-    // Not back with the clock: the next login sees by it how far that was ahead.
-    int64_t& lastActiveTime = globalContext->player->coreInfo->lastActiveTime;
-    lastActiveTime = std::max(lastActiveTime, globalContext->serverTime->NowMs());
     Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
-    Shared<PlayerTO> saved = globalContext->player;
+    Shared<PlayerTO> saved = globalContext->player->Clone();
     for (const auto& changes : owed) {
-        if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();
         for (const RecordChange& change : changes) change(*saved);
     }
+    latestTimeMs = std::max(latestTimeMs, globalContext->serverTime->NowMs());
+    saved->coreInfo->lastActiveTime = latestTimeMs;
     // Whoever is gone before the next question still has a place: the points of the last game count.
     OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
     NoteTournaments(stored);

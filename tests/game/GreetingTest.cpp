@@ -102,9 +102,11 @@ TEST_F(GreetingTest, ALongGameIsNotInterruptedAndNoOldNewsFollow) {
 
 TEST_F(GreetingTest, EnergyComesAgainWhenTheClockWasAhead) {
     LogIn();
-    Player().gameData->lastClaimedFreeEnergies += 864'000'000;
+    run.SkipTime(864'000);
+    Player().gameData->lastClaimedFreeEnergies = run.Context().serverTime->NowMs();
     Server().SaveSoon();
     run.Advance(0.5);
+    run.SkipTime(-864'000);
     run.Restart();
     LogIn();
     EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, run.Context().serverTime->NowMs());
