@@ -145,15 +145,17 @@ void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased) return;
     needsSaving = false;
     Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
-    Shared<PlayerTO> saved = globalContext->player->Clone();
+    Shared<PlayerTO> saved = globalContext->player;
     for (const auto& changes : owed) {
+        if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();
         for (const RecordChange& change : changes) change(*saved);
     }
-    latestTimeMs = std::max(latestTimeMs, globalContext->serverTime->NowMs());
-    saved->coreInfo->lastActiveTime = latestTimeMs;
     // Whoever is gone before the next question still has a place: the points of the last game count.
     OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
     NoteTournaments(stored);
+    if (saved == globalContext->player) saved = saved->Clone();  // the time is the file's alone
+    latestTimeMs = std::max(latestTimeMs, stored.nowMs);
+    saved->coreInfo->lastActiveTime = latestTimeMs;
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
         OfflineGame game = Game();
