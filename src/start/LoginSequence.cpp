@@ -8,6 +8,7 @@
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
+#include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"
@@ -48,11 +49,20 @@ void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
 }
 
+// Whoever leaves the game in the middle of the story hears it from the beginning the next time.
 void LoginSequence::EnterGame(bool isFirstLogin) {
+    constexpr const char* kListener = "StoryListener";
+    const std::string playerId = globalContext->player->playerId.str();
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    if (!isFirstLogin || skipsIntro) return ShowMainDialog();
+    const bool isUntold = isFirstLogin || Preferences::GetString(kListener, "nobody") == playerId;
+    if (!isUntold || skipsIntro) return ShowMainDialog();
+    Preferences::SetString(kListener, playerId);
+    const Action told(this, [this] {
+        Preferences::Delete(kListener);
+        ShowMainDialog();
+    });
     const bool isShort = !globalContext->Config().root->showLongIntro;
-    IntroDialog::Show(*globalContext, isShort, Action::To<&LoginSequence::ShowMainDialog>(this));
+    IntroDialog::Show(*globalContext, isShort, told);
     CloseLoginDialog();
 }
 

@@ -42,7 +42,7 @@ protected:
         sequence->globalContext = &context;
         return *sequence;
     }
-    void EnterGame(bool isFirstLogin);  // whose first login on this device it is sees the story before
+    void EnterGame(bool isFirstLogin);  // whose first login on this device it is hears the story before
     virtual void ShowMainDialog() = 0;
     void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there for the player
 
