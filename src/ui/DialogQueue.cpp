@@ -52,7 +52,9 @@ bool DialogQueue::IsPopupInTheWay() const {
     // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game.
     const bool isPageCovered =
         popupQueue.empty() && globalContext.rootUI->GetMainDialog() && !globalContext.rootUI->IsMainDialogTop();
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || globalContext.rootUI->IsPopupOpen();
+    const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown ||
+           globalContext.rootUI->IsPopupOpen();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {

@@ -1,6 +1,7 @@
 // Rewards on the main screen: each is seen, its opener hears of it once, and the bar counts it when it has landed.
 #include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -79,6 +80,17 @@ TEST_F(RewardTest, CardsWaitForAnAmountThatFliesPast) {
         run.Advance(2);
         EXPECT_EQ(seen, 1);
     }
+}
+
+TEST_F(RewardTest, AQueuedPopupWaitsForAmountsThatFlyPast) {
+    LogIn();
+    Main().AddCurrencyWithRewardAnimation(Credit({{"Standard", 500}, {"Energy", 30}}), {}, false);
+    bool isShown = false;
+    run.Context().dialogQueue->AddPopupToQueue({&Main(), [&isShown](const Action&) { isShown = true; }});
+    run.Advance(1.8);
+    EXPECT_FALSE(isShown);
+    run.Advance(1.5);
+    EXPECT_TRUE(isShown);
 }
 
 TEST_F(RewardTest, WhatWasRaisedWaitsForPlainRewards) {

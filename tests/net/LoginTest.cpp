@@ -364,6 +364,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         ASSERT_TRUE(WaitFor("collectButton"));
         Tap("collectButton");
         EXPECT_EQ(gems(), balance);
+        EXPECT_TRUE(client->StepUntil([&] { return !Shows("collectButton"); }, 3));  // the next one lets it fly past
     }
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);

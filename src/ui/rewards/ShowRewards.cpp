@@ -14,7 +14,9 @@ OpenChests& Opener() {
     return open;
 }
 Routine ShowChests(Ref<GlobalContext> context, std::vector<std::string> gachaIds) {
-    if (!Opener() || !context->rootUI->GetMainDialog() || gachaIds.empty()) co_return;
+    if (gachaIds.empty()) co_return;
+    while (context->rootUI->IsDialogOpen("RewardDialog")) co_await NextFrame{};  // amounts that fly past are seen first
+    if (!Opener() || !context->rootUI->GetMainDialog()) co_return;
     Answer<bool> opened;
     Opener()(*context, std::move(gachaIds), AssuredAnswer(opened));
     co_await opened;
