@@ -75,7 +75,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
     Refresh();
-    if (game->IsLost()) ShowLoss();
+    EndGameIfOver();
 }
 
 void EasterBunnyMetaGameDialog::Close() {
@@ -190,9 +190,12 @@ Routine EasterBunnyMetaGameDialog::EndRound() {
     co_await Wait{kSecondsToSee};
     isBusy = false;
     Refresh();
+    EndGameIfOver();
+}
+void EasterBunnyMetaGameDialog::EndGameIfOver() {
     if (game->IsLost()) {
         ShowLoss();
-    } else if (game->RoundsWon() >= game->TotalRounds()) {
+    } else if (game->IsRunning() && game->RoundsWon() >= game->TotalRounds()) {
         Bank();
     }
 }

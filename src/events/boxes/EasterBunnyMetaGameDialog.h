@@ -55,6 +55,7 @@ private:
     Routine OpenBurrows();
     void OnBurrowTapped(size_t burrow);
     Routine EndRound();
+    void EndGameIfOver();
     void ShowLoss();
     void Bank();
 

@@ -126,6 +126,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
 }
 
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
+    if (RoundGame::IsPlaying(Progress())) return;  // begun before the last one's prizes were shown
     if (HasEnded()) return ShowMessage(kIsOver);
     if (!PickOrBank(*pickOrBank).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
