@@ -50,7 +50,9 @@ void BingoDialog::ShowCallButton(bool canCall) {
 // Whoever only looks has called, too.
 Routine BingoDialog::CallSoon() {
     constexpr double kSecondsToPress = 3;
-    co_await Wait{kSecondsToPress};
+    do {
+        co_await Wait{kSecondsToPress};
+    } while (globalContext->rootUI->IsPopupOpen());  // rules or ranking are being read
     if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {
