@@ -34,10 +34,10 @@ static void GoOnWithGame(GlobalContext& context) {
     context.dialogQueue->AddPopupToQueueForPage({&context, playOn}, MainDialogPageType::Merge);
 }
 GREETING(50, GoOnWithGame)
-// Not at once: as long as the server says nothing the player has other things to do.
+// Not at once, and less and less often: as long as the server says nothing the player has other things to do.
 static Routine GoOnSoon(Ref<GlobalContext> context) {
-    constexpr double kPauseSeconds = 30;
-    co_await Wait{kPauseSeconds};
+    double& pause = context->miniGameService->secondsToNextTry;
+    co_await Wait{std::exchange(pause, 2 * pause)};
     GoOnWithGame(*context);
 }
 
