@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <stdexcept>
 
 #include "app/ExitFiles.h"
 #include "app/GameReloader.h"
@@ -21,6 +22,7 @@
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/template/Node.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "offline/Logins.h"
@@ -35,31 +37,28 @@
 
 namespace {
 
-std::string Number(const std::string& text, const char* what, double& number) {
+double Number(const std::string& text, const char* what = "seconds") {
+    double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    const bool valid = error == std::errc() && end == text.data() + text.size();
-    return valid ? "" : std::string("expected ") + what + ", not '" + text + "'";
+    if (error == std::errc() && end == text.data() + text.size()) return number;
+    throw std::invalid_argument(std::string("expected ") + what + ", not '" + text + "'");
 }
 
-std::string ForceFight(ForcedFight& fight, const std::string& how) {
+void ForceFight(ForcedFight& fight, const std::string& how) {
     using Defence = ForcedFight::Defence;
     static const std::map<std::string, Defence> kDefences = {
         {"nobody", Defence::Nobody}, {"shield", Defence::Shield}, {"pet", Defence::Pet}};
     fight = {.hasChest = false};
     std::istringstream words(how);
     for (std::string word; words >> word;) {
-        double finds = 0;
         if (const auto defence = kDefences.find(word); defence != kDefences.end()) {
             fight.defence = defence->second;
         } else if (word == "chest") {
             fight.hasChest = true;
-        } else if (std::string wrong = Number(word, "nobody, shield, pet, chest or finds", finds); !wrong.empty()) {
-            return wrong;
         } else {
-            fight.finds = static_cast<int>(finds);
+            fight.finds = static_cast<int>(Number(word, "nobody, shield, pet, chest or finds"));
         }
     }
-    return {};
 }
 
 std::string TroubleServer(GameRun& run, const std::string& how, const std::string& rest) {
@@ -67,7 +66,7 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     if (!server) return "no offline server is running: log in first";
     ServerTrouble trouble;
     if (how == "slow") {
-        if (std::string wrong = Number(rest, "seconds", trouble.responseSeconds); !wrong.empty()) return wrong;
+        trouble.responseSeconds = Number(rest);
     } else if (how == "refuses") {
         trouble.refuses = true;
     } else if (how == "silent") {
@@ -85,7 +84,8 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
         }
         return {};
     } else if (how == "fight") {
-        return ForceFight(server->memory.Of<ForcedFight>(), rest);
+        ForceFight(server->memory.Of<ForcedFight>(), rest);
+        return {};
     } else if (how != "well") {
         return "expected slow SECONDS, refuses, silent, well, spins RESULT, steps AMOUNTS, scratch PRIZES or fight HOW";
     }
@@ -138,133 +138,159 @@ std::string PreparePlayer(GlobalContext& context, const std::string& file, const
     return {};
 }
 
-// Empty: done. Otherwise why not.
-std::string Step(GameRun& run, const std::string& line, const std::string& pictureFolder) {
-    std::istringstream words(line);
-    std::string what, field, rest;
-    words >> what >> field;
-    std::getline(words >> std::ws, rest);
-    double seconds = 10;
-    if (what == "open") return OpenScreen(run, field);
-    if (what == "tap") return run.Tap(field);
-    if (what == "hold") {
-        if (std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
-        return run.Hold(field, seconds);
-    }
-    if (what == "press") return run.Press(field);
-    if (what == "release") return run.Release();
-    if (what == "drag") return run.Drag(field, rest);
-    if (what == "scroll") {
-        double pixels = 0;
-        if (std::string wrong = Number(rest, "pixels", pixels); !wrong.empty()) return wrong;
-        return run.Scroll(field, static_cast<float>(pixels));
-    }
-    if (what == "type") return run.Type(rest.empty() ? field : field + " " + rest);
-    if (what == "key") return run.PressKey(field);
-    if (what == "wait") {
-        if (!rest.empty()) {
-            if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
-        }
-        return run.WaitFor(field, seconds) ? "" : field + " did not come";
-    }
-    if (what == "gone") {
-        if (!rest.empty()) {
-            if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
-        }
-        return run.WaitUntilGone(field, seconds) ? "" : field + " is still there";
-    }
-    if (what == "advance") {
-        if (const std::string wrong = Number(field, "seconds", seconds); !wrong.empty()) return wrong;
-        run.Advance(seconds);
-        return {};
-    }
-    if (what == "expect") {
-        Object* object = run.Find(field);
-        if (!object) return "nothing is named " + field;
-        const std::string shown = run.TextOf(*object);
-        return shown == rest ? "" : field + " shows '" + shown + "', expected '" + rest + "'";
-    }
-    if (what == "shot") {
-        run.SavePicture(pictureFolder + "/" + field);
-        return {};
-    }
-    if (what == "others") {
-        auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
-        const auto type = protobuf::Parse<SentNotificationType>(field);
-        if (!server || !type) return server ? "nobody can " + field : "no offline server is running: log in first";
-        if (*type == SentNotificationType::FriendMessage && !rest.empty()) {
-            const auto message = protobuf::Parse<FriendMessageType>(rest);
-            if (!message) return "friends send no " + rest;
-            server->SendFriendMessageNotification(*message);
-            return {};
-        }
-        if (*type == SentNotificationType::Tribe && !rest.empty()) {
-            const auto message = protobuf::Parse<TribeMessageType>(rest);
-            if (!message) return "the tribe sends no " + rest;
-            if (*message == TribeMessageType::ChatLottoHelp) {
-                server->SendNewTribeChatLottoHelpNotification();
-            } else {
-                server->SendTribeNotification(*message);
-            }
-            return {};
-        }
-        if (*type == SentNotificationType::SocialGift && !rest.empty()) {
-            server->SendSocialGiftNotification(rest == "Card");
-            return {};
-        }
+std::string LetOthersAct(GameRun& run, const std::string& who, const std::string& what) {
+    auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
+    const auto type = protobuf::Parse<SentNotificationType>(who);
+    if (!server || !type) return server ? "nobody can " + who : "no offline server is running: log in first";
+    if (what.empty()) {
         server->CreateNotification(*type);
-        return {};
-    }
-    if (what == "videos") {
-        Adverts& adverts = *run.Context().outsideServices->adverts;
-        dynamic_cast<StandInAdverts&>(adverts).answer = ServiceResult::Success;
-        adverts.Load(Advert::Rewarded, {});
-        return {};
-    }
-    if (what == "edges") {
-        double top = 0, bottom = 0;
-        std::string wrong = Number(field, "pixels", top);
-        if (wrong.empty()) wrong = Number(rest, "pixels", bottom);
-        System::SetScreenEdges({.top = static_cast<float>(top), .bottom = static_cast<float>(bottom)});
-        return wrong;
-    }
-    if (what == "announcements") {
-        run.announcesEvents = true;
-        return {};
-    }
-    if (what == "console") return RunConsole(run, rest.empty() ? field : field + " " + rest);
-    if (what == "player") return PreparePlayer(run.Context(), field, rest);
-    if (what == "learn" && field == "all") {
-        Pupil pupil(run);
-        return pupil.PlayFirstSession([&] { return pupil.KillGame(); });
-    }
-    if (what == "learn") {
-        if (std::string wrong = Number(field, "a number of steps", seconds); !wrong.empty()) return wrong;
-        Pupil pupil(run);
-        for (int i = 0; i < static_cast<int>(seconds); ++i) {
-            pupil.DoNext();
-            run.Advance(1);
+    } else if (*type == SentNotificationType::FriendMessage) {
+        const auto message = protobuf::Parse<FriendMessageType>(what);
+        if (!message) return "friends send no " + what;
+        server->SendFriendMessageNotification(*message);
+    } else if (*type == SentNotificationType::Tribe) {
+        const auto message = protobuf::Parse<TribeMessageType>(what);
+        if (!message) return "the tribe sends no " + what;
+        if (*message == TribeMessageType::ChatLottoHelp) {
+            server->SendNewTribeChatLottoHelpNotification();
+        } else {
+            server->SendTribeNotification(*message);
         }
-        return {};
+    } else if (*type == SentNotificationType::SocialGift) {
+        server->SendSocialGiftNotification(what == "Card");
+    } else {
+        return who + " has no kinds";
     }
-    if (what == "beginner") {
-        run.SetStartsReady(false);
-        return {};
+    return {};
+}
+
+std::string Learn(GameRun& run, const std::string& howMuch) {
+    Pupil pupil(run);
+    if (howMuch == "all") return pupil.PlayFirstSession([&] { return pupil.KillGame(); });
+    for (double left = Number(howMuch, "a number of steps"); left >= 1; --left) {
+        pupil.DoNext();
+        run.Advance(1);
     }
-    if (what == "server") return TroubleServer(run, field, rest);
-    if (what == "restart") {
-        double hours = 0;
-        if (!field.empty()) {
-            if (const std::string wrong = Number(field, "hours", hours); !wrong.empty()) return wrong;
-        }
-        // Who is not away for long has seen who came by, whenever that was: a popup with it would be in the way.
-        if (hours == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
-        run.SkipTime(hours * 3600);
-        run.Restart();
-        if (hours > 0) PostponeDaysReward();
-        return {};
+    return {};
+}
+
+void Restart(GameRun& run, double hoursLater) {
+    // Who is not away for long has seen who came by, whenever that was: a popup with it would be in the way.
+    if (hoursLater == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
+    run.SkipTime(hoursLater * 3600);
+    run.Restart();
+    if (hoursLater > 0) PostponeDaysReward();
+}
+
+// ---- The steps
+
+struct Line {
+    GameRun& run;
+    const std::string& pictureFolder;
+    std::string field, rest;  // the word behind the step's name, and all after it
+
+    std::string Text() const { return rest.empty() ? field : field + " " + rest; }
+    double SecondsOr(double otherwise) const { return rest.empty() ? otherwise : Number(rest); }
+};
+
+struct Step {
+    const char* name;
+    std::string (*play)(const Line& line);  // empty: done; else why not
+};
+
+constexpr double kPatienceSeconds = 10;
+
+// As docs/robot.md explains them.
+constexpr Step kSteps[] = {
+    {"open", [](const Line& line) { return OpenScreen(line.run, line.field); }},
+    {"tap", [](const Line& line) { return line.run.Tap(line.field); }},
+    {"hold", [](const Line& line) { return line.run.Hold(line.field, Number(line.rest)); }},
+    {"press", [](const Line& line) { return line.run.Press(line.field); }},
+    {"release", [](const Line& line) { return line.run.Release(); }},
+    {"drag", [](const Line& line) { return line.run.Drag(line.field, line.rest); }},
+    {"scroll",
+     [](const Line& line) { return line.run.Scroll(line.field, static_cast<float>(Number(line.rest, "pixels"))); }},
+    {"type", [](const Line& line) { return line.run.Type(line.Text()); }},
+    {"key", [](const Line& line) { return line.run.PressKey(line.field); }},
+    {"wait",
+     [](const Line& line) {
+         const bool came = line.run.WaitFor(line.field, line.SecondsOr(kPatienceSeconds));
+         return came ? "" : line.field + " did not come";
+     }},
+    {"gone",
+     [](const Line& line) {
+         const bool isGone = line.run.WaitUntilGone(line.field, line.SecondsOr(kPatienceSeconds));
+         return isGone ? "" : line.field + " is still there";
+     }},
+    {"advance",
+     [](const Line& line) {
+         line.run.Advance(Number(line.field));
+         return std::string();
+     }},
+    {"expect",
+     [](const Line& line) {
+         const Object* object = line.run.Find(line.field);
+         if (!object) return "nothing is named " + line.field;
+         const std::string shown = line.run.TextOf(*object);
+         return shown == line.rest ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";
+     }},
+    {"shot",
+     [](const Line& line) {
+         line.run.SavePicture(line.pictureFolder + "/" + line.field);
+         return std::string();
+     }},
+    {"edges",
+     [](const Line& line) {
+         System::SetScreenEdges({.top = static_cast<float>(Number(line.field, "pixels")),
+                                 .bottom = static_cast<float>(Number(line.rest, "pixels"))});
+         return std::string();
+     }},
+    {"others", [](const Line& line) { return LetOthersAct(line.run, line.field, line.rest); }},
+    {"videos",
+     [](const Line& line) {
+         Adverts& adverts = *line.run.Context().outsideServices->adverts;
+         dynamic_cast<StandInAdverts&>(adverts).answer = ServiceResult::Success;
+         adverts.Load(Advert::Rewarded, {});
+         return std::string();
+     }},
+    {"announcements",
+     [](const Line& line) {
+         line.run.announcesEvents = true;
+         return std::string();
+     }},
+    {"player", [](const Line& line) { return PreparePlayer(line.run.Context(), line.field, line.rest); }},
+    {"beginner",
+     [](const Line& line) {
+         line.run.SetStartsReady(false);
+         return std::string();
+     }},
+    {"learn", [](const Line& line) { return Learn(line.run, line.field); }},
+    {"server", [](const Line& line) { return TroubleServer(line.run, line.field, line.rest); }},
+    {"console", [](const Line& line) { return RunConsole(line.run, line.Text()); }},
+    {"restart",
+     [](const Line& line) {
+         Restart(line.run, line.field.empty() ? 0 : Number(line.field, "hours"));
+         return std::string();
+     }},
+};
+
+std::string PlayLine(GameRun& run, const std::string& text, const std::string& pictureFolder) {
+    std::istringstream words(text);
+    std::string name;
+    Line line{run, pictureFolder, {}, {}};
+    words >> name >> line.field;
+    std::getline(words >> std::ws, line.rest);
+    const auto step = std::ranges::find(kSteps, name, &Step::name);
+    if (step == std::end(kSteps)) {
+        std::vector<std::string> names;
+        for (const Step& known : kSteps) names.push_back(known.name);
+        return "unknown step '" + name + "'" + Nearest(name, names);
     }
-    return "unknown step '" + what + "'";
+    try {
+        return step->play(line);
+    } catch (const std::invalid_argument& mistake) {
+        return mistake.what();
+    }
 }
 
 // By its close button, or else by whatever can be tapped.
@@ -318,7 +344,7 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
     for (int number = 1; std::getline(script, line); ++number) {
         const size_t start = line.find_first_not_of(" \t");
         if (start == line.npos || line[start] == '#') continue;
-        std::string wrong = Step(run, line.substr(start), pictureFolder);
+        std::string wrong = PlayLine(run, line.substr(start), pictureFolder);
         if (wrong.empty()) wrong = logged.Text();
         if (wrong.empty()) continue;
         const std::string picture = pictureFolder + "/failed.png";

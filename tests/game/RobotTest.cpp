@@ -128,6 +128,15 @@ TEST_F(RobotTest, OperatesEveryControl) {
     EXPECT_NEAR(screen->list->ContentPosition().y, 120, 0.1f);
 }
 
+TEST_F(RobotTest, TellsWhatALineLacks) {
+    const std::pair<const char*, const char*> rows[] = {
+        {"tpa sound", "did you mean 'tap'?"},
+        {"hold sound long", "expected seconds, not 'long'"},
+        {"tap sounds", "nothing is named sounds"},
+    };
+    for (const auto& [line, why] : rows) EXPECT_NE(Play(line).find(why), std::string::npos) << line;
+}
+
 std::atomic<int> frames = 0;
 
 // Asks a server where the picture is, then for the picture.
