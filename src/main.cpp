@@ -1,6 +1,7 @@
 // The program: plays in a window, or does one thing without a display and ends.
 #include <SDL_messagebox.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
@@ -23,8 +24,19 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED [--fights | --newcomer | --events | --social]]\n"
+    "          --monkey KIND SECONDS SEED]\n"
     "--robot may come several times, each after a --data of its own: one play after another.\n";
+
+// What ./dev monkey plays, offline.
+struct MonkeyKind {
+    const char* name;
+    std::string (*play)(GameRun& run, uint64_t seed, double seconds);
+};
+constexpr MonkeyKind kMonkeys[] = {{"anything", LetMonkeyPlay},
+                                   {"fights", LetMonkeyFight},
+                                   {"newcomer", LetMonkeyBegin},
+                                   {"events", LetMonkeyPlayEvents},
+                                   {"social", LetMonkeySocialise}};
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/tallowbay";
@@ -54,9 +66,9 @@ int Run(int argc, char** argv) {
         std::string script, pictures, dataFolder;
     };
     std::vector<Play> robot;
-    std::string look, monkey, output;
+    std::string look, picture;
+    std::function<std::string(GameRun&)> monkey;
     bool hasServer = false, startsReady = false;
-    auto monkeyPlay = LetMonkeyPlay;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -82,28 +94,23 @@ int Run(int argc, char** argv) {
             hasServer = true;
         } else if (option == "--look") {
             look = next();
-            output = next();
+            picture = next();
         } else if (option == "--robot") {
             const std::string script = next(), pictures = next();
             robot.push_back({script, pictures, settings.dataFolder});
         } else if (option == "--monkey") {
-            monkey = next();
-            output = next();
+            const std::string kind = next(), seconds = next(), seed = next();
+            const MonkeyKind* known = std::ranges::find(kMonkeys, kind, &MonkeyKind::name);
+            if (known == std::end(kMonkeys)) throw std::invalid_argument("no monkey plays \"" + kind + "\"");
+            monkey = [play = known->play, duration = NumberOf<double>(seconds),
+                      start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
         } else if (option == "--ready") {
             startsReady = true;
-        } else if (option == "--fights") {
-            monkeyPlay = LetMonkeyFight;
-        } else if (option == "--newcomer") {
-            monkeyPlay = LetMonkeyBegin;
-        } else if (option == "--events") {
-            monkeyPlay = LetMonkeyPlayEvents;
-        } else if (option == "--social") {
-            monkeyPlay = LetMonkeySocialise;
         } else {
             throw std::invalid_argument(kUsage);
         }
     }
-    const bool plays = look.empty() && robot.empty() && monkey.empty();
+    const bool plays = look.empty() && robot.empty() && !monkey;
     if (plays) {
         if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
         std::optional<FolderLock> lock;
@@ -128,7 +135,7 @@ int Run(int argc, char** argv) {
         settings.height = 960;
     }
     settings.window = settings.sound = false;
-    settings.pictures = monkey.empty();
+    settings.pictures = !monkey;
     settings.seed = 1;
     int wrongs = 0;
     const auto start = [&](const std::string& dataFolder, const auto& use) {
@@ -146,11 +153,8 @@ int Run(int argc, char** argv) {
     for (const auto& [script, pictures, dataFolder] : robot) {
         start(dataFolder, [&](GameRun& run) { return PlayScript(run, script, pictures); });
     }
-    if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, output); });
-    if (!monkey.empty()) {
-        start(settings.dataFolder,
-              [&](GameRun& run) { return monkeyPlay(run, NumberOf<uint64_t>(output), NumberOf<double>(monkey)); });
-    }
+    if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, picture); });
+    if (monkey) start(settings.dataFolder, monkey);
     return wrongs > 0;
 }
 
