@@ -421,6 +421,26 @@ TEST(BackendOverTcp, LogsInAndActs) {
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
 }
 
+// The client asks again meanwhile; that is no second question.
+TEST(BackendOverTcp, ALateAnswerCountsOnce) {
+    NetClient client("late");
+    GameServer server;
+    TcpServer tcp(server);
+    client.Context().buildConfig->netConfig.port = tcp.Port();
+    ASSERT_TRUE(client.Start());
+    int asked = 0;
+    server.rules[GameRequestType::GetTribeUpdate] = [&asked](const std::string&, PlayerTO&) {
+        ++asked;
+        return MessageWriter::ToBytes(RespGetTribeUpdate());
+    };
+    tcp.delaySeconds = 1.3;
+    const auto question = std::make_shared<AskTribe>();
+    question->waitTime = 1;
+    EXPECT_TRUE(client.Ask(question));
+    EXPECT_EQ(server.repeats, 1);
+    EXPECT_EQ(asked, 1);
+}
+
 // More come and go than may be there at once.
 TEST(BackendOverTcp, WhoIsGoneTakesNoRoom) {
     NetClient client("crowd");

@@ -3,10 +3,13 @@
 #include <netinet/tcp.h>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
+#include <deque>
 #include <stdexcept>
 
 #include "engine/device/Log.h"
@@ -90,10 +93,31 @@ void TcpServer::Serve(int client) {
         SSL_set_fd(secure.get(), client);
         if (SSL_accept(secure.get()) != 1) return;
     }
+    const auto deliver = [&](const GameServer::Answer& answer) {
+        const std::string frame = NetworkEncoder::Encode(answer.payload);
+        for (size_t sent = 0; sent < frame.size();) {
+            const auto left = frame.size() - sent;
+            const auto more = secure ? SSL_write(secure.get(), frame.data() + sent, static_cast<int>(left))
+                                     : static_cast<int>(send(client, frame.data() + sent, left, MSG_NOSIGNAL));
+            if (more <= 0) return;
+            sent += static_cast<size_t>(more);
+        }
+        server.Delivered(answer);
+    };
+    using Clock = std::chrono::steady_clock;
+    using Milliseconds = std::chrono::milliseconds;
+    // What comes is heard at once, however late the answer is: the server must know a repetition when it sees one.
+    std::deque<std::pair<Clock::time_point, GameServer::Answer>> late;
     const int number = ++connections;
     NetworkDecoder decoder;
     std::string chunk(65536, '\0');
     while (!closing) {
+        for (; !late.empty() && late.front().first <= Clock::now(); late.pop_front()) deliver(late.front().second);
+        if (!late.empty() && !(secure && SSL_pending(secure.get()))) {
+            pollfd incoming{client, POLLIN, 0};
+            const auto wait = std::chrono::ceil<Milliseconds>(late.front().first - Clock::now());
+            if (poll(&incoming, 1, static_cast<int>(std::max(wait, Milliseconds(0)).count())) == 0) continue;
+        }
         const auto size = static_cast<int>(chunk.size());
         const auto count = secure ? SSL_read(secure.get(), chunk.data(), size)
                                   : static_cast<int>(recv(client, chunk.data(), chunk.size(), 0));
@@ -101,17 +125,8 @@ void TcpServer::Serve(int client) {
         decoder.Add({chunk.data(), static_cast<size_t>(count)});
         for (std::string payload; decoder.Next(payload);) {
             if (isSilent) continue;
-            std::this_thread::sleep_for(std::chrono::duration<double>(delaySeconds));
-            const GameServer::Answer answer = server.Handle(payload, number);
-            const std::string frame = NetworkEncoder::Encode(answer.payload);
-            for (size_t sent = 0; sent < frame.size();) {
-                const auto left = frame.size() - sent;
-                const auto more = secure ? SSL_write(secure.get(), frame.data() + sent, static_cast<int>(left))
-                                         : static_cast<int>(send(client, frame.data() + sent, left, MSG_NOSIGNAL));
-                if (more <= 0) break;
-                sent += static_cast<size_t>(more);
-            }
-            server.Delivered(answer);
+            const Milliseconds delay(static_cast<int64_t>(delaySeconds * 1000));
+            late.emplace_back(Clock::now() + delay, server.Handle(payload, number));
         }
     }
 }
