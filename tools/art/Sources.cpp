@@ -1,19 +1,12 @@
 #include "Sources.h"
 
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
 
-namespace fs = std::filesystem;
+#include "../ReadFile.h"
 
-std::string ReadFile(const std::string& file) {
-    std::ifstream in(file, std::ios::binary | std::ios::ate);
-    if (!in) throw std::runtime_error("cannot read " + file);
-    std::string text(static_cast<size_t>(in.tellg()), 0);
-    in.seekg(0).read(text.data(), static_cast<std::streamsize>(text.size()));
-    return text;
-}
+namespace fs = std::filesystem;
 
 std::string FileFingerprint(const std::string& file, const std::string& contents) {
     return file + " " + std::to_string(contents.size()) + " " + std::to_string(std::hash<std::string>()(contents)) +

@@ -41,5 +41,4 @@ private:
     std::optional<Definitions> shared, lands;
 };
 
-std::string ReadFile(const std::string& file);  // throws when it cannot be read
 std::string FileFingerprint(const std::string& file, const std::string& contents);

@@ -13,6 +13,7 @@
 #include <sstream>
 #include <thread>
 
+#include "../ReadFile.h"
 #include "Drawing.h"
 #include "Packing.h"
 #include "Sources.h"

@@ -3,24 +3,17 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
-#include <iterator>
 
+#include "../ReadFile.h"
 #include "engine/resources/BundleFile.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-std::string Read(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(in), {});
-    if (!in) throw std::runtime_error("cannot read " + file.string());
-    return bytes;
-}
-
 void Run(const fs::path& out, const std::vector<fs::path>& contents) {
     std::vector<FileToBundle> files;
-    for (const fs::path& file : contents) files.push_back({file.filename(), Read(file)});
+    for (const fs::path& file : contents) files.push_back({file.filename(), ReadFile(file)});
     fs::create_directories(out.parent_path());
     std::ofstream file(out, std::ios::binary);
     file << MakeBundle(files);

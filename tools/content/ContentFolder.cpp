@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "../ReadFile.h"
 #include "Source.h"
 
 ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src"), content(content) {
@@ -24,8 +25,7 @@ ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src")
     for (const char* part : {"config", "economy"}) {
         for (const auto& file : fs::recursive_directory_iterator(content / part)) {
             if (!file.is_regular_file()) continue;
-            tables.emplace_back(file.path().lexically_relative(content).string(),
-                                (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
+            tables.emplace_back(file.path().lexically_relative(content).string(), ReadFile(file.path()));
         }
     }
     std::sort(tables.begin(), tables.end());

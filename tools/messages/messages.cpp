@@ -4,8 +4,8 @@
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <sstream>
 
+#include "../ReadFile.h"
 #include "codec/Codec.h"
 #include "codec/Registry.h"
 
@@ -53,12 +53,6 @@ void List() {
             std::cout << type->name << " " << (field.tag >> 3) << " " << field.name << " " << TypeName(field) << "\n";
         }
     }
-}
-
-std::string ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("cannot read " + path);
-    return (std::ostringstream() << file.rdbuf()).str();
 }
 
 AnyShared Create(const std::string& className) {

@@ -6,18 +6,12 @@
 #include <map>
 #include <sstream>
 
+#include "../ReadFile.h"
 #include "engine/draw/SheetPictures.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string ReadFile(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary | std::ios::ate);
-    std::string bytes(in ? static_cast<size_t>(in.tellg()) : 0, '\0');
-    if (!in.seekg(0).read(bytes.data(), std::ssize(bytes))) throw std::runtime_error("cannot read " + file.string());
-    return bytes;
-}
 
 void Run(const fs::path& list, const fs::path& packed) {
     std::istringstream lines(ReadFile(list));

@@ -1,6 +1,6 @@
 #include <fstream>
-#include <sstream>
 
+#include "../../ReadFile.h"
 #include "../Checks.h"
 #include "../Source.h"
 
@@ -48,7 +48,7 @@ void AddWords(const fs::path& below, Words& words) {
     const auto isPart = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-'; };
     for (const auto& file : fs::recursive_directory_iterator(below)) {
         if (!file.is_regular_file()) continue;
-        const std::string text = (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str();
+        const std::string text = ReadFile(file.path());
         for (auto start = text.begin(); start != text.end();) {
             start = std::find_if(start, text.end(), isPart);
             const auto end = std::find_if_not(start, text.end(), isPart);
