@@ -1,6 +1,7 @@
 #include "engine/sound/Sounds.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <mutex>
 
@@ -125,7 +126,16 @@ void Alter(unsigned id, Change change) {
     }
 }
 
+// Without a sound card ALSA would write eight lines about it before we write ours.
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+void SilenceAlsa() {
+    using SetHandler = int (*)(decltype(&Ignore));
+    const auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (set) set(Ignore);
+}
+
 void OpenDevice() {
+    SilenceAlsa();
     SDL_AudioSpec wanted{};
     wanted.freq = kSampleRate;
     wanted.format = AUDIO_F32SYS;
