@@ -134,7 +134,7 @@ std::string PreparePlayer(GlobalContext& context, const std::string& file, const
     }
     for (const std::string& flag : flags) player->gameData->completedTutorialFlags.push_back(flag);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
-    DeviceFiles::Write(MockGameRpcService::UnansweredFile(), "");
+    DeviceFiles::Write(MockGameRpcService::MemoryFile(), "");
     return {};
 }
 

@@ -6,6 +6,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
+#include "schema/device_files.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -21,6 +22,15 @@ std::map<GameRequestType, OfflineAnswer>& Answers() {
 bool RegisterOfflineAnswer(GameRequestType type, OfflineAnswer answer) {
     if (Answers().emplace(type, std::move(answer)).second) return true;
     throw std::logic_error("two answers to " + protobuf::NameOf(type));
+}
+
+std::string OfflineMemory::Store() {
+    return protobuf::MessageWriter::ToBytes(Of<LastingServerMemory>());
+}
+void OfflineMemory::Restore(std::string_view bytes) {
+    auto stored = std::make_shared<LastingServerMemory>();
+    protobuf::MessageReader::MergeFrom(*stored, bytes);
+    subjects[typeid(LastingServerMemory)] = std::move(stored);
 }
 
 std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view request, OfflineGame& game) {

@@ -53,6 +53,10 @@ public:
         return *static_cast<T*>(known.get());
     }
 
+    // The part that must outlast the program: LastingServerMemory.
+    std::string Store();
+    void Restore(std::string_view bytes);
+
 private:
     std::map<std::type_index, std::shared_ptr<void>> subjects;
 };

@@ -1,6 +1,6 @@
 #include "offline/PurchaseRules.h"
 
-#include <set>
+#include <algorithm>
 
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
@@ -8,6 +8,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "schema/device_files.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
@@ -57,20 +58,16 @@ CurrencyList PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player
     return amount > 0 ? ListOf(currency, amount) : CurrencyList();
 }
 
-namespace {
-struct Receipts {
-    std::set<std::string> processed;
-};
-}  // namespace
-
 // Every receipt is good, once: a store sends it again until the game has confirmed it.
 static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurchase& request, OfflineGame& game) {
     const std::string id = request.product ? request.product->iapId.str() : request.bundleProductId.str();
     if (!PurchaseRules::IsSold(game.config, id)) return Refused(ProcessInAppPurchaseRespStatus::Failure);
-    const std::string transaction = request.receipt ? request.receipt->TransactionID.str() : "";
-    if (!transaction.empty() && !game.memory.Of<Receipts>().processed.insert(transaction).second) {
+    const protobuf::Str transaction = request.receipt ? request.receipt->TransactionID : protobuf::Str();
+    auto& paid = game.memory.Of<LastingServerMemory>().receipts;
+    if (std::ranges::find(paid, transaction) != paid.end()) {
         return Refused(ProcessInAppPurchaseRespStatus::AlreadyProcessed);
     }
+    if (!transaction.empty()) paid.push_back(transaction);
     auto response = protobuf::Make<RespProcessInAppPurchase>();
     response->purchaseTime = game.nowMs;
     response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);

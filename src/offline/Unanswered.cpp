@@ -5,6 +5,7 @@
 #include "model/Fights.h"
 #include "offline/Audits.h"
 #include "schema/board_audits.h"
+#include "schema/device_files.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/headers.h"
@@ -18,10 +19,12 @@
 namespace {
 
 using Waiting = protobuf::MessageList<SentNotification>;
-struct Unanswered {
-    Waiting all;
-    std::set<std::string> toldAtLogin;
+struct ToldAtLogin {
+    std::set<std::string> ids;
 };
+Waiting& Unanswered(OfflineGame& game) {
+    return game.memory.Of<LastingServerMemory>().notifications;
+}
 
 bool NeedsAnswer(const SentNotification& notification) {
     switch (notification.notificationType) {
@@ -42,7 +45,7 @@ bool NeedsAnswer(const SentNotification& notification) {
 }  // namespace
 
 Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId) {
-    const Waiting& all = game.memory.Of<Unanswered>().all;
+    const Waiting& all = Unanswered(game);
     for (size_t i = 0; i < all.size(); ++i) {
         if (all[i].notificationId == notificationId) return all.At(i);
     }
@@ -51,12 +54,12 @@ Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& 
 
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification) {
     if (!NeedsAnswer(*notification) || FindUnanswered(game, notification->notificationId)) return;
-    game.memory.Of<Unanswered>().all.Add(notification);
+    Unanswered(game).Add(notification);
 }
 
 Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
     const Shared<SentNotification> answered = FindUnanswered(game, notificationId);
-    if (answered) std::erase(game.memory.Of<Unanswered>().all.elements, answered);
+    if (answered) std::erase(Unanswered(game).elements, answered);
     return answered;
 }
 
@@ -71,30 +74,21 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
 }
 
 size_t CountUnanswered(OfflineGame& game) {
-    return game.memory.Of<Unanswered>().all.size();
+    return Unanswered(game).size();
 }
 std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game) {
-    auto& [all, toldAtLogin] = game.memory.Of<Unanswered>();
+    const Waiting& all = Unanswered(game);
     std::vector<Shared<SentNotification>> told;
     for (size_t i = 0; i < all.size(); ++i) {
         told.push_back(all.At(i));
         TakeInAtOnce(*told.back(), game);
-        toldAtLogin.insert(told.back()->notificationId.str());
+        game.memory.Of<ToldAtLogin>().ids.insert(told.back()->notificationId.str());
     }
     return told;
 }
 Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId) {
-    const bool isTold = game.memory.Of<Unanswered>().toldAtLogin.contains(notificationId.str());
+    const bool isTold = game.memory.Of<ToldAtLogin>().ids.contains(notificationId.str());
     return isTold ? Shared<SentNotification>() : FindUnanswered(game, notificationId);
-}
-
-std::string StoreUnanswered(OfflineGame& game) {
-    RespHeaders stored;
-    stored.notifications = game.memory.Of<Unanswered>().all;
-    return protobuf::MessageWriter::ToBytes(stored);
-}
-void RestoreUnanswered(OfflineGame& game, std::string_view bytes) {
-    game.memory.Of<Unanswered>().all = protobuf::MessageReader::Read<RespHeaders>(bytes)->notifications;
 }
 
 // ---- What the client tells of them. A record of the server's own changes as the client's has.

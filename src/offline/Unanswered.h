@@ -1,6 +1,5 @@
 // What others have done or sent, until the client tells that it has taken it in, or what the player has answered. A
-// server tells the rest again after each login, and so does the offline game, which keeps it in a file beside the
-// player's record.
+// server tells the rest again after each login, and so does the offline game.
 #pragma once
 
 #include <string>
@@ -17,6 +16,3 @@ std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game);  // to 
 void TakeInAtOnce(const SentNotification& told, OfflineGame& game);
 // Null also when a login has told it since, before its time.
 Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId);
-
-std::string StoreUnanswered(OfflineGame& game);
-void RestoreUnanswered(OfflineGame& game, std::string_view bytes);

@@ -116,16 +116,18 @@ std::string MockGameRpcService::PlayerFile() {
     return DeviceFiles::Folder() + "/mockplayer.bytes";
 }
 
-std::string MockGameRpcService::UnansweredFile() {
+std::string MockGameRpcService::MemoryFile() {
     return DeviceFiles::Folder() + "/mockmessages.bytes";
 }
-void MockGameRpcService::TellUnanswered() {
-    OfflineGame game = Game();
+void MockGameRpcService::Remember() {
     try {
-        if (const auto bytes = DeviceFiles::Read(UnansweredFile())) RestoreUnanswered(game, *bytes);
+        memory.Restore(DeviceFiles::Read(MemoryFile()).value_or(""));
     } catch (const std::exception& error) {
         Log::Write(Log::Warning, std::string("what others have sent cannot be read: ") + error.what());
     }
+}
+void MockGameRpcService::TellUnanswered() {
+    OfflineGame game = Game();
     for (const Shared<SentNotification>& notification : ::TellUnanswered(game)) {
         globalContext->notificationRepository->OnCallNotificationListner(*notification);
     }
@@ -158,8 +160,7 @@ void MockGameRpcService::SaveMockPlayer() {
     saved->coreInfo->lastActiveTime = latestTimeMs;
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
-        OfflineGame game = Game();
-        DeviceFiles::Write(UnansweredFile(), StoreUnanswered(game));
+        DeviceFiles::Write(MemoryFile(), memory.Store());
         saveFailed = false;
     } catch (const DeviceError& error) {  // the game goes on; the next change tries again
         if (!saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error.what());

@@ -45,9 +45,10 @@ public:
     void SaveSoon() { needsSaving = true; }           // after a change of the record that no command and no audit tells
     static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
     static std::string PlayerFile();
-    static std::string UnansweredFile();
-    void TellUnanswered();  // after a login: what others have sent before
-    void RememberFight();   // and what was bet on one that was cut off
+    static std::string MemoryFile();  // beside it: the rest of what the server must know after a restart
+    void Remember();                  // at a login, before the first save
+    void TellUnanswered();            // what others have sent before
+    void RememberFight();             // and what was bet on one that was cut off
 
     ServerTrouble trouble;
     // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.

@@ -54,7 +54,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     if (isFirstLogin) player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     OfflineGame game{config, *player, server.memory, nowMs};
-    if (isFirstLogin) FillNewPlayer(game);
+    isFirstLogin ? FillNewPlayer(game) : server.Remember();
     loginDay = LoginDay();
     Run({{"clock",
           [&] {

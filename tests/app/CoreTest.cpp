@@ -50,7 +50,6 @@ protected:
     }
     ~CoreTest() override {
         run.reset();
-        Templates::Clear();  // or the next test's few texts are too few for its screens
         Log::RemoveListener(listener);
         Time::SetDeviceClock({});
         std::filesystem::remove_all(folder);

@@ -59,7 +59,7 @@ TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {
     KeepUntilAnswered(game, GenerateFriendMessageNotification(game, FriendMessageType::AcceptFriendRequest));
     OfflineMemory later;
     OfflineGame next{*config, *player, later, kNowMs, isClientsRecord};
-    RestoreUnanswered(next, StoreUnanswered(game));
+    later.Restore(memory.Store());
     ASSERT_EQ(TellUnanswered(next).size(), 2u) << "the client has told of neither";
     AcceptInviteAudit accepted;
     accepted.notificationId = request->notificationId;

@@ -39,11 +39,11 @@ TEST_F(FriendsOfflineTest, WhoWasAskedAcceptsOnceThoughTheGameWasClosedBefore) {
     OfflineGame game{*config, *player, memory, kNowMs};
     TakeAudit(GameAuditChangeType::SendInvites,
               protobuf::MessageWriter::ToBytes(*FromJson<SendInvitesAudit>(R"({"playerIds": ["anna"]})")), game);
-    const std::string stored = StoreUnanswered(game);
+    const std::string stored = memory.Store();
     EXPECT_EQ(TellUnanswered(game).size(), 1u) << "told by a new login in the same session";
     EXPECT_EQ(AcceptedWithin(60), "");
     memory = {};
-    RestoreUnanswered(game, stored);
+    memory.Restore(stored);
     EXPECT_EQ(TellUnanswered(game).size(), 1u);
     EXPECT_EQ(AcceptedWithin(60), "");
 }

@@ -20,6 +20,8 @@
 #include "schema/audit_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
+#include "schema/shop.h"
+#include "schema/shop_requests.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "services/StandIns.h"
@@ -400,13 +402,21 @@ TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
     network.server = lasting.get();
     ASSERT_TRUE(client.Start());
     Act();
-    ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    const auto buy = [this] {
+        const auto purchase = std::make_shared<ProcessInAppPurchaseCommand>();
+        purchase->request.bundleProductId = "com.tallowbay.game.Starter";
+        purchase->request.receipt.Ensure().TransactionID = "1";
+        EXPECT_TRUE(client.Ask(purchase));
+        return purchase->response->status;
+    };
+    EXPECT_EQ(buy(), ProcessInAppPurchaseRespStatus::NoError);
     network.BreakAll();
     lasting = std::make_unique<GameServer>(folder);
     network.server = lasting.get();
     Act();
     ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(lasting->Player("player1").gameData->completedTutorialFlags.size(), 2u);
+    EXPECT_EQ(buy(), ProcessInAppPurchaseRespStatus::AlreadyProcessed) << "a store sends it until it is confirmed";
     network.server = &server;
 }
 

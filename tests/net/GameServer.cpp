@@ -346,6 +346,7 @@ void GameServer::Load() {
     for (const auto& [id, ticket] : json.at("tickets").get<std::map<std::string, std::string>>()) {
         players[id].ticket = ticket;
         players[id].record = MessageReader::Read<PlayerTO>(DeviceFiles::Read(folder + "/" + id).value());
+        players[id].memory.Restore(DeviceFiles::Read(folder + "/" + id + ".memory").value_or(""));
     }
 }
 
@@ -356,8 +357,9 @@ void GameServer::SaveAccounts() const {
     DeviceFiles::Write(folder + "/accounts.json",
                        nlohmann::json{{"identities", identities}, {"tickets", tickets}}.dump());
 }
-void GameServer::SavePlayer(const std::string& playerId) const {
-    if (!folder.empty()) {
-        DeviceFiles::Write(folder + "/" + playerId, MessageWriter::ToBytes(*players.at(playerId).record));
-    }
+void GameServer::SavePlayer(const std::string& playerId) {
+    if (folder.empty()) return;
+    Account& account = players.at(playerId);
+    DeviceFiles::Write(folder + "/" + playerId + ".memory", account.memory.Store());
+    DeviceFiles::Write(folder + "/" + playerId, MessageWriter::ToBytes(*account.record));
 }

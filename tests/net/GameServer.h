@@ -92,7 +92,7 @@ private:
     void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);
     void Load();
     void SaveAccounts() const;
-    void SavePlayer(const std::string& playerId) const;
+    void SavePlayer(const std::string& playerId);
 
     const std::string folder;
     Shared<GameConfig> config;

@@ -152,6 +152,7 @@ void Templates::Clear() {
 void Templates::SetTranslations(Translations translations) {
     Loaded& all = loaded();
     all.translations = std::move(translations);
+    if (!all.source.empty() && !AreFrom(all.folder)) return;  // these are the texts of other templates
     std::vector<std::string> mistakes;
     CheckKeys(all.usedKeys, mistakes);
     Report(mistakes);
