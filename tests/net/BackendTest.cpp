@@ -58,7 +58,6 @@ protected:
         sent.clear();
         start = Routines::Now();
     }
-    ~BackendTest() override { System::SetOnline({}); }
 
     void Advance(double seconds) {
         client.StepUntil([] { return false; }, seconds, 0.05);

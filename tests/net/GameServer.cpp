@@ -18,6 +18,7 @@
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
+#include "schema/device_files.h"
 #include "schema/friends.h"
 #include "schema/login_requests.h"
 #include "schema/progress_audits.h"
@@ -202,7 +203,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     }
     response->rpcHeader = MessageWriter::ToBytes(*header);
     NoteTournaments(game);  // with what this request has brought
-    account.lastSeenMs = game.nowMs;
+    account.memory.Of<LastingServerMemory>().lastSeenMs = game.nowMs;
     SavePlayer(playerId);
     return response;
 }
@@ -249,7 +250,7 @@ std::string GameServer::Sync(Account& account) {
     BringTribeUpToDate(game);
     RespSync response;
     response.crateCleanResult = ClearOldCrates(game);
-    response.offlineRewards = GiveForAbsence(game, account.lastSeenMs);
+    response.offlineRewards = GiveForAbsence(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
     ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);
     response.isNewDailyLogin = day.isNew;

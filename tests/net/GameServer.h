@@ -73,7 +73,7 @@ private:
         std::string lastRequest, lastBody;                   // until it has arrived
         bool isLastUnread = false;
         int lastConnection = 0, lastId = 0;
-        int64_t lastHeardOf = 0, lastSeenMs = 0;
+        int64_t lastHeardOf = 0;
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
     };

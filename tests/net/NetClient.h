@@ -39,7 +39,10 @@ public:
           run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}) {
         System::SetOnline(true);  // the server is in this process, and this machine may have no network
     }
-    ~NetClient() { std::filesystem::remove_all(folder); }
+    ~NetClient() {
+        System::SetOnline({});
+        std::filesystem::remove_all(folder);
+    }
 
     GlobalContext& Context() { return run.Context(); }
     BackendRpcService& Service() { return dynamic_cast<BackendRpcService&>(*Context().gameRpcService); }
