@@ -32,6 +32,7 @@
 #include "schema/model_types.h"
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
+#include "start/MockLoginSequence.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/RootUI.h"
 
@@ -179,7 +180,8 @@ void Restart(GameRun& run, double hoursLater) {
     if (hoursLater == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
     run.SkipTime(hoursLater * 3600);
     run.Restart();
-    if (hoursLater > 0) PostponeDaysReward();
+    const bool isBeginner = !MockLoginSequence::startsReady;  // their play is about all that comes
+    if (hoursLater > 0 && !isBeginner) PostponeDaysReward();
 }
 
 // ---- The steps

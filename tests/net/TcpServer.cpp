@@ -15,6 +15,8 @@
 #include "engine/device/Log.h"
 #include "tests/net/Networks.h"
 
+constexpr size_t kLargestRequest = 4'000'000;  // bytes; a game's have a few thousand
+
 struct TcpServer::Tls {
     explicit Tls(const Certificate& files) : context(SSL_CTX_new(TLS_server_method())) {
         if (SSL_CTX_use_certificate_chain_file(context, files.certificate.c_str()) != 1 ||
@@ -124,6 +126,7 @@ void TcpServer::Serve(int client) {
         if (count <= 0) break;
         decoder.Add({chunk.data(), static_cast<size_t>(count)});
         for (std::string payload; decoder.Next(payload);) {
+            if (payload.size() > kLargestRequest) throw std::length_error("a request is too long");
             if (isSilent) continue;
             const Milliseconds delay(static_cast<int64_t>(delaySeconds * 1000));
             late.emplace_back(Clock::now() + delay, server.Handle(payload, number));
