@@ -51,7 +51,7 @@ void DropHandOvers() {
 }  // namespace
 
 App::AtTheEnd::~AtTheEnd() {
-    Preferences::Save();
+    Preferences::Close();
 }
 
 App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {

@@ -91,3 +91,8 @@ void Preferences::Save() {
         store.failed = Clock::now();
     }
 }
+
+void Preferences::Close() {
+    Save();
+    store = {};
+}

@@ -14,5 +14,7 @@ void SetInt(const std::string& key, int value);
 void SetInt(const std::string& key, WiderThanInt auto value) = delete;  // it would be cut: store a time as a text
 bool Has(const std::string& key);
 void Delete(const std::string& key);
-void Save();  // App calls it: every frame, and as the last thing of a run
+// ---- By App
+void Save();   // every frame
+void Close();  // as the last thing of a run: the next one knows what is in the file
 }  // namespace Preferences
