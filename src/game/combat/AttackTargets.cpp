@@ -62,10 +62,14 @@ void AttackDialog::OnFriendsClicked() {
     OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
 }
 
-// Whom the server has named comes first, for those who have changed their mind.
+// Whom the server has named comes first, for those who have changed their mind, but is no list alone.
 void AttackDialog::OnRevengeClicked() {
-    std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
-    for (const PlayerInfoTO& attacker : globalContext->Player().social->revengePlayers) {
+    const auto& attackers = globalContext->Player().social->revengePlayers;
+    std::vector<std::string> players;
+    if (!attackers.empty() || targetPlayer != initialTargetPlayer) {
+        players.push_back(initialTargetPlayer->playerInfo->playerId.str());
+    }
+    for (const PlayerInfoTO& attacker : attackers) {
         AddOnce(players, attacker.playerId.str());
     }
     OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
