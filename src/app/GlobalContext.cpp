@@ -1,6 +1,7 @@
 #include "app/GlobalContext.h"
 
 #include "app/EnvBuildConfig.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/SecureStorage.h"
@@ -75,6 +76,7 @@ void GlobalContext::AddNewMainThreadAction(std::function<void()> action) {
     mainThreadActionQueue.actions.push_back(std::move(action));
 }
 void GlobalContext::OnFrame(float) {
+    if (localPlayerDataStore) localPlayerDataStore->SaveIfChanged();
     std::function<void()> action;
     {
         std::lock_guard guard(mainThreadActionQueue.lock);

@@ -25,6 +25,10 @@ void LocalPlayerDataStore::SaveFile() const {
     DeviceRecords::Write(kFile, *localData, "LocalPlayerData");
 }
 
+void LocalPlayerDataStore::SaveIfChanged() {
+    if (std::exchange(isChanged, false)) SaveFile();
+}
+
 void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     LocalPlayerData& data = *localData;
     const protobuf::Str before = std::exchange(data.playerId, playerId);
@@ -37,7 +41,9 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {
     auto& cards = localData->albumData.Ensure(cardSetId, &LocalAlbumData::cardSetId).newCards;
-    if (!Contains(cards, cardId)) cards.push_back(cardId);
+    if (Contains(cards, cardId)) return;
+    cards.push_back(cardId);
+    isChanged = true;
 }
 
 std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(std::string_view cardSetId,
@@ -65,10 +71,13 @@ bool LocalPlayerDataStore::HasPetData(std::string_view petId) const {
 }
 void LocalPlayerDataStore::AddNewPets(const std::vector<std::string>& petIds) {
     localData->newPetData.insert(localData->newPetData.end(), petIds.begin(), petIds.end());
+    isChanged = true;
 }
 void LocalPlayerDataStore::RemoveNewPet(std::string_view petId) {
     const auto found = std::ranges::find(localData->newPetData, protobuf::Str(petId));
-    if (found != localData->newPetData.end()) localData->newPetData.erase(found);
+    if (found == localData->newPetData.end()) return;
+    localData->newPetData.erase(found);
+    isChanged = true;
 }
 
 void LocalPlayerDataStore::UpdateBundleVersion(const std::string& id, int version) {

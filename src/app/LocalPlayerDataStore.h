@@ -1,6 +1,6 @@
 // What only this device needs to know of the player: which cards and pets are still new to them, when the popup of an
-// event last came by itself, which asset bundles are here. The server never sees it. Changes stay in memory until the
-// next SaveFile: the game calls it when it is left, the bundles after each download.
+// event last came by itself, which asset bundles are here. The server never sees it. What is new or no longer so is
+// written with the frame; for the rest whoever changes it calls SaveFile.
 #pragma once
 
 #include <optional>
@@ -22,10 +22,11 @@ public:
 
     void LoadFile();
     void SaveFile() const;
+    void SaveIfChanged();
     void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
 
     void RecordNewCard(std::string_view cardSetId, std::string_view cardId);
-    void ClearNewCardsForCardSet(std::string_view cardSetId) { localData->albumData.Erase(cardSetId); }
+    void ClearNewCardsForCardSet(std::string_view cardSetId) { isChanged |= localData->albumData.Erase(cardSetId); }
     // Those that the set still has; none when no card of it was ever recorded.
     std::optional<std::vector<std::string>> GetNewCardsForCardSet(std::string_view cardSetId,
                                                                   const CardSets& cardSets) const;
@@ -41,4 +42,7 @@ public:
     Shared<LocalPlayerData> localData;  // never empty
 
     static LocalPlayerDataStore* instance;  // the latest, for those without the service context
+
+private:
+    bool isChanged = false;
 };

@@ -34,7 +34,8 @@ TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
     EXPECT_EQ(later.GetNewPetCount(), 1);
     EXPECT_EQ(later.localData->bundleInfo.Find("lands2")->version, 7);
     later.ClearNewCardsForCardSet("boats");
-    EXPECT_EQ(later.GetNewCardCount(cardSets), 0);
+    later.SaveIfChanged();  // with the frame: nobody waits for the game to be left
+    EXPECT_EQ(LocalPlayerDataStore().GetNewCardCount(cardSets), 0);
 }
 
 TEST_F(DeviceRecordTest, LogLinesGoToEverySink) {

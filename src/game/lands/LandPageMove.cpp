@@ -53,10 +53,7 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     BuildingRules::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     MetaGameManager::Of(*globalContext)->NewLandReceived();
-    if (!brought.gainedPets.empty()) {
-        globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
-        globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends
-    }
+    globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();
     mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile

@@ -1,7 +1,18 @@
 #include <cmath>
+#include <numeric>
 
 #include "Economy.h"
 #include "schema/pets.h"
+
+// The skill at a level is cut to whole percents where it counts and rounded where it is shown, so it must be whole.
+static int WholePercents(double percentOfSkill, const Json& pet) {
+    int skill = 100;
+    for (const auto& [field, value] : pet.items()) {
+        if (field.starts_with("percentage")) skill = value;
+    }
+    const int step = 100 / std::gcd(skill, 100);
+    return static_cast<int>(std::lrint(percentOfSkill / step)) * step;
+}
 
 void AddPets(Economy& economy, const Json& pets) {
     const Json& levels = pets.at("requiredXp");
@@ -12,8 +23,8 @@ void AddPets(Economy& economy, const Json& pets) {
         for (size_t i = 0; i < levels.size(); ++i) {
             PetLevelMatrix& level =
                 AddRow(economy.config.petLevelMatrix, &PetLevelMatrix::petIdAndLevel, id + "-" + std::to_string(i + 1));
-            level.percentageOfBaseValueSkill = static_cast<int>(
-                std::lrint(40 + 60.0 * static_cast<double>(i) / static_cast<double>(levels.size() - 1)));
+            const double growth = static_cast<double>(i) / static_cast<double>(levels.size() - 1);
+            level.percentageOfBaseValueSkill = WholePercents(40 + 60 * growth, pet.front());
             level.requiredXp = levels[i];
         }
     });
