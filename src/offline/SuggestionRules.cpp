@@ -57,6 +57,20 @@ private:
     const std::string id;
 };
 
+// Who has just written or attacked was there.
+int64_t LastSignOf(const protobuf::Str& playerId, const PlayerSocialDataTO& social) {
+    int64_t last = 0;
+    if (const SocialChatInfo* chat = social.socialChatInfo.Find(playerId)) {
+        for (const SocialChatTO& line : chat->socialChats) {
+            if (line.direction == SocialChatDirection::IN) last = std::max(last, line.time);
+        }
+    }
+    for (const EventInfo& event : social.recentEvents) {
+        if (event.playerInfo && event.playerInfo->playerId == playerId) last = std::max(last, event.time);
+    }
+    return last;
+}
+
 Shared<LandProgressTO> LandOf(const Traits& traits, const GameConfig& config) {
     auto progress = protobuf::Make<LandProgressTO>();
     const auto& lands = config.GetSortedLandTemplates();
@@ -91,7 +105,8 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.playerIcon = info->playerIcon;
         core.linkedFacebookId = info->linkedFacebookId;
         core.currencies = info->currencies;
-        core.lastActiveTime = game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * MinuteMS;
+        core.lastActiveTime = std::max(game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * MinuteMS,
+                                       LastSignOf(id, *std::as_const(game.player).social));
         core.landProgress = LandOf(traits, game.config);
         player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
         player.stats->starSign = traits.OneOf(kSigns, "sign");

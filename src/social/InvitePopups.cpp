@@ -24,11 +24,12 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, progressSlider, rewardDisplay,
-            allRewardedText, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
+            allRewardedText, linkInviteButton, friendsButton, friendsNumberText, unreadMessages, messageDisplayer)
 UI_CALLS(InviteFriendsPopup, OnFacebookInviteClicked)
 UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
 UI_CALLS(InvitePopup, OnInviteClicked)
@@ -36,6 +37,9 @@ UI_CALLS(InvitePopup, OnInviteClicked)
 void InviteFriendsPopup::Init() {
     linkInviteButton->SetAction<&InviteFriendsPopup::OnLinkInviteClicked>(this);
     friendsButton->SetAction<&InviteFriendsPopup::ShowFriends>(this);
+    FriendsService& friends = *globalContext->friendsService;
+    friends.onNewNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
+    friends.onNewChatNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
     Refresh();
 }
 
@@ -65,9 +69,14 @@ void InviteFriendsPopup::Refresh() {
     const int32_t land = globalContext->LandNumber();
     if (next) gifts = config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land);
     ShowCurrencies(*globalContext, rewardDisplay, gifts, {.showSingleAmount = true});
+    ShowFriendCounts();
+}
+
+void InviteFriendsPopup::ShowFriendCounts() {
     const FriendsService& friends = *globalContext->friendsService;
     friendsNumberText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
                                std::to_string(friends.GetMaxFriends()));
+    unreadMessages->SetCount(friends.GetUnreadNotifications());
 }
 
 void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const Rewards& prizes) {
@@ -145,7 +154,8 @@ void InviteFriendsPopup::DoBotInvite() {
 }
 
 void InviteFriendsPopup::ShowFriends() {
-    globalContext->rootUI->OpenAbove<FriendsPopup>();
+    auto* popup = globalContext->rootUI->OpenAbove<FriendsPopup>();
+    if (popup) popup->AddCloseAction(Action::To<&InviteFriendsPopup::ShowFriendCounts>(this));
 }
 
 // ---- In the social network
@@ -173,9 +183,11 @@ void InvitePopup::OnInviteClicked() {
     globalContext->facebookService->SendInvite(Translate("Facebook_AddFriendsMessage"));
 }
 
-MENU_ENTRY(friendsButton, {.label = "MainMenu_Friends",
-                           .unlockLand = [](const RootConfig& root) -> int32_t {
-                               return root.newPlayerConfig->levelThatFriendsUnlocks;
-                           },
-                           .lockedMessage = "MainMenu_FriendsLocked",
-                           .open = [](GlobalContext& context) { context.rootUI->Open<InviteFriendsPopup>(); }})
+MENU_ENTRY(friendsButton,
+           {.label = "MainMenu_Friends",
+            .unlockLand = [](const RootConfig& root) -> int32_t {
+                return root.newPlayerConfig->levelThatFriendsUnlocks;
+            },
+            .lockedMessage = "MainMenu_FriendsLocked",
+            .count = [](GlobalContext& context) { return context.friendsService->GetUnreadNotifications(); },
+            .open = [](GlobalContext& context) { context.rootUI->Open<InviteFriendsPopup>(); }})

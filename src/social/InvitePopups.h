@@ -4,6 +4,7 @@
 #include "ui/UIPopup.h"
 #include "ui/rewards/ShowRewards.h"
 
+class CountBadge;
 class CurrencyDisplay;
 class MessageDisplayer;
 class SliderController;
@@ -24,6 +25,7 @@ public:
 
 private:
     void Refresh();
+    void ShowFriendCounts();
     int NumTokens() const;
     int NextCost(int tokens) const;
     Routine CountUp(int tokens, Rewards prizes);
@@ -39,6 +41,7 @@ private:
     Ref<Text> allRewardedText;
     Ref<CustomButton> linkInviteButton, friendsButton;
     Ref<Text> friendsNumberText;
+    Ref<CountBadge> unreadMessages;
     Ref<MessageDisplayer> messageDisplayer;
 
     std::string inviteLink;  // empty until it has been made

@@ -6,6 +6,7 @@
 #include "schema/notifications.h"
 #include "schema/profiles.h"
 #include "schema/social_audits.h"
+#include "schema/social_requests.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -46,6 +47,15 @@ TEST_F(FriendsOfflineTest, WhoWasAskedAcceptsOnceThoughTheGameWasClosedBefore) {
     memory.Restore(stored);
     EXPECT_EQ(TellUnanswered(game).size(), 1u);
     EXPECT_EQ(AcceptedWithin(60), "");
+}
+
+TEST_F(FriendsOfflineTest, WhoHasJustWrittenWasThere) {
+    player->social->socialChatInfo.Ensure("anna", &SocialChatInfo::friendId)
+        .socialChats.Ensure(kNowMs - 5, &SocialChatTO::time);
+    ReqGetProfiles request;
+    request.playerIds.push_back("anna");
+    const auto profiles = Ask<RespGetProfiles>(GameRequestType::GetProfiles, request);
+    EXPECT_EQ(profiles->players[0].coreInfo->lastActiveTime, kNowMs - 5);
 }
 
 }  // namespace
