@@ -23,7 +23,7 @@ static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
     return !rootUI || !rootUI->IsMainDialogTop() || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || MainTutorialLauncher::IsRunning(context);
+           queue.isShowingPopups() || rootUI->IsLessonShown() || MainTutorialLauncher::IsRunning(context);
 }
 
 // The player has seen, answered or claimed it while the prompt waited.

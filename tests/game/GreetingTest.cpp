@@ -10,6 +10,7 @@
 #include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
 #include "tutorial/TutorialSteps.h"
+#include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -80,6 +81,17 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
         run.Advance(3);
     }
     EXPECT_TRUE(run.WaitUntilGone("NewsPromptDialog"));
+}
+
+TEST_F(GreetingTest, NewsWaitWhileALessonSpeaks) {
+    LogIn();
+    auto* lesson = run.Context().rootUI->Open<TutorialUIDialog>();
+    lesson->ShowGuide({});
+    PromptNews(run.Context(), {});
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("NewsPromptDialog"));
+    lesson->HideAll();
+    EXPECT_TRUE(run.WaitFor("NewsPromptDialog"));
 }
 
 TEST_F(GreetingTest, ALongGameIsNotInterruptedAndNoOldNewsFollow) {
