@@ -113,11 +113,12 @@ int Run(int argc, char** argv) {
     const bool plays = look.empty() && robot.empty() && !monkey;
     if (plays) {
         if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
+        const std::string link = System::LaunchLink();
         std::optional<FolderLock> lock;
         try {
-            lock.emplace(settings.dataFolder);
+            lock.emplace(settings.dataFolder, link.empty() ? 4 : 0);
         } catch (const FolderInUse& error) {
-            if (const std::string link = System::LaunchLink(); !link.empty()) {  // it is for the game that runs
+            if (!link.empty()) {  // it is for the game that runs
                 DeviceFiles::Write(settings.dataFolder + "/link", link);
                 return 0;
             }

@@ -3,6 +3,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <thread>
 
 #include "engine/App.h"
 #include "engine/device/FolderLock.h"
@@ -29,7 +30,12 @@ TEST_F(AppTest, AFolderBelongsToOneGame) {
         raise(SIGKILL);
     }
     waitpid(child, nullptr, 0);
-    const FolderLock next(data);
+    auto ending = std::make_unique<FolderLock>(data);
+    std::jthread end([&ending] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(150));
+        ending.reset();
+    });
+    const FolderLock next(data, 5);  // started at once
     const FolderLock nowhere("/proc/none");  // nothing can be saved there: nobody is in the way
 }
 

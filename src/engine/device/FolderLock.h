@@ -11,7 +11,8 @@ struct FolderInUse : std::runtime_error {
 
 class FolderLock {
 public:
-    explicit FolderLock(const std::string& folder);  // throws FolderInUse
+    // A game that has just been ended may hold it for a moment longer. Throws FolderInUse.
+    explicit FolderLock(const std::string& folder, double patienceSeconds = 0);
     FolderLock(const FolderLock&) = delete;
     ~FolderLock();
 
