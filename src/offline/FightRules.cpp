@@ -111,7 +111,7 @@ MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
 }  // namespace
 
 static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, OfflineGame& game) {
-    constexpr int64_t kPrize = 40'000;
+    constexpr int64_t kPrize = 50'000;
     const GameState state = game.player.gameData->gameState;
     if (state == GameState::Base || state == GameState::Steal) throw RequestRefused("nothing has led to an attack");
     Shared<RespAttackPlayer> response = Make<RespAttackPlayer>();
@@ -146,6 +146,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
             Random::Below(100) >= StatOf(game.config, pet.petId, pet.level, piercer->percentageChanceToPierceShield);
         return !isBlocked;
     });
+    if (isBlocked) ChangeCoins(won, 100 - game.config.root->attackConfig->discountRateForBlockedAttack);
     const int multiplier = BetOf(game);
     game.Count(StatType::CollectCoins, won[0].amount * multiplier);
     Multiply(won, multiplier);

@@ -100,7 +100,7 @@ void LoginSequence::ResumeGame() {
         if (globalContext->rootUI->GetMainDialog()) globalContext->dialogQueue->SetQueueEnabled(true);
     });
     if (PlayerService::IsGameStateBase(gameData)) return startQueue();
-    globalContext->attackRaidService->ChangeGameStateWithMultiplier(gameData.gameState, 1, startQueue);
+    globalContext->attackRaidService->Resume(gameData.gameState, startQueue);
     globalContext->coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(globalContext.get()));
 }
 

@@ -185,10 +185,12 @@ TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
     run.Restart();
     LogIn();
     ASSERT_TRUE(run.WaitFor("AttackDialog"));
+    ASSERT_TRUE(run.WaitFor("AttackDialog/betMultiplierTextTarget"));
+    EXPECT_EQ(run.TextOf(*run.Find("AttackDialog/betMultiplierTextTarget")), "x2");
     const int64_t coins = Balance(CurrencyType::Standard);
     Server().memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
     for (int i = 0; i < 100 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
-    EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 40'000);
+    EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 50'000);
 }
 
 TEST_F(SpinTest, AnAttackThatComesLateIsFought) {

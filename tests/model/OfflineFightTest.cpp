@@ -12,7 +12,7 @@
 namespace {
 
 const char* const kConfig = R"({
-    "root": {"petsConfig": {"maxMana": 100},
+    "root": {"petsConfig": {"maxMana": 100}, "attackConfig": {"discountRateForBlockedAttack": 50},
              "raidConfig": {"numberOfSuccessfulPicksWeights": [0, 0, 1, 1, 1], "perfectRewardsPercentageIncrease": 25},
              "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
@@ -42,17 +42,18 @@ protected:
     }
 };
 
-TEST_F(OfflineFights, AttacksPayByTheBetAlsoWhenAShieldStopsThem) {
+TEST_F(OfflineFights, AttacksPayByTheBetAndHalfWhenTheyAreStopped) {
     int blocked = 0;
     for (int i = 0; i < 300; ++i) {
         const auto attack = Attack(3);
-        ASSERT_EQ(TextOf(attack->currenciesWon), "Standard 120000");
-        blocked += attack->attackBlockedByShield;
+        const bool isBlocked = attack->attackBlockedByShield;
+        ASSERT_EQ(TextOf(attack->currenciesWon), isBlocked ? "Standard 75000" : "Standard 150000");
+        blocked += isBlocked;
         ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
     }
     EXPECT_NEAR(blocked, 133, 30) << "by a shield or by a pet";
-    EXPECT_EQ(Coins(), 300 * 120'000);
-    EXPECT_EQ(Count(StatType::CollectCoins), 300 * 120'000);
+    EXPECT_EQ(Coins(), 300 * 150'000 - blocked * 75'000);
+    EXPECT_EQ(Count(StatType::CollectCoins), Coins());
     EXPECT_EQ(Count(StatType::Attack), 300);
 }
 
@@ -70,8 +71,8 @@ TEST_F(OfflineFights, PetsHelpWhileTheyHaveMana) {
     for (int use = 1; use <= 4; ++use) {
         const auto attack = Attack();
         ASSERT_EQ(attack->usedPets.size(), use <= 3 ? 1u : 0u) << use;
-        const bool helped = use <= 3 && !attack->attackBlockedByShield;
-        EXPECT_EQ(attack->currenciesWon[0].amount, helped ? 48'000 : 40'000) << use;
+        const bool isBlocked = attack->attackBlockedByShield;
+        EXPECT_EQ(attack->currenciesWon[0].amount, isBlocked ? 25'000 : use <= 3 ? 60'000 : 50'000) << use;
     }
     EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->mana, 10);
     EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->xp, 15);

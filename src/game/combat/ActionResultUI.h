@@ -29,6 +29,7 @@ struct ActionResult {
     int betMultiplier = 1;
     int64_t totalAmountWon = 0;  // by the bet, without the bonus
     int64_t bonusAmountWon = 0;
+    bool isBlocked = false;  // it has brought less
 };
 
 class ActionResultUI : public Component, public ContextUser {
@@ -38,6 +39,8 @@ public:
 
 protected:
     virtual const char* GetResultFormatText() const = 0;  // the key of a text; its {0} is the amount
+
+    ActionResult result;
 
 private:
     Routine CountUp(EmojiReaction reaction);
@@ -49,14 +52,14 @@ private:
     Ref<SimpleAnimation> resultMoves, betMoves;
     Ref<EmojiController> emojiController;
     Ref<FacebookPlayerDisplay> targetPlayerDisplay;
-
-    ActionResult result;
 };
 
 class AttackDialogResultUI final : public ActionResultUI {
     UI_COMPONENT(AttackDialogResultUI, ActionResultUI)
 protected:
-    const char* GetResultFormatText() const override { return "Attack_WinningsLabel"; }
+    const char* GetResultFormatText() const override {
+        return result.isBlocked ? "Attack_BlockedLabel" : "Attack_WinningsLabel";
+    }
 };
 
 class RaidDialogResultUI final : public ActionResultUI {

@@ -83,7 +83,8 @@ Routine AttackDialog::Attack() {
     }
     if (!response && totalAmountWon == 0) co_return Leave();
     animator->SetTrigger("HideUI");
-    resultUI->Init(*targetPlayer, reaction, {.betMultiplier = betMultiplier, .totalAmountWon = totalAmountWon});
+    resultUI->Init(*targetPlayer, reaction,
+                   {.betMultiplier = betMultiplier, .totalAmountWon = totalAmountWon, .isBlocked = !hasHit});
 }
 
 // The clouds come at once and stay until it is known whose land lies behind them.
@@ -159,6 +160,7 @@ Routine AttackDialog::ShowResultAnimations() {
     amountWon = won / betMultiplier;
     bonusFromPets = AttackRules::CoinsWonByPets(*response, amountWon, globalContext->Config());
     reaction = response->attackBlockedByShield ? EmojiReaction::Happy : EmojiReaction::Angry;
+    hasHit |= !response->attackBlockedByShield;
     if (!response->rewardCrates.empty()) rewardCrates = response->rewardCrates;
 
     if (LandView* land = landViewController->View()) land->HideLandFeatureIcons(false);

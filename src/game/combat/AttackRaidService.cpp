@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "engine/core/Assured.h"
+#include "engine/device/Preferences.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
@@ -15,6 +16,8 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+
+static constexpr const char* kBet = "BetOfTheFight";
 
 void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                                       TargetPlayerDisplay* targetPlayer) {
@@ -44,17 +47,25 @@ Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
 }
 
 void AttackRaidService::AttackPlayer(int multiplier, int numAttacks, Action onComplete) {
-    StartRoutine(OpenAttack(multiplier, numAttacks, Begin(std::move(onComplete))));
+    StartRoutine(OpenAttack(multiplier, numAttacks, Begin(multiplier, std::move(onComplete))));
 }
 void AttackRaidService::Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer) {
-    StartRoutine(OpenRaid(multiplier, targetPlayer, Begin(std::move(onComplete))));
+    StartRoutine(OpenRaid(multiplier, targetPlayer, Begin(multiplier, std::move(onComplete))));
 }
 
 bool AttackRaidService::IsFightDue() const {
     return !isPutOff && !PlayerService::IsGameStateBase(*globalContext.Player().gameData);
 }
 
-Action AttackRaidService::Begin(Action onComplete) {
+void AttackRaidService::Resume(GameState fight, Action onStateComplete) {
+    ChangeGameStateWithMultiplier(fight, Preferences::GetInt(kBet, 1), std::move(onStateComplete));
+}
+void AttackRaidService::NoteBet(int multiplier) {
+    Preferences::SetInt(kBet, multiplier);
+}
+
+Action AttackRaidService::Begin(int multiplier, Action onComplete) {
+    NoteBet(multiplier);
     isPutOff = false;
     isFighting = true;
     const MainDialog* main = globalContext.rootUI->GetMainDialog();

@@ -24,12 +24,15 @@ public:
     void FightWhenFree(GameState newState, int multiplier) { StartRoutine(WaitAndFight(newState, multiplier)); }
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
+    // One that the last game was left in, with the bet that has led to it.
+    void Resume(GameState fight, Action onStateComplete);
+    static void NoteBet(int multiplier);  // as soon as a turn has led to a fight: the game may be killed
     bool IsFightDue() const;  // from the moment when it is won. One that could not begin comes with the next login
 
 private:
     bool IsPlayerFree() const;
     Routine WaitAndFight(GameState newState, int multiplier);
-    Action Begin(Action onComplete);  // what to call when the fight is over
+    Action Begin(int multiplier, Action onComplete);  // what to call when the fight is over
     Routine OpenAttack(int multiplier, int numAttacks, Action whenOver);
     Routine OpenRaid(int multiplier, Ref<TargetPlayerDisplay> targetPlayer, Action whenOver);
 

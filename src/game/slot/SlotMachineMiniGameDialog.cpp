@@ -128,6 +128,7 @@ void SlotMachineMiniGameDialog::Play() {
         PlayerService::AddChests(*player.gameData, response.gainedChests);
         const int32_t used = std::max(player.gameData->usedTutorialSlotResults, 0);
         spin->isWritten = NoteSlotTurn(player, context->Config(), response);
+        if (response.newGameState != GameState::Base) AttackRaidService::NoteBet(spin->multiplier);
         if (spin->isDecided) {  // too late for the reels
             if (response.newGameState == GameState::Base) return;
             if (page) page->StopAutoSpin();
