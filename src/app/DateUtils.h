@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Milliseconds.h"
+
 struct CalendarTime {
     int year = 1970, month = 1, day = 1;
     int hour = 0, minute = 0, second = 0;
@@ -39,10 +41,10 @@ inline float DateTimeToUnixTimestampFloat(DateTime time) {
     return static_cast<float>(static_cast<double>(time.ms) / 1000);
 }
 constexpr int64_t MinutesToMillis(int32_t minutes) {
-    return int64_t{minutes} * 60'000;
+    return minutes * MinuteMS;
 }
 constexpr int64_t DaysToMillis(int32_t days) {
-    return int64_t{days} * 86'400'000;
+    return days * DayMS;
 }
 
 // "d MMM yyyy, HH:mm": d M H m s as they are, doubled with two digits, MMM the month's name. The names stand in

@@ -21,7 +21,6 @@ using protobuf::Make;
 
 namespace {
 
-constexpr double kMsInDay = DayMS;
 constexpr const char* kIdStart = "tribe-";
 constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
                                    "Fair winds for everybody.",           "Small boats, big plans.",
@@ -77,8 +76,7 @@ int64_t InventedTribes::TreePointsIn(int64_t who, double days) {
     return static_cast<int64_t>(days * (2 + 30 * Sailors::Chance(who, TreePace)));
 }
 int64_t InventedTribes::TreeStartMs() const {
-    const int64_t lengthMs =
-        static_cast<int64_t>(kMsInDay) * std::max(1, config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
+    const int64_t lengthMs = DayMS * std::max(1, config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
     return nowMs - nowMs % lengthMs;
 }
 
@@ -95,7 +93,7 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     const TribeTournamentConfig& seasons = *rules.tribeTournamentConfig;
     const bool isSeason = TribeHelper::IsTribeXPTournamentActive(seasons, nowMs);
     const double seasonDays =
-        isSeason ? static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / kMsInDay
+        isSeason ? static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / DayMS
                  : 0;
     Shared<TribeBasicInfo> info = Make<TribeBasicInfo>();
     info->tribeId = kIdStart + std::to_string(number);
@@ -130,15 +128,15 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     tree.startTime = TreeStartMs();
-    const double today = std::fmod(static_cast<double>(nowMs) / kMsInDay, 1.);
-    const double treeDays = static_cast<double>(nowMs - tree.startTime) / kMsInDay;
+    const double today = std::fmod(static_cast<double>(nowMs) / DayMS, 1.);
+    const double treeDays = static_cast<double>(nowMs - tree.startTime) / DayMS;
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
         player->lastActiveTime =
-            nowMs - static_cast<int64_t>(2 * kMsInDay * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
+            nowMs - static_cast<int64_t>(2 * DayMS * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
         const double daysHere = sailor.daysPlayed * Sailors::Chance(sailor.number, Joined);
-        TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * kMsInDay));
+        TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * DayMS));
         member.xpToday = XpIn(sailor.number, today);
         member.xpWeek = XpIn(sailor.number, 6 + today);
         member.xpTotal = XpIn(sailor.number, sailor.daysPlayed);
@@ -153,7 +151,7 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
                             static_cast<double>(std::max<int64_t>(tree.progressivePoints, 1));
         const double days = std::max(0., part * (treeDays + kDaysAhead) - kDaysAhead);
         tree.regularRewardInfos.Ensure(reward.level, &TribeWishTreeRewardInfo::level).reachedTime =
-            tree.startTime + static_cast<int64_t>(days * kMsInDay);
+            tree.startTime + static_cast<int64_t>(days * DayMS);
     }
     return tribe;
 }
