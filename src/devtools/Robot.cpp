@@ -231,7 +231,7 @@ constexpr Step kSteps[] = {
      }},
     {"expect",
      [](const Line& line) {
-         const Object* object = line.run.Find(line.field);
+         Object* object = line.run.Find(line.field);
          if (!object) return "nothing is named " + line.field;
          const std::string shown = line.run.TextOf(*object);
          return shown == line.rest ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";

@@ -140,7 +140,7 @@ void MockGameRpcService::RememberFight() {
 
 void MockGameRpcService::ErasePlayer(GlobalContext& context) {
     if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isErased = true;
-    for (const std::string& file : {PlayerFile(), UnansweredFile()}) DeviceFiles::Delete(file);
+    for (const std::string& file : {PlayerFile(), MemoryFile()}) DeviceFiles::Delete(file);
 }
 
 void MockGameRpcService::SaveMockPlayer() {
