@@ -349,9 +349,11 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         std::string wrong = PlayLine(run, line.substr(start), pictureFolder);
         if (wrong.empty()) wrong = logged.Text();
         if (wrong.empty()) continue;
+        wrong = file + ":" + std::to_string(number) + ": " + line + "\n  " + wrong;
+        if (!run.GetApp().CanSavePictures()) return wrong;
         const std::string picture = pictureFolder + "/failed.png";
         run.GetApp().SavePicture(picture);
-        return file + ":" + std::to_string(number) + ": " + line + "\n  " + wrong + "\n  picture: " + picture;
+        return wrong + "\n  picture: " + picture;
     }
     return {};
 }

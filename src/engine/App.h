@@ -34,6 +34,7 @@ public:
 
     void Step(double seconds);  // a whole frame but for drawing; begins with what other threads have handed over
     bool Draw();                // false: the picture has not changed
+    bool CanSavePictures() const { return renderer != nullptr; }
     void SavePicture(const std::string& pngFile);
     void SavePictureOf(const Object& element, const std::string& pngFile);
     int Run();  // the window's loop, until it is closed
