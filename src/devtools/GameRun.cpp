@@ -217,7 +217,7 @@ void GameRun::WaitForDownloads() {
 
 void GameRun::SavePicture(const std::string& file) {
     WaitForDownloads();
-    app->SavePicture(file);
+    if (settings.pictures) app->SavePicture(file);
 }
 
 std::string GameRun::Press(const std::string& field) {
@@ -238,12 +238,19 @@ std::string GameRun::Release() {
 }
 
 std::string GameRun::Hold(const std::string& field, double seconds) {
+    if (beforeTap) beforeTap(field);
     Vec2 middle;
     if (std::string wrong = Reach(field, middle); !wrong.empty()) return wrong;
-    app->Pointer().Down(0, middle);
-    Advance(seconds);
-    app->Pointer().Up(0, middle);
-    StepFrame();
+    const auto touch = [&](double time) {
+        app->Pointer().Down(0, middle);
+        Advance(time);
+        app->Pointer().Up(0, middle);
+        StepFrame();
+    };
+    touch(seconds);
+    if (!tapsTwice) return {};
+    Advance(0.05);
+    touch(0.05);
     return {};
 }
 

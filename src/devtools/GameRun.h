@@ -32,6 +32,8 @@ public:
     // them.
     void SetStartsReady(bool on);
     bool othersAct = false;  // likewise: they attack and write when it suits them, and not only when they are called
+    bool tapsTwice = false;  // as impatient players do, whatever has come up under the finger meanwhile
+    std::function<void(const std::string& field)> beforeTap;
     GlobalContext& Context();
 
     // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several
@@ -41,7 +43,7 @@ public:
     bool WaitFor(const std::string& field, double seconds = 10);
     bool WaitUntilGone(const std::string& field, double seconds = 10);
     void WaitForDownloads();                    // five seconds at most
-    void SavePicture(const std::string& file);  // with what is still on its way
+    void SavePicture(const std::string& file);  // with what is still on its way; nothing where none are drawn
 
     // What a player does to the middle of a field, or to another place in it: "panel@0.1,0.9" is near its upper left
     // corner. Lists scroll to what lies outside of them. The answers tell why that is not possible, or are empty.

@@ -65,6 +65,7 @@ void MessageView::Tell(const Event<const FriendMessage&>& event) {
 }
 void MessageView::OnAcceptClicked() {
     acceptInviteButton->SetInteractable(false);
+    hugAcceptButton->SetInteractable(false);
     Tell(OnAccepted);
 }
 void MessageView::OnChecked(bool isOn) {

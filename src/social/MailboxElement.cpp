@@ -55,6 +55,7 @@ void MailboxElement::RefreshMailIcon() {
 }
 
 void MailboxElement::ToggleExpand() {
+    if (taps.IsTooSoon()) return;
     expanded = !expanded;
     expandArrow->SetRotation(expanded ? 90 : -90);
     if (!expanded) return contentPanel->Disappear(0, false, {});

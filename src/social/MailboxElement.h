@@ -4,6 +4,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward/friends.h"
+#include "ui/widgets/controls/QuickTaps.h"
 
 class CurrencyDisplay;
 class GlobalContext;
@@ -32,4 +33,5 @@ private:
     Action whenChanged;
     std::string mailId;
     bool hasGift = false, expanded = false;
+    QuickTaps taps;  // on its title
 };

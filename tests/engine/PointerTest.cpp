@@ -4,6 +4,7 @@
 
 #include <sstream>
 
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
@@ -141,6 +142,21 @@ TEST_F(PointerTest, TheThresholdFollowsTheScreen) {
     EXPECT_EQ(pointer.DragThreshold(), 22);
     scene.SetScreen({1000, 1920});
     EXPECT_EQ(pointer.DragThreshold(), 20);  // 20.37 cut off
+}
+
+TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
+    Play("down 350 up");
+    heard.clear();
+    Play("down 350 up");
+    EXPECT_EQ(std::exchange(heard, ""), "page.down page.potential page.up page.click");
+    Add<Pressed>("popup", 300);
+    Play("down 350 up");
+    EXPECT_EQ(heard, "");
+    Play("down 450 up");
+    EXPECT_EQ(std::exchange(heard, ""), "locked.down locked.potential locked.up locked.click") << "another place";
+    Time::Advance(0.5);
+    Play("down 350 up");
+    EXPECT_EQ(heard, "popup.down popup.up popup.click");
 }
 
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
@@ -161,6 +162,7 @@ TEST_F(TextInputTest, TheFocusGoesWithTheField) {
     Tap({50, 30});
     EXPECT_FALSE(input->IsFocused());
     input->SetInteractable(true);
+    Time::Advance(1);
     Tap({50, 30});
     EXPECT_TRUE(input->IsFocused());
     input->object->Destroy();

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/TouchFilter.h"
 #include "engine/ui/Widgets.h"
 
@@ -24,7 +25,7 @@ bool TouchFilter::Takes(Vec2 world) const {
 
 namespace {
 
-constexpr float kThreshold = 22;  // canvas units
+constexpr float kThreshold = 22, kSamePlace = 60;  // canvas units
 
 std::set<int> fingersDown;
 PointerInput* input = nullptr;  // of the scene that was made last
@@ -130,6 +131,7 @@ POINTER_HANDLER(WheelHandler)
 
 PointerInput::PointerInput(Scene& scene) : scene(scene) {
     scene.pointer = input = this;
+    LastTap::Forget();
 }
 PointerInput::~PointerInput() {
     if (scene.pointer == this) scene.pointer = nullptr;
@@ -182,9 +184,11 @@ void PointerInput::Down(int number, Vec2 world) {
     event = {.pointer = number, .position = world, .pressPosition = world, .dragThreshold = DragThreshold()};
     event.pressed = HandlerOf<PointerHandler>(hit);
     event.dragged = HandlerOf<DragHandler>(hit);
+    const bool isAnotherMeant = LastTap::IsAnotherMeant(event.pressed.get(), world, scene.CanvasScale() * kSamePlace);
+    if (isAnotherMeant) event.pressed = {};
     pointer.isDown = true;
     if (number > 0) fingersDown.insert(number);
-    Keyboard::PressedOn(hit);
+    if (!isAnotherMeant) Keyboard::PressedOn(hit);
     Hover(pointer, hit);
     Tell(event.pressed.get(), &PointerHandler::OnPointerDown, event);
     Tell(event.dragged.get(), &DragHandler::OnPotentialDrag, event);
@@ -237,6 +241,7 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     const bool isCarried = Carried(event) != nullptr;
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     if (event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get()) {
+        LastTap::Remember(*event.pressed, event.position);
         Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
     }
     if (isCarried) Tell(HandlerOf<DropHandler>(below), &DropHandler::OnDrop, event);

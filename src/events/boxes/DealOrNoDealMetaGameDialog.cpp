@@ -4,9 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Contains.h"
-#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -316,8 +314,7 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
 // ---- A lamp tells whether a box holds a lot
 
 void DealOrNoDealMetaGameDialog::OnScanClicked() {
-    const double now = Time::Seconds();  // the second of two quick taps does not put it away again
-    if (now - std::exchange(lampTappedSeconds, now) < GameConfigConstants::DoubleClickMaxTime) return;
+    if (taps.IsTooSoon()) return;
     isScanning = !isScanning;
     SetBoxesSelectable(true);
 }

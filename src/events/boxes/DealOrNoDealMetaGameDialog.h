@@ -7,6 +7,7 @@
 #include "shop/InGameProductPurchasePopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/UnseenRewards.h"
+#include "ui/widgets/controls/QuickTaps.h"
 
 class CurrencyDisplay;
 
@@ -99,6 +100,6 @@ private:
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isScanning = false;
-    double lampTappedSeconds = -1;
+    QuickTaps taps;  // on the lamp
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

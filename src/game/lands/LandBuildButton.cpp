@@ -1,6 +1,5 @@
 #include "game/lands/LandBuildButton.h"
 
-#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildingRules.h"
@@ -34,12 +33,8 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
     Refresh();
 }
 
-// The second of two quick taps would pay a price that nobody has seen yet, or another level.
 void LandBuildButton::OnClicked() {
-    const double now = Routines::Now();
-    if (now - lastClick < GameConfigConstants::DoubleClickMaxTime) return;
-    lastClick = now;
-    onBuildButtonClicked(*building.feature);
+    if (!taps.IsTooSoon()) onBuildButtonClicked(*building.feature);
 }
 
 void LandBuildButton::Refresh() {

@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
 #include "game/lands/ShownLand.h"
+#include "ui/widgets/controls/QuickTaps.h"
 
 class GraphicChanger;
 class LandFeatureView;
@@ -50,5 +51,5 @@ private:
     ShownBuilding building;
     Callback<const LandFeatureTemplate&> onBuildButtonClicked;
     bool isPopupShowing = false, upgrading = false;
-    double lastClick = -1;
+    QuickTaps taps;
 };

@@ -1,0 +1,32 @@
+#include "engine/ui/LastTap.h"
+
+#include "engine/device/Time.h"
+#include "engine/scene/Object.h"
+
+namespace {
+
+constexpr double kSeconds = 0.25;  // from one tap to the next
+
+struct Tap {
+    Ref<Object> object;
+    Vec2 position;
+    double seconds = -1;
+};
+Tap last;
+
+}  // namespace
+
+void LastTap::Remember(Object& tapped, Vec2 position) {
+    last = {&tapped, position, Time::Seconds()};
+}
+bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby) {
+    const Vec2 way = position - last.position;
+    return last.object.get() != pressed && Time::Seconds() - last.seconds < kSeconds &&
+           std::hypot(way.x, way.y) < nearby;
+}
+void LastTap::IsNew(const Object& element) {
+    if (last.object.get() == &element) last.object = {};
+}
+void LastTap::Forget() {
+    last = {};
+}

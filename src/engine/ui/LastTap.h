@@ -1,0 +1,15 @@
+// The second of two quick taps is for what was there at the first. What has come up under the finger since is not
+// pressed: it might pay, close or accept something that the player has not seen yet.
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+class Object;
+
+namespace LastTap {
+void Remember(Object& tapped, Vec2 position);
+bool IsAnotherMeant(const Object* pressed, Vec2 position, float nearby);  // by a press that begins now
+void IsNew(
+    const Object& element);  // it stands for something else from now on, such as a list's row that is filled anew
+void Forget();
+}  // namespace LastTap
