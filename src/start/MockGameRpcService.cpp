@@ -147,17 +147,17 @@ void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased) return;
     needsSaving = false;
     Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
-    Shared<PlayerTO> saved = globalContext->player;
+    // Whoever is gone before the next question still has a place: the points of the last game count.
+    OfflineGame game = Game();
+    NoteTournaments(game);
+    Shared<PlayerTO> saved = globalContext->player->Clone();
     for (const auto& changes : owed) {
-        if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();
         for (const RecordChange& change : changes) change(*saved);
     }
-    // Whoever is gone before the next question still has a place: the points of the last game count.
-    OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
-    NoteTournaments(stored);
-    if (saved == globalContext->player) saved = saved->Clone();  // the time is the file's alone
-    latestTimeMs = std::max(latestTimeMs, stored.nowMs);
+    latestTimeMs = std::max(latestTimeMs, globalContext->serverTime->NowMs());
     saved->coreInfo->lastActiveTime = latestTimeMs;
+    OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
+    NoteTournaments(stored);  // with what is owed
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
         DeviceFiles::Write(MemoryFile(), memory.Store());
