@@ -28,6 +28,7 @@ public:
         }
         if (object.Get<CustomButton>()) CheckButton(object, path, inMask);
         if (object.Get<LayoutGroup>()) CheckMembers(object, path);
+        CheckNeighbours(object, path);
         inMask = inMask || object.Get<Mask>() || object.Get<ScrollView>();
         for (const auto& child : object.Children()) {
             if (child->IsActive()) Visit(*child, path, inMask);
@@ -74,6 +75,26 @@ private:
             const Vec2 room = place.Size() / scale, taken = member->WorldRect().Size() / scale;
             Add(path, "has " + Numbers(room) + ", which is too little for what stands in it, such as " +
                           (member->name.empty() ? "the element" : member->name) + " of " + Numbers(taken));
+            return;
+        }
+    }
+
+    static bool CanBeTapped(const Object& place) {
+        return place.IsActive() && IsAtRest(place) && place.GetInChildren<CustomButton>();
+    }
+    // Places of one list, such as a ladder's offers. Only their edges may lie over each other.
+    void CheckNeighbours(const Object& list, const std::string& path) {
+        constexpr float kEdge = 0.125f;  // of a place
+        const auto& places = list.Children();
+        for (size_t i = 1; i < places.size(); ++i) {
+            const Object &one = *places[i - 1], &next = *places[i];
+            if (one.name.empty() || one.name != next.name || !CanBeTapped(one) || !CanBeTapped(next)) continue;
+            const Rect a = one.WorldRect(), b = next.WorldRect();
+            const Vec2 edge = b.Size() * kEdge;
+            const Vec2 common{std::min(a.max.x, b.max.x) - std::max(a.min.x, b.min.x),
+                              std::min(a.max.y, b.max.y) - std::max(a.min.y, b.min.y)};
+            if (common.x <= edge.x || common.y <= edge.y) continue;
+            Add(path + "/" + next.name, "lies over the one before it, by " + Numbers(common / scale));
             return;
         }
     }

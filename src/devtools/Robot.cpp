@@ -12,6 +12,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
+#include "devtools/Ending.h"
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
@@ -255,6 +256,11 @@ constexpr Step kSteps[] = {
          adverts.Load(Advert::Rewarded, {});
          return std::string();
      }},
+    {"impatient",
+     [](const Line& line) {
+         line.run.tapsTwice = line.field != "no";
+         return std::string();
+     }},
     {"announcements",
      [](const Line& line) {
          line.run.announcesEvents = true;
@@ -352,8 +358,9 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         wrong = file + ":" + std::to_string(number) + ": " + line + "\n  " + wrong;
         if (!run.GetApp().CanSavePictures()) return wrong;
         const std::string picture = pictureFolder + "/failed.png";
-        run.GetApp().SavePicture(picture);
+        run.SavePicture(picture);
         return wrong + "\n  picture: " + picture;
     }
-    return {};
+    const std::string wrong = WaitForEnding(run);
+    return wrong.empty() ? "" : file + ": " + wrong;
 }

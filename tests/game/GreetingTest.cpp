@@ -6,6 +6,7 @@
 #include "schema/friends.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "services/OutsideServices.h"
 #include "social/NewsPrompt.h"
 #include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
@@ -151,4 +152,32 @@ TEST_F(GreetingTest, AnOfferShowsItselfOnceADay) {
     LogIn();
     GoToMergePage();
     EXPECT_FALSE(run.Find("BundlePopup"));
+}
+
+TEST_F(GreetingTest, ALoginPutsRemindersOffAndAddsNone) {
+    struct Phone final : LocalNotifications {
+        size_t planned = 0;
+        void RegisterChannel(const std::string&, const std::string&, const std::string&) override {}
+        std::optional<int> Schedule(const LocalNotification&) override { return static_cast<int>(++planned); }
+        void CancelAll() override { planned = 0; }
+    };
+    auto& place = run.Context().outsideServices->localNotifications;
+    place = std::make_unique<Phone>();
+    const Phone& phone = static_cast<const Phone&>(*place);
+    LogIn();
+    const size_t planned = phone.planned;
+    EXPECT_GT(planned, 0u);
+    run.Context().gameReloader->ReShowLoginPage();
+    LogIn();
+    EXPECT_EQ(phone.planned, planned);
+}
+
+TEST_F(GreetingTest, TheMarkBelowThePagesIsThatOfTheOneShown) {
+    LogIn();
+    for (const std::string button : {"navigationButtons#2", "navigationButtons#4"}) {
+        EXPECT_EQ(run.Tap(button), "");
+        run.Advance(2);
+        EXPECT_NEAR(run.Find("selectionIndicatorPositioner")->WorldRect().Center().x,
+                    run.Find(button)->WorldRect().Center().x, 2);
+    }
 }

@@ -1,12 +1,15 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
+#include "config/GameConfig.h"
 #include "game/combat/FightRules.h"
 #include "net/NotificationRepository.h"
+#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "social/NewsPopup.h"
 #include "tests/game/OfflineGame.h"
 #include "tests/model/Records.h"
 #include "ui/MainDialog.h"
@@ -79,4 +82,17 @@ TEST_F(SufferedFightTest, NobodyComesWhileAPeaceShieldIsUp) {
     for (size_t i = news.size() - 2; i < news.size(); ++i) {
         EXPECT_TRUE(RevengeRules::CanBeRevenged(news[i], run.Context())) << "who came can be paid back";
     }
+}
+
+TEST_F(SufferedFightTest, OnlyTheLatestAreNews) {
+    LogIn();
+    const_cast<GameConfig&>(run.Context().Config()).root->newsMaxSize = 2;
+    for (const std::string id : {"1", "2", "3"}) {
+        Hear(R"({"notificationId": ")" + id + R"(", "notificationType": 3, "raidNotificationTO": {"time": )" + id +
+             R"(, "attackerPlayerInfo": {"playerId": "m", "playerName": "Red Moira"}}})");
+    }
+    run.Context().rootUI->Open<NewsPopup>(NewsPopup::Options{});
+    run.Advance(1);
+    EXPECT_TRUE(run.Find("NewsPopup/NewsElement#2"));
+    EXPECT_FALSE(run.Find("NewsPopup/NewsElement#3"));
 }

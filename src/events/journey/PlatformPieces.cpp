@@ -87,6 +87,7 @@ void PlatformGameCharacter::StandOn(PlatformGamePlatform& platform, Vec2 beside)
     running.platform = &platform;
     running.beside = beside;
     running.untilIdle = periodicAnimationInterval.GetNewValue();
+    running.pastimes = 0;
     OnFrame(0);
 }
 void PlatformGameCharacter::Play(std::string_view animation, bool loop) {
@@ -118,9 +119,11 @@ void PlatformGameCharacter::Land() {
 void PlatformGameCharacter::OnFrame(float seconds) {
     if (running.isJumping || !running.platform) return;
     object->SetPosition(running.platform->Standing() + running.beside);
-    const bool isIdle = actor->CurrentAnimation() == "Idle";
+    constexpr int kMostPastimes = 2;  // then the scene may come to rest (engine/motion/Calm.h)
+    const bool isIdle = actor->CurrentAnimation() == "Idle" && running.pastimes < kMostPastimes;
     if (running.isFighting || !isIdle || periodicAnimationKeys.all.empty()) return;
     if ((running.untilIdle -= seconds) > 0) return;
+    ++running.pastimes;
     running.untilIdle = periodicAnimationInterval.GetNewValue();
     Play(periodicAnimationKeys.all[Random::Below(static_cast<int>(periodicAnimationKeys.all.size()))]);
 }

@@ -88,6 +88,7 @@ private:
         Vec2 beside;
         bool isJumping = false, isFighting = false;
         float untilIdle = 0;
+        int pastimes = 0;  // since the last jump
     };
     Fresh<Running> running;
 };
