@@ -11,6 +11,7 @@
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Robot.h"
+#include "devtools/SecondLook.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/FolderLock.h"
@@ -24,7 +25,8 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey KIND SECONDS SEED]\n"
+    "          --monkey KIND SECONDS SEED | --second-look SCRIPT]\n"
+    "--second-look: a play whose screens are opened anew whenever they have changed the record.\n"
     "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 // What ./dev monkey plays, offline.
@@ -66,7 +68,7 @@ int Run(int argc, char** argv) {
         std::string script, pictures, dataFolder;
     };
     std::vector<Play> robot;
-    std::string look, picture;
+    std::string look, picture, secondLook;
     std::function<std::string(GameRun&)> monkey;
     bool hasServer = false, startsReady = false;
     for (int i = 1; i < argc; ++i) {
@@ -98,6 +100,8 @@ int Run(int argc, char** argv) {
         } else if (option == "--robot") {
             const std::string script = next(), pictures = next();
             robot.push_back({script, pictures, settings.dataFolder});
+        } else if (option == "--second-look") {
+            secondLook = next();
         } else if (option == "--monkey") {
             const std::string kind = next(), seconds = next(), seed = next();
             const MonkeyKind* known = std::ranges::find(kMonkeys, kind, &MonkeyKind::name);
@@ -110,7 +114,7 @@ int Run(int argc, char** argv) {
             throw std::invalid_argument(kUsage);
         }
     }
-    const bool plays = look.empty() && robot.empty() && !monkey;
+    const bool plays = look.empty() && robot.empty() && secondLook.empty() && !monkey;
     if (plays) {
         if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
         const std::string link = System::LaunchLink();
@@ -136,7 +140,7 @@ int Run(int argc, char** argv) {
         settings.height = 960;
     }
     settings.window = settings.sound = false;
-    settings.pictures = !monkey;
+    settings.pictures = !monkey && secondLook.empty();
     settings.seed = 1;
     int wrongs = 0;
     const auto start = [&](const std::string& dataFolder, const auto& use) {
@@ -155,6 +159,9 @@ int Run(int argc, char** argv) {
         start(dataFolder, [&](GameRun& run) { return PlayScript(run, script, pictures); });
     }
     if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, picture); });
+    if (!secondLook.empty()) {
+        start(settings.dataFolder, [&](GameRun& run) { return PlayWithSecondLooks(run, secondLook); });
+    }
     if (monkey) start(settings.dataFolder, monkey);
     return wrongs > 0;
 }

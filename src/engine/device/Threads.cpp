@@ -1,5 +1,7 @@
 #include "engine/device/Threads.h"
 
+#include <unistd.h>
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -32,6 +34,10 @@ public:
     }
 
     void Add(std::shared_ptr<Background::Job> job) {
+        if (getpid() != process) {  // a copy of the program has no other thread
+            job->Do();
+            return MainThread::Post([job = std::move(job)] { job->HandOver(); });
+        }
         {
             std::lock_guard guard(lock);
             jobs.push_back(std::move(job));
@@ -39,7 +45,7 @@ public:
         changed.notify_all();
     }
     void Finish() {
-        if (std::this_thread::get_id() == thread.get_id()) return;
+        if (std::this_thread::get_id() == thread.get_id() || getpid() != process) return;
         std::unique_lock guard(lock);
         changed.wait(guard, [this] { return jobs.empty() && !busy; });
     }
@@ -66,6 +72,7 @@ private:
     std::condition_variable changed;
     std::deque<std::shared_ptr<Background::Job>> jobs;
     bool busy = false, ending = false;
+    const pid_t process = getpid();
     std::thread thread;  // last: it uses all the others
 };
 Worker& worker() {
