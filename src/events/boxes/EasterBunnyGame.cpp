@@ -24,7 +24,7 @@ META_GAME(EasterBunny)
 EventPrizes EasterBunny::PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
                                  const GameConfig& config) const {
     const auto& drawn = NoteOf(progress, EventNote::InitialData).numbers;
-    if (round >= static_cast<int>(std::min(drawn.size(), event.rewards.size()))) return {};
+    if (round < 0 || round >= static_cast<int>(std::min(drawn.size(), event.rewards.size()))) return {};
     const auto& prizes = *std::next(event.rewards.begin(), round);
     const PickWeight* prize = prizes.pickWeights.Find(drawn[round]);
     if (!prize) return {};

@@ -169,6 +169,7 @@ Routine EasterBunnyMetaGameDialog::OpenBurrows() {
 
 void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     if (toCome.empty()) return;
+    if (!game->IsRunning()) return LeaveRound();
     const Guest guest = toCome.back();
     toCome.pop_back();
     burrows[burrow]->ShowResult(guest);
@@ -184,6 +185,17 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
         FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *from, *winnings->object);
     }
     StartLastingRoutine(EndRound());
+}
+// The event has ended meanwhile, and the game with it: what was won is paid.
+void EasterBunnyMetaGameDialog::LeaveRound() {
+    toCome.clear();
+    for (const auto& burrow : burrows) {
+        burrow->SetSelectable(false);
+        burrow->HideCharacter();
+    }
+    isBusy = false;
+    Refresh();
+    ShowMessage(kIsOver);
 }
 Routine EasterBunnyMetaGameDialog::EndRound() {
     constexpr double kSecondsToSee = 1.2;

@@ -54,6 +54,7 @@ private:
     void OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot);
     Routine OpenBurrows();
     void OnBurrowTapped(size_t burrow);
+    void LeaveRound();
     Routine EndRound();
     void EndGameIfOver();
     void ShowLoss();
