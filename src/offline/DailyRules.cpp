@@ -3,11 +3,13 @@
 #include "config/ByLand.h"
 #include "engine/core/Milliseconds.h"
 #include "model/DailyPacks.h"
+#include "model/Days.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Draws.h"
 #include "offline/TribeDays.h"
+#include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
@@ -32,6 +34,8 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
 }
 
 LoginDay CountLoginDay(OfflineGame& game) {
+    // What has grown back meanwhile comes before all gifts: it ends where the balance is full.
+    for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, game.Record());
     const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
     PlayerCoreTO& core = *game.player.coreInfo;
     if (!PlayerHelper::HasPlayerUnlockedDailyRewards(core, game.config)) return {};
