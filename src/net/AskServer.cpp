@@ -11,6 +11,21 @@ void GiveBack(GlobalContext& context, BackEndServiceCommand& command) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
 }
 
+static auto& UnderWay() {
+    static std::vector<std::weak_ptr<BackEndServiceCommand>> all;
+    std::erase_if(all, [](const auto& one) {
+        const auto command = one.lock();
+        return !command || command->IsOver();
+    });
+    return all;
+}
+bool IsAnswerDue() {
+    return !UnderWay().empty();
+}
+void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command) {
+    UnderWay().push_back(command);
+}
+
 // Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
     constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;

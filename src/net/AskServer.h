@@ -38,6 +38,8 @@ template <class Command>
 
 // ---- The question
 
+bool IsAnswerDue();  // what it will change in the record must not be settled meanwhile
+void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
 Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
@@ -53,6 +55,7 @@ void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<
                                apply(*response);
                            }};
     context.gameRpcService->ExecuteCmd(command);
+    NoteAsked(command);
     if (onFailed) context.StartRoutine(TellWithoutAnswer(command, std::move(onFailed)));
 }
 

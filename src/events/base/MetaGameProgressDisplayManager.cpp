@@ -63,6 +63,9 @@ std::vector<const MetaGameTemplate*> MetaGameProgressDisplayManager::EventsWithB
 
 void MetaGameProgressDisplayManager::InitMetaGames() {
     if (!globalContext) return;
+    // An answer may be to a game's last move: then nothing of the game is left to pay.
+    isPutOff = IsAnswerDue() && !buttons.empty();
+    if (isPutOff) return;
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
@@ -193,7 +196,7 @@ void MetaGameProgressDisplayManager::OnFrame(float seconds) {
     const auto isShown = [](const Ref<NextLevelMetaGameButton>& button, const std::string& what) {
         return button->What() == what;
     };
-    const bool isSame = events.size() == buttons.size() &&
+    const bool isSame = !isPutOff && events.size() == buttons.size() &&
                         std::ranges::equal(nextLevelMetaGameButtons, WhatNextLandBrings(), isShown) &&
                         std::all_of(events.begin(), events.end(),
                                     [this](const MetaGameTemplate* event) { return GetMetaGameButton(event->id); });
