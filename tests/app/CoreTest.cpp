@@ -44,8 +44,8 @@ protected:
         folder = testing::TempDir() + "core-XXXXXX";
         folder = mkdtemp(folder.data());
         Time::SetDeviceClock([this] { return clockMs; });
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
+        listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+            if (level == Log::Error && text != expectedError) ADD_FAILURE() << text;
         });
     }
     ~CoreTest() override {
@@ -81,7 +81,7 @@ protected:
     }
     std::string File(const std::string& name) const { return folder + "/" + name; }
 
-    std::string folder;
+    std::string folder, expectedError;
     int64_t clockMs = 1'750'000'000'000;
     std::unique_ptr<GameRun> run;
     int listener = 0;
@@ -342,6 +342,23 @@ TEST_F(CoreTest, TheRemoteLogHearsOfPlayersNotOfDevelopers) {
     context.buildConfig->envName = "stage";
     context.LogOnLoggly("RELOAD", "x");
     EXPECT_TRUE(next().starts_with("/stage ")) << post;
+    expectedError = "a screen failed: no picture";
+    for (int i = 0; i < 2; ++i) RunGuarded("a screen", nullptr, [] { throw std::runtime_error("no picture"); });
+    EXPECT_NE(next().find("&TYPE=Failure&Message=a%20screen%20failed%3A%20no%20picture&"), post.npos);
+    EXPECT_EQ(next(), "none") << "once";
+}
+
+TEST_F(CoreTest, ANewPlayerBeginsAsTheConfigurationSays) {
+    GlobalContext& context = Start();
+    InitPlayerConfig& start = *const_cast<GameConfig&>(context.Config()).root->newPlayerConfig;
+    start.initialCurrencies = ListOf(CurrencyType::Energy, 7);
+    start.initialQuestIds = {"first"};
+    start.initialMergeItems.clear();
+    const Shared<PlayerTO> player = NewPlayer(context.Config(), clockMs);
+    EXPECT_EQ(AmountOf(*player->coreInfo, CurrencyType::Energy), 7);
+    EXPECT_EQ(player->gameData->activeQuests, protobuf::List<protobuf::Str>{"first"});
+    EXPECT_TRUE(player->gameData->mergeItems.empty());
+    EXPECT_EQ(player->stats->installTime, clockMs);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "codec/Times.h"
+#include "engine/core/Milliseconds.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "tests/game/OfflineGame.h"
@@ -13,11 +14,12 @@ struct ClockTest : OfflineGameTest {
         run.Restart();
         LogIn();
     }
-    int64_t LongestWait() {
-        int64_t longest = 0;
-        const auto look = [&](int64_t& time) { longest = std::max(longest, time - Now()); };
-        protobuf::ForEachTime(Player(), look);
-        return longest;
+    int TimesToCome() {  // without the mailbox: each week brings a mail
+        int count = 0;
+        const auto look = [&](int64_t& time) { count += time > Now(); };
+        protobuf::ForEachTime(*Player().coreInfo, look);
+        protobuf::ForEachTime(*Player().gameData, look);
+        return count;
     }
     // What a player waits for after it.
     void Note() {
@@ -30,13 +32,17 @@ struct ClockTest : OfflineGameTest {
 }  // namespace
 
 TEST_F(ClockTest, AfterTwoWeeksAheadNobodyWaitsForThem) {
+    run.SetOwnClock();
     LogIn();
-    const int64_t usual = LongestWait();
+    const int64_t start = Now();
     ComeBackAfter(14);
     for (int day = 0; day < 3; ++day) Note(), ComeBackAfter(1);
     const int64_t coins = Balance(CurrencyType::Standard);
+    const int toCome = TimesToCome();
+    EXPECT_GT(Now(), start + 17 * DayMS);
     ComeBackAfter(-17);
-    EXPECT_LE(LongestWait(), usual + 86'400'000);
+    EXPECT_LE(TimesToCome(), toCome);
     EXPECT_LE(Player().gameData->lastFreeManaPotionUsage, Now());
+    EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, Now());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins);
 }

@@ -113,18 +113,6 @@ TEST_F(GreetingTest, ALongGameIsNotInterruptedAndNoOldNewsFollow) {
     EXPECT_FALSE(run.Find("NewsPromptDialog"));
 }
 
-TEST_F(GreetingTest, EnergyComesAgainWhenTheClockWasAhead) {
-    LogIn();
-    run.SkipTime(864'000);
-    Player().gameData->lastClaimedFreeEnergies = run.Context().serverTime->NowMs();
-    Server().SaveSoon();
-    run.Advance(0.5);
-    run.SkipTime(-864'000);
-    run.Restart();
-    LogIn();
-    EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, run.Context().serverTime->NowMs());
-}
-
 TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {
     ASSERT_TRUE(run.WaitFor("btnMockLogin"));
     bool seen = false;

@@ -14,7 +14,7 @@ class SettingsTest : public RulesTest {
 protected:
     SettingsTest()
         : RulesTest(nullptr, R"({"playerId": "anna-of-the-bay",
-              "coreInfo": {"playerName": "Anna", "playerIcon": "portrait_01", "landProgress": {"landNumber": 5}},
+              "coreInfo": {"playerName": "Anna", "playerIcon": "portrait_01", "email": "anna@bay", "landProgress": {"landNumber": 5}},
               "gameData": {"playerSettings": {"musicOn": true, "soundEffectsOn": true}}, "social": {}, "stats": {}})") {
         run.Advance(2);
         Heard();
@@ -76,6 +76,8 @@ TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
         ASSERT_EQ(heard.size(), change.isSaved ? 1u : 0u) << change.name << change.icon;
         if (change.isSaved) {
             EXPECT_NE(heard[0].find(change.icon), std::string::npos) << heard[0];
+            EXPECT_EQ(heard[0].find("anna@bay"), std::string::npos) << "it has not changed: " << heard[0];
+            EXPECT_EQ(context.player->coreInfo->email, "anna@bay");
         }
     }
 }
