@@ -105,7 +105,7 @@ bool NavigationBar::Go(MainDialogPageType wanted) {
     return changed || wanted == previous;
 }
 Routine NavigationBar::GoWhenFree(MainDialogPageType wanted) {
-    constexpr double kPatienceSeconds = 3;
+    constexpr double kPatienceSeconds = 10;  // reels may wait for a late answer
     if (co_await Until([this, wanted] { return onClick(wanted); }, 0, kPatienceSeconds))
         SetPageWithoutCallbacks(wanted);
 }
