@@ -4,7 +4,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward/friends.h"
-#include "ui/widgets/controls/QuickTaps.h"
 
 class CurrencyDisplay;
 class GlobalContext;
@@ -33,5 +32,4 @@ private:
     Action whenChanged;
     std::string mailId;
     bool hasGift = false, expanded = false;
-    QuickTaps taps;  // on its title
 };

@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 
 namespace {
 
@@ -156,7 +157,10 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
     EXPECT_EQ(std::exchange(heard, ""), "locked.down locked.potential locked.up locked.click") << "another place";
     Time::Advance(0.5);
     Play("down 350 up");
-    EXPECT_EQ(heard, "popup.down popup.up popup.click");
+    EXPECT_EQ(std::exchange(heard, ""), "popup.down popup.up popup.click");
+    LastTap::TakeNoSecond();
+    Play("down 350 up");
+    EXPECT_EQ(heard, "") << "its click has paid or switched something";
 }
 
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {

@@ -27,6 +27,9 @@ bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby)
 void LastTap::IsNew(const Object& element) {
     if (last.object.get() == &element) last.object = {};
 }
+void LastTap::TakeNoSecond() {
+    last.object = {};
+}
 void LastTap::Forget() {
     last = {};
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
@@ -314,7 +315,7 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
 // ---- A lamp tells whether a box holds a lot
 
 void DealOrNoDealMetaGameDialog::OnScanClicked() {
-    if (taps.IsTooSoon()) return;
+    LastTap::TakeNoSecond();
     isScanning = !isScanning;
     SetBoxesSelectable(true);
 }

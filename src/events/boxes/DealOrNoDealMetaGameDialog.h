@@ -7,7 +7,6 @@
 #include "shop/InGameProductPurchasePopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/UnseenRewards.h"
-#include "ui/widgets/controls/QuickTaps.h"
 
 class CurrencyDisplay;
 
@@ -100,6 +99,5 @@ private:
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isScanning = false;
-    QuickTaps taps;  // on the lamp
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

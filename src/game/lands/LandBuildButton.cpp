@@ -2,6 +2,7 @@
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
@@ -34,7 +35,8 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
 }
 
 void LandBuildButton::OnClicked() {
-    if (!taps.IsTooSoon()) onBuildButtonClicked(*building.feature);
+    LastTap::TakeNoSecond();
+    onBuildButtonClicked(*building.feature);
 }
 
 void LandBuildButton::Refresh() {

@@ -5,7 +5,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
 #include "game/lands/ShownLand.h"
-#include "ui/widgets/controls/QuickTaps.h"
 
 class GraphicChanger;
 class LandFeatureView;
@@ -51,5 +50,4 @@ private:
     ShownBuilding building;
     Callback<const LandFeatureTemplate&> onBuildButtonClicked;
     bool isPopupShowing = false, upgrading = false;
-    QuickTaps taps;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/Contains.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 
 template <>
 inline constexpr const char* kWantsOf<ToggleButtonMode> = "View or Sprite";
@@ -57,6 +58,10 @@ void ToggleButton::Set(bool value, bool sendEvents) {
         if (sendEvents) onValueChanged(m_IsOn);
     }
     ShowState();
+}
+void ToggleButton::Flip() {
+    LastTap::TakeNoSecond();
+    Set(!m_IsOn);
 }
 void ToggleButton::SetQuietly(bool value) {
     m_IsOn = value;

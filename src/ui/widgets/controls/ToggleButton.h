@@ -45,7 +45,7 @@ protected:
 
 private:
     friend class ToggleButtonGroup;
-    void Flip() { Set(!m_IsOn); }
+    void Flip();
     void SetQuietly(bool value);  // without its group
 
     ToggleButtonMode toggleButtonMode = ToggleButtonMode::View;
