@@ -9,8 +9,9 @@ class Object;
 namespace LastTap {
 void Remember(Object& tapped, Vec2 position);
 bool IsAnotherMeant(const Object* pressed, Vec2 position, float nearby);  // by a press that begins now
-void IsNew(
-    const Object& element);  // it stands for something else from now on, such as a list's row that is filled anew
-void TakeNoSecond();  // in the handler of a click that pays or switches to and fro: a second one would undo it unseen
+// It stands for something else from now on, such as a list's row that is filled anew.
+void IsNew(const Object& element);
+// In the handler of a click that pays or switches to and fro: a second one would undo it unseen.
+void TakeNoSecond();
 void Forget();
 }  // namespace LastTap
