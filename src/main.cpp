@@ -19,6 +19,7 @@
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
+#include "engine/template/Node.h"
 
 namespace {
 
@@ -105,7 +106,11 @@ int Run(int argc, char** argv) {
         } else if (option == "--monkey") {
             const std::string kind = next(), seconds = next(), seed = next();
             const MonkeyKind* known = std::ranges::find(kMonkeys, kind, &MonkeyKind::name);
-            if (known == std::end(kMonkeys)) throw std::invalid_argument("no monkey plays \"" + kind + "\"");
+            if (known == std::end(kMonkeys)) {
+                std::vector<std::string> kinds;
+                for (const MonkeyKind& one : kMonkeys) kinds.emplace_back(one.name);
+                throw std::invalid_argument("no monkey plays " + Quoted(kind) + Nearest(kind, kinds));
+            }
             monkey = [play = known->play, duration = NumberOf<double>(seconds),
                       start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
         } else if (option == "--ready") {
