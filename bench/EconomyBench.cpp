@@ -232,7 +232,7 @@ Life Live(const Habits& habits, uint64_t seed) {
     GlobalContext& context = run.Context();
     auto& server = context.StartGameService<MockGameRpcService>();
     server.trouble.responseSeconds = 0;
-    auto record = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
+    Shared<PlayerTO> record = NewPlayer(context.Config(), clockMs);
     OfflineGame game{context.Config(), *record, server.memory, clockMs};
     FillNewPlayer(game);
     for (const auto& result : context.Config().root->newPlayerConfig->tutorialSlotResults)
