@@ -1,9 +1,6 @@
 #include "devtools/SecondLook.h"
 
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
+#include <algorithm>
 #include <map>
 #include <regex>
 #include <set>
@@ -12,27 +9,28 @@
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
+#include "devtools/InACopy.h"
 #include "devtools/Robot.h"
-#include "engine/device/DeviceFiles.h"
-#include "engine/device/Threads.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 #include "schema/model_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/EventLists.h"
 #include "ui/main/MainMenu.h"
 
 namespace {
 
-// What rightly differs: the screen and the element, and why.
+// What rightly differs: "SCREEN after TAP /the/element", and why.
 const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/backpack/notificationObj"), "is told once in each game"},
     {std::regex("/achievementElementParent"), "rows further down come when the list gets there"},
     {std::regex("^FriendsPopup .*/(friendsArea|searchResultView|searchField)"), "a search begins anew"},
     {std::regex("^CreateTribePopup .*/(nameInput|sloganInput)"), "what was typed there is not kept"},
     {std::regex("/mailContentText"), "letters are folded"},
-    {std::regex("(MetaGameButton/positionObject|playerTribeScreen/leaderboardButton)"), "the ranking comes later"},
+    {std::regex("(MetaGameButton/positionObject|/leaderboardButton)"), "the ranking comes later"},
+    {std::regex("^EasterBunnyMetaGameDialog after startRoundButton "), "a round that the player leaves is over"},
     {std::regex("/tribeChat/|/chatNotificationObject"),
      "others talk meanwhile, and what was refused stands there again"},
     {std::regex("^OtherPlayerProfilePopup "), "who was asked accepts meanwhile"},
@@ -42,8 +40,10 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},
 };
 
-using Notes = std::multiset<std::string>;                // "path: what is seen there"
-using Differences = std::map<std::string, std::string>;  // by path
+// What is seen, by the path of the element that shows it. The cells of a board are all alike: numbers are left out
+// there.
+using Notes = std::map<std::string, std::multiset<std::string>>;
+using Differences = std::map<std::string, std::string>;  // likewise
 
 void Note(const Object& object, const std::string& above, Notes& notes) {
     const Group* group = object.Get<Group>();
@@ -58,23 +58,54 @@ void Note(const Object& object, const std::string& above, Notes& notes) {
     const auto* image = object.Get<Image>();
     if (image && image->GetSprite()) look += " " + image->GetSprite()->name;
     if (const auto* control = object.Get<Control>()) look += control->IsInteractable() ? " on" : " off";
-    if (!look.empty()) notes.insert(path + ":" + look);
+    if (!look.empty()) {
+        std::string place = path;
+        std::erase_if(place, [](unsigned char c) { return std::isdigit(c); });
+        notes[place].insert(path + ":" + look);
+    }
     for (const auto& child : object.Children()) Note(*child, path, notes);
 }
 
 Differences Compare(const Notes& before, const Notes& anew) {
     Differences found;
-    const auto tell = [&](const Notes& some, const Notes& others, const char* when) {
-        for (auto note = some.begin(); note != some.end(); note = some.upper_bound(*note)) {
-            if (some.count(*note) <= others.count(*note)) continue;
-            std::string path = note->substr(0, note->find(':'));
-            std::erase_if(path, [](unsigned char c) { return std::isdigit(c); });  // the cells of a board are all alike
-            found[path] += when + *note;
+    const auto tell = [&found](const Notes& some, const Notes& others, const char* when) {
+        for (const auto& [place, looks] : some) {
+            const auto there = others.find(place);
+            const std::multiset<std::string> rest = there == others.end() ? Notes::mapped_type() : there->second;
+            std::set<std::string> missing;  // rows that look alike are told once
+            std::set_difference(looks.begin(), looks.end(), rest.begin(), rest.end(),
+                                std::inserter(missing, missing.end()));
+            for (const std::string& look : missing) found[place] += when + look + "\n";
         }
     };
-    tell(before, anew, "\n  before: ");
-    tell(anew, before, "\n  anew:   ");
+    tell(before, anew, "  before: ");
+    tell(anew, before, "  anew:   ");
     return found;
+}
+
+// The topmost screen. Null while the game is in the middle of something.
+struct Screen {
+    std::string name;
+    Object* object = nullptr;
+};
+Screen Top(const GlobalContext& context) {
+    const RootUI& rootUI = *context.rootUI;
+    MainDialog* main = rootUI.GetMainDialog();
+    if (!main || !context.player) return {};
+    std::vector<UIDialog*> dialogs;
+    if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) {
+        main->object->CollectInChildren(dialogs);
+        const MainDialogPage* page = main->GetCurrentPage();
+        const bool isBusy = !page || main->isChangingPage() || !page->CanChangePage() || main->mainMenu().isOpen();
+        if (isBusy || dialogs.size() > 1) return {};  // such as a map in a page
+        return {page->TypeName(), main->object};
+    }
+    rootUI.DialogLayer().CollectInChildren(dialogs);
+    std::erase_if(dialogs, [](const UIDialog* one) { return one->isClosing() || one->object->IsDestroyed(); });
+    if (dialogs.empty()) return {};
+    const auto* frame = dynamic_cast<PopUpDialog*>(dialogs.back());
+    if (frame && !frame->currentPopup()) return {};
+    return {frame ? frame->currentPopup()->TypeName() : dialogs.back()->TypeName(), dialogs.back()->object};
 }
 
 class SecondLook {
@@ -82,11 +113,15 @@ public:
     explicit SecondLook(GameRun& run) : run(run) {}
 
     void BeforeTap(const std::string& field) {
-        const Screen top = Top();
+        if (isCopy) return;
+        const Screen top = Top(run.Context());
         if (top.object) {
             const std::string record = protobuf::MessageWriter::ToBytes(*run.Context().player);
-            const bool isNew = Follow(top, record);
-            if (isNew || open.back().record != record) LookAt(open.back(), isNew);
+            if (Follow(top, record)) {
+                LearnWhatDiffers();
+            } else if (open.back().record != record) {
+                LookAgain();
+            }
             open.back().record = record;
             taps.clear();
         }
@@ -95,10 +130,6 @@ public:
     std::string wrong;
 
 private:
-    struct Screen {
-        std::string name;
-        Object* object = nullptr;  // null: the game is in the middle of something
-    };
     struct Open {
         std::string name;
         Ref<Object> object;
@@ -107,165 +138,149 @@ private:
         std::vector<std::string> chosen;  // taps there that changed nothing of the record, such as on a tab
     };
 
-    Screen Top() const {
-        const RootUI& rootUI = *run.Context().rootUI;
-        MainDialog* main = rootUI.GetMainDialog();
-        if (!main || !run.Context().player) return {};
-        std::vector<UIDialog*> dialogs;
-        if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) {
-            main->object->CollectInChildren(dialogs);
-            const MainDialogPage* page = main->GetCurrentPage();
-            const bool isBusy = !page || main->isChangingPage() || !page->CanChangePage() || main->mainMenu().isOpen();
-            if (isBusy || dialogs.size() > 1) return {};  // such as a map in a page
-            return {page->TypeName(), main->object};
+    // How many are open up to this one; 0: it is not among them.
+    size_t Find(const Screen& screen) const {
+        for (size_t i = open.size(); i > 0; --i) {
+            if (screen.object && open[i - 1].name == screen.name && open[i - 1].object.get() == screen.object) return i;
         }
-        rootUI.DialogLayer().CollectInChildren(dialogs);
-        std::erase_if(dialogs, [](const UIDialog* one) { return one->isClosing() || one->object->IsDestroyed(); });
-        if (dialogs.empty()) return {};
-        const auto* frame = dynamic_cast<PopUpDialog*>(dialogs.back());
-        if (frame && !frame->currentPopup()) return {};
-        return {frame ? frame->currentPopup()->TypeName() : dialogs.back()->TypeName(), dialogs.back()->object};
-    }
-    std::vector<Open>::iterator Find(const Screen& top) {
-        return std::find_if(open.begin(), open.end(), [&](const Open& one) {
-            return top.object && one.name == top.name && one.object.get() == top.object;
-        });
+        return 0;
     }
 
     // Whether it has just opened. Those that were above it are closed.
     bool Follow(const Screen& top, const std::string& record) {
-        const auto known = Find(top);
-        if (known == open.end()) {
+        const size_t known = Find(top);
+        if (known == 0) {
             if (top.object->Get<MainDialog>()) open.clear();
             open.push_back({top.name, top.object, taps, record, {}});
             return true;
         }
-        const bool hasStayed = known + 1 == open.end();
-        open.erase(known + 1, open.end());
-        if (hasStayed && known->record == record) known->chosen.insert(known->chosen.end(), taps.begin(), taps.end());
+        const bool hasStayed = known == open.size();
+        open.resize(known);
+        std::vector<std::string>& chosen = open.back().chosen;
+        if (hasStayed && open.back().record == record) chosen.insert(chosen.end(), taps.begin(), taps.end());
         return false;
     }
 
-    void LookAt(const Open& screen, bool isNew) {
-        std::istringstream told(InACopy([&] { return Differing(screen); }));
-        std::set<std::string>& always = differsAnyway[screen.name];
-        std::string path, line, lines;
-        while (std::getline(told, line)) {
-            if (!line.starts_with("  ")) path = screen.name + " " + line;
-            if (isNew) always.insert(path);
-            const auto isIt = [&](const auto& known) { return std::regex_search(path, known.first); };
-            const bool mayDiffer =
-                always.contains(path) || std::any_of(std::begin(kMayDiffer), std::end(kMayDiffer), isIt);
-            if (!mayDiffer && line.starts_with("  ")) lines += line + "\n";
+    // Nobody has done anything there yet: what differs now says nothing later.
+    void LearnWhatDiffers() {
+        std::istringstream places(Try([this] {
+            std::string all;
+            for (const auto& [place, looks] : Differing()) all += place + "\n";
+            return all;
+        }));
+        for (std::string place; std::getline(places, place);) differsAnyway[open.back().name].insert(place);
+    }
+    void LookAgain() {
+        const std::string differing = Try([this] {
+            std::string all;
+            for (const auto& [place, looks] : Differing()) {
+                const std::string path = ScreenAndTap() + " " + place;
+                const bool mayDiffer = std::ranges::any_of(
+                    kMayDiffer, [&](const auto& known) { return std::regex_search(path, known.first); });
+                if (!mayDiffer && !differsAnyway[open.back().name].contains(place)) all += looks;
+            }
+            return all;
+        });
+        if (!differing.empty()) Tell(differing);
+    }
+    std::string ScreenAndTap() const { return open.back().name + " after " + (taps.empty() ? "nothing" : taps.back()); }
+    void Tell(const std::string& what) { wrong += ScreenAndTap() + "\n" + what; }
+    std::string Try(const std::function<std::string()>& work) {
+        try {
+            return InACopy([&] {
+                isCopy = true;
+                return work();
+            });
+        } catch (const std::exception& failure) {
+            Tell(std::string("  opened anew: ") + failure.what() + "\n");
+            return {};
         }
-        if (!lines.empty()) wrong += screen.name + " after " + (taps.empty() ? "" : taps.back()) + "\n" + lines;
     }
 
     // ---- In the copy
 
     struct NoWayBack {};  // what opens by itself cannot be opened anew
 
-    std::string Differing(const Open& screen) {
-        run.beforeTap = {};
-        const Notes before = NoteAtRest(screen);
-        OpenAnew(screen);
-        const Differences found = Compare(before, NoteAtRest(screen));
-        if (found.empty()) return {};
-        OpenAnew(screen);
-        Repeat(screen.chosen);
-        std::string same;  // in both: the rest is chance, or was chosen
-        for (const auto& [path, lines] : Compare(before, NoteAtRest(screen))) {
-            const auto first = found.find(path);
-            if (first != found.end() && first->second == lines && !moving.contains(path)) same += path + lines + "\n";
+    // What the topmost screen shows otherwise when it is opened anew, and also when the player then chooses there what
+    // was chosen before: the rest is chance, or such a choice.
+    Differences Differing() {
+        try {
+            const Notes before = NoteAtRest();
+            OpenAnew();
+            const Differences first = Compare(before, NoteAtRest());
+            if (first.empty()) return {};
+            OpenAnew();
+            Repeat(open.back().chosen);
+            Differences second = Compare(before, NoteAtRest());
+            std::erase_if(second, [&](const auto& one) {
+                const auto same = first.find(one.first);
+                return same == first.end() || same->second != one.second || moving.contains(one.first);
+            });
+            return second;
+        } catch (const NoWayBack&) {
+            return {};
         }
-        return same;
     }
 
-    Notes NoteAtRest(const Open& screen) {
+    Notes NoteAtRest() {
         run.Advance(3);
         Notes notes;
         for (const double seconds : {0.0, 0.4, 1.1}) {
             run.Advance(seconds);
-            const Screen top = Top();
-            if (!top.object || top.name != screen.name) throw NoWayBack();
+            const Screen top = Top(run.Context());
+            if (!top.object || top.name != open.back().name) throw NoWayBack();
             Notes now;
             Note(*top.object, "", now);
             if (seconds > 0) {
-                for (const auto& [path, lines] : Compare(notes, now)) moving.insert(path);
+                for (const auto& [place, looks] : Compare(notes, now)) moving.insert(place);
             }
             notes = std::move(now);
         }
         return notes;
     }
 
+    void OpenAnew() {
+        if (open.back().object && open.back().object->Get<MainDialog>()) return OpenMainDialogAnew();
+        for (size_t next = GoBack(); next < open.size(); ++next) {
+            Repeat(open[next].way);
+            if (next + 1 < open.size()) Repeat(open[next].chosen);
+        }
+    }
+    // To one of those below the topmost. The answer is the place of the next one.
+    size_t GoBack() {
+        for (int i = 0; i < 4; ++i) {
+            run.PressKey("Escape");
+            run.Advance(1.5);
+            const size_t here = Find(Top(run.Context()));
+            if (here > 0 && here < open.size()) return here;
+        }
+        throw NoWayBack();
+    }
     void Repeat(const std::vector<std::string>& some) {
         for (const std::string& field : some) {
             if (!run.Tap(field).empty()) throw NoWayBack();
             run.Advance(1.5);
         }
     }
-    void GoBackUntil(const std::function<bool()>& isThere) {
-        for (int i = 0; i < 4 && !isThere(); ++i) {
-            run.PressKey("Escape");
-            run.Advance(1.5);
-        }
-        if (!isThere()) throw NoWayBack();
-    }
-    void OpenAnew(const Open& screen) {
-        if (screen.object && screen.object->Get<MainDialog>()) return OpenMainDialogAnew();
-        const auto last = open.end() - 1;
-        auto below = last;
-        GoBackUntil([&] { return (below = Find(Top())) < last; });
-        for (auto next = below + 1; next != open.end(); ++next) {
-            Repeat(next->way);
-            if (next != last) Repeat(next->chosen);
-        }
-    }
     void OpenMainDialogAnew() {
         RootUI& rootUI = *run.Context().rootUI;
-        GoBackUntil([&] { return !rootUI.IsPopupOpen(); });
         const MainDialogPageType page = rootUI.GetMainDialog()->CurrentPageType();
         rootUI.CloseDialog("MainDialog");
         run.Advance(0.1);
-        open.back().object = rootUI.ShowMainDialog()->object;
+        MainDialog& main = *rootUI.ShowMainDialog();
+        main.metaGameManager().Init(run.Context());  // as after a login
+        open.back().object = main.object;
         run.Advance(0.5);
-        rootUI.GetMainDialog()->SetPageImmediate(page);
+        main.SetPageImmediate(page);
         run.Advance(1);
-    }
-
-    std::string InACopy(const std::function<std::string()>& work) {
-        Background::Finish();
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        const pid_t copy = fork();
-        if (copy == 0) {
-            const std::string folder = DeviceFiles::Folder(), own = folder + "-copy";
-            std::filesystem::remove_all(own);
-            std::filesystem::copy(folder, own, std::filesystem::copy_options::recursive);
-            DeviceFiles::SetFolder(own);
-            std::string told;
-            try {
-                told = work();
-            } catch (const NoWayBack&) {
-            }
-            _exit(write(ends[1], told.data(), told.size()) < 0);
-        }
-        close(ends[1]);
-        std::string told;
-        char some[4096];
-        for (ssize_t size; (size = read(ends[0], some, sizeof some)) > 0;) told.append(some, static_cast<size_t>(size));
-        close(ends[0]);
-        int status = 0;
-        waitpid(copy, &status, 0);
-        if (status != 0) wrong += "opening " + open.back().name + " anew ends the game\n";
-        return told;
     }
 
     GameRun& run;
     std::vector<Open> open;                                      // the lowest first
     std::vector<std::string> taps;                               // since the last screen that was at rest
-    std::map<std::string, std::set<std::string>> differsAnyway;  // by screen: though nobody has done anything there
-    std::set<std::string> moving;
+    std::map<std::string, std::set<std::string>> differsAnyway;  // places, by screen
+    bool isCopy = false;
+    std::set<std::string> moving;  // places, in the copy
 };
 
 }  // namespace

@@ -2,7 +2,6 @@
 // copy of the process, so that the next one finds the screen as it was: something must have changed that a copy in
 // which nobody has pressed anything does not show.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cmath>
@@ -12,11 +11,10 @@
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
+#include "devtools/InACopy.h"
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
-#include "engine/device/Log.h"
 #include "engine/device/System.h"
-#include "engine/device/Threads.h"
 #include "engine/device/Time.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -112,28 +110,15 @@ protected:
         return outcome;
     }
     Outcome PressInACopy(const std::optional<Vec2>& place) {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        const pid_t copy = fork();
-        if (copy == 0) {
-            std::string error;
-            Log::AddListener([&error](Log::Level level, std::string_view text) {
-                if (level == Log::Error && error.empty()) error = text;
+        try {
+            const std::string told = InACopy([&] {
+                const Outcome outcome = Press(place);
+                return std::to_string(outcome.isOutlineNew) + std::to_string(outcome.impression);
             });
-            const Outcome outcome = Press(place);
-            const std::string told =
-                std::to_string(outcome.isOutlineNew) + std::to_string(outcome.impression) + " " + error;
-            _exit(write(ends[1], told.data(), told.size()) < 0);
+            return {told[0] == '1', std::stoull(told.substr(1))};
+        } catch (const std::exception& failure) {
+            return {.error = failure.what()};
         }
-        close(ends[1]);
-        std::string told;
-        char some[512];
-        for (ssize_t size; (size = read(ends[0], some, sizeof some)) > 0;) told.append(some, static_cast<size_t>(size));
-        close(ends[0]);
-        waitpid(copy, nullptr, 0);
-        if (told.empty()) return {.error = "the game ends"};
-        const size_t end = told.find(' ');
-        return {told[0] == '1', std::stoull(told.substr(1, end)), told.substr(end + 1)};
     }
 
     // Those that move or sound when they are pressed. Frames' own are in PopupTest.
@@ -174,7 +159,6 @@ TEST_P(ButtonTest, EachAnswers) {
         run.Advance(kOpeningSeconds);
         Object& top = *rootUI.DialogLayer().Children().back();
         const bool isPage = all[i].starts_with("UI/Pages/");
-        Background::Finish();  // a copy has no other threads
         std::optional<Outcome> untouched;
         for (Object* button : Buttons(isPage ? *rootUI.GetMainDialog()->GetCurrentPage()->object : top)) {
             const std::string path = PathOf(*button);
