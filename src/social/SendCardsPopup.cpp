@@ -6,6 +6,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -35,6 +36,10 @@ void SendCardElement::Init(GlobalContext& context, const CurrencyTemplate& shown
 void SendCardElement::SetSelected(bool isSelected) {
     selected = isSelected;
     selectedImage->SetActive(isSelected);
+}
+void SendCardElement::OnClicked() {
+    LastTap::TakeNoSecond();
+    pressed(*this);
 }
 
 void ChosenCard::Init(GlobalContext& context, const CurrencyTemplate* chosen) {

@@ -23,7 +23,7 @@ public:
     const CurrencyTemplate& Card() const { return *cardTemplate; }
 
 private:
-    void OnClicked() { pressed(*this); }
+    void OnClicked();
 
     Ref<CardElement> card;
     Ref<Text> copiesText;

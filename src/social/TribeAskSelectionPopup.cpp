@@ -8,6 +8,7 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
 #include "schema/friends.h"
@@ -141,6 +142,7 @@ void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
 }
 // One more than there are requests left takes the place of the first.
 void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
+    LastTap::TakeNoSecond();
     const EventRequests::Offer& offer = *OfferOf(shownKind);
     if (std::erase(selectedIds, id) == 0) {
         const size_t most = static_cast<size_t>(std::max(1, RequestsLeft(offer.today)));

@@ -22,6 +22,16 @@ protected:
         audio.SetPlayerSettings({});
         Sounds::Close();
     }
+    MusicPlayer* ShowMusicPlayer() {
+        Object* shown = Show(R"(
+MusicPlayer gameMusicClip=music/land
+  audioSource1: AudioSource music
+  audioSource2: AudioSource music
+)");
+        auto* music = shown->Get<MusicPlayer>();
+        music->Init(player);
+        return music;
+    }
     // What the next tenth of a second sounds like.
     static double Loudness() {
         std::vector<float> stereo(2 * 4410);
@@ -88,16 +98,10 @@ TEST_F(AudioTest, CountingIsHeardUntilTheLastNumberStands) {
 }
 
 TEST_F(AudioTest, MusicFadesIntoTheNextAndFollowsItsSetting) {
-    auto* music = Show(R"(
-MusicPlayer gameMusicClip=music/land
-  audioSource1: AudioSource music
-  audioSource2: AudioSource music
-)")
-                      ->Get<MusicPlayer>();
+    MusicPlayer* music = ShowMusicPlayer();
     std::vector<AudioSource*> sources;
     music->object->CollectInChildren(sources);
     const Sound raid = Sounds::Find("music/raid");
-    music->Init(player);
     music->PlayGameMusic();
     EXPECT_FLOAT_EQ(sources[1]->Volume(), 0.3f);
     music->PlayAudio(raid, true);
@@ -133,19 +137,13 @@ TEST_F(AudioTest, TheSwitchOfTheSoundsIsHeardWhenItTurnsThemOn) {
 
 // Fights come several times a minute.
 TEST_F(AudioTest, AFightDoesNotStartTheGamesMusicAnew) {
-    auto* music = Show(R"(
-MusicPlayer gameMusicClip=music/land
-  audioSource1: AudioSource music
-  audioSource2: AudioSource music
-)")
-                      ->Get<MusicPlayer>();
+    MusicPlayer* music = ShowMusicPlayer();
     const auto playing = [this] {  // once one has faded into the other
         Steps(16);
         Sounds::Advance(1);
         return Sounds::Loops();
     };
     using Names = std::vector<std::string>;
-    music->Init(player);
     music->PlayGameMusic();
     Sounds::Advance(20);
     music->PlayAudio(Sounds::Find("music/raid"), true);

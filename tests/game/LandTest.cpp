@@ -63,6 +63,16 @@ protected:
     LandViewPage& Page() { return *run.Context().rootUI->GetMainDialog()->GetPage<LandViewPage>(); }
     LandProgressTO& Record() { return *run.Context().player->coreInfo->landProgress; }
     LandFeatureView& Building(const char* id) { return *Page().View()->GetLandFeatureView(id); }
+    // Somebody has destroyed the first building, and a tap on it asks how to repair it.
+    void AskForRepair() {
+        Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
+        Page().RefreshLandView(true);
+        Page().ShowBuildButtonPopups();
+        run.Advance(0.5);
+        EXPECT_EQ(run.Tap("buildButton#1"), "");
+        EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
+        run.Advance(0.5);
+    }
 
 private:
     struct Folder {
@@ -224,14 +234,8 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     auto& adverts = dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts);
     adverts.answer = ServiceResult::Success;
     const LandTemplate& land = *run.Context().Config().GetLandById(Record().landNumber);
-    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
-    Page().RefreshLandView(true);
+    AskForRepair();
     const int64_t full = BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount;
-    Page().ShowBuildButtonPopups();
-    run.Advance(0.5);
-    EXPECT_EQ(run.Tap("buildButton#1"), "");
-    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
-    run.Advance(0.5);
     EXPECT_EQ(run.Tap("watchButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup"));
     EXPECT_EQ(BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount, full / 2);
@@ -241,13 +245,7 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
 }
 
 TEST_F(LandTest, WhoHasFoundNoVideoRepairsAtOnce) {
-    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
-    Page().RefreshLandView(true);
-    Page().ShowBuildButtonPopups();
-    run.Advance(0.5);
-    EXPECT_EQ(run.Tap("buildButton#1"), "");
-    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
-    run.Advance(0.5);
+    AskForRepair();
     EXPECT_EQ(run.Tap("watchButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup", 20));
     run.Advance(0.5);
@@ -266,13 +264,7 @@ TEST_F(LandTest, PetsRepairTogether) {
     context.gameConfigHandler->Use(config);
     for (const char* pet : {"beaver", "otter"})
         context.player->coreInfo->activePets.Put(pet, context.petService->CreatePetTO(pet));
-    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
-    Page().RefreshLandView(true);
-    Page().ShowBuildButtonPopups();
-    run.Advance(0.5);
-    EXPECT_EQ(run.Tap("buildButton#1"), "");
-    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
-    run.Advance(0.5);
+    AskForRepair();
     EXPECT_EQ(run.Tap("noThanksButton"), "");
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
     context.serverTime->AddDebugMinutes(1);

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "game/board/MergePage.h"
 #include "game/lands/LandViewPage.h"
 #include "game/pets/ActivePetElement.h"
@@ -122,6 +123,7 @@ InactivePetElement* PetSelectionDialog::GetFirstInactivePetElement() const {
 // ---- What is pressed
 
 void PetSelectionDialog::OnSlotClicked(ActivePetElement& slot) {
+    LastTap::TakeNoSecond();
     if (!replacementMode || petToAddId.empty()) return ActivateReplacementMode(slot);
     activePetToReplace = &slot;
     AddPetToDeck(petToAddId);
