@@ -10,12 +10,12 @@
 #include "offline/Crates.h"
 #include "offline/InventedPlayers.h"
 #include "offline/NextResults.h"
-#include "offline/SpinRules.h"
 #include "offline/TribeDays.h"
 #include "schema/bots.h"
 #include "schema/combat.h"
 #include "schema/combat_requests.h"
 #include "schema/config_types.h"
+#include "schema/device_files.h"
 #include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -100,7 +100,7 @@ void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocke
 
 // What a turn has led to pays by its bet; a quest's or a box's fight, or a revenge, is worth one.
 int BetOf(OfflineGame& game) {
-    int& bet = game.memory.Of<SpinState>().lastSpinMultiplier;
+    int32_t& bet = game.memory.Of<LastingServerMemory>().fightBet;
     return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
 }
 

@@ -10,6 +10,7 @@ Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* 
 // What a new player of the offline game finds: others who have attacked him, news, cards.
 void FillNewPlayer(OfflineGame& game);
 void WelcomeByMail(OfflineGame& game);
+void ChooseTarget(OfflineGame& game);  // of the first fight: each one's answer brings the next
 
 // The server counts the days on which the player comes, and gives each day's pack with the first login.
 struct LoginDay {

@@ -115,13 +115,18 @@ static void AddPastFights(OfflineGame& game) {
     AddRecentEvents(social.recentEvents, game.nowMs);
 }
 
+void ChooseTarget(OfflineGame& game) {
+    Shared<PlayerLandInfoTO>& target = game.player.social->targetPlayer;
+    if (!target) target = CreateRandomTarget(game.config, game.player, game.nowMs, {.guaranteeUpgraded = true});
+}
+
 void FillNewPlayer(OfflineGame& game) {
     const GameConfig& config = game.config;
     PlayerTO& player = game.player;
     PlayerGameDataTO& gameData = *player.gameData;
     const bool hasPlayed = PlayerService::HasCompletedInitialTutorial(player, config);  // else nothing has happened yet
     if (hasPlayed) AddPastFights(game);
-    player.social->targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
+    ChooseTarget(game);
     WelcomeByMail(game);
     PurchaseRules::ListOffers(game);
     for (BundleInfoTO& offer : gameData.bundles) offer.lastShowUpTime = game.nowMs;  // nobody buys in the first minutes

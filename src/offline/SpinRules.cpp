@@ -11,6 +11,7 @@
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
+#include "schema/device_files.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
@@ -130,12 +131,15 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     const ResultWeighting& result = *drawn;
 
     const bool isFight = result.newPlayerGameState != GameState::Base;
-    if (isFight) game.memory.Of<SpinState>().lastSpinMultiplier = request.numOfSpins;
+    if (isFight) game.memory.Of<LastingServerMemory>().fightBet = request.numOfSpins;
     Shared<RespSpin> response = Make<RespSpin>();
     FillReels(result, machine.strip, *response);
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
-    if (Shared<CurrencyAmount> reward = RewardOf(result, game)) response->currencies.Add(std::move(reward));
+    if (Shared<CurrencyAmount> reward = RewardOf(result, game)) {
+        reward->amount *= request.numOfSpins;  // one turn for so many spins; a fight pays its own part by the bet
+        response->currencies.Add(std::move(reward));
+    }
     ReplaceShieldsWithoutRoom(*response, game);
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);

@@ -7,7 +7,6 @@
 
 struct SpinState {                                         // what the server remembers between spins
     std::deque<Shared<SpecificSlotResult>> forcedResults;  // used up from the front
-    int lastSpinMultiplier = 1;                            // what was bet on the turn that has led to a fight
 };
 
 // Puts a result before all that are queued.

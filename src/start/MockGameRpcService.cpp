@@ -4,7 +4,6 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
-#include "engine/device/Preferences.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerHelper.h"
@@ -20,8 +19,6 @@
 #include "schema/model_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
-
-static constexpr const char* kFightBet = "offlineFightBet";
 
 OfflineGame MockGameRpcService::Game() {
     return {globalContext->Config(), *globalContext->player, memory, globalContext->serverTime->NowMs()};
@@ -46,10 +43,13 @@ void MockGameRpcService::ExecuteCmd(Command command, bool) {
     if (!bytes) game.owed.clear();
     if (!bytes || !game.isPaid) game.Owe(command->price);  // as the client does when it hears of the refusal
     owed.push_back(std::move(game.owed));
-    if (!trouble.isSilent) StartRoutine(Respond(command, std::move(bytes), std::prev(owed.end())));
+    StartRoutine(Respond(command, std::move(bytes), std::prev(owed.end())));
 }
 
+// A connection asks again until it has its answer.
 Routine MockGameRpcService::Respond(Command command, std::optional<std::string> bytes, OwedReplies::iterator reply) {
+    const auto speaks = [this] { return !trouble.isSilent; };
+    co_await Until(std::ref(speaks));
     if (bytes) {
         co_await Wait{trouble.responseSeconds};
     } else {
@@ -133,11 +133,6 @@ void MockGameRpcService::TellUnanswered() {
     }
 }
 
-void MockGameRpcService::RememberFight() {
-    if (PlayerService::IsGameStateBase(*globalContext->player->gameData)) return;
-    memory.Of<SpinState>().lastSpinMultiplier = std::max(Preferences::GetInt(kFightBet, 1), 1);
-}
-
 void MockGameRpcService::ErasePlayer(GlobalContext& context) {
     if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isErased = true;
     for (const std::string& file : {PlayerFile(), MemoryFile()}) DeviceFiles::Delete(file);
@@ -146,7 +141,6 @@ void MockGameRpcService::ErasePlayer(GlobalContext& context) {
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased) return;
     needsSaving = false;
-    Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
     // Whoever is gone before the next question still has a place: the points of the last game count.
     OfflineGame game = Game();
     NoteTournaments(game);

@@ -15,7 +15,7 @@
 struct ServerTrouble {
     double responseSeconds = 1;
     bool refuses = false;   // every command fails
-    bool isSilent = false;  // no command is ever answered
+    bool isSilent = false;  // all answers wait until it speaks again
 };
 
 class MockGameRpcService : public GameRpcService {
@@ -48,7 +48,6 @@ public:
     static std::string MemoryFile();  // beside it: the rest of what the server must know after a restart
     void Remember();                  // at a login, before the first save
     void TellUnanswered();            // what others have sent before
-    void RememberFight();             // and what was bet on one that was cut off
 
     ServerTrouble trouble;
     // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.

@@ -11,7 +11,6 @@
 #include "engine/template/Fields.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
-#include "offline/InventedPlayers.h"
 #include "offline/Logins.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
@@ -70,11 +69,7 @@ void MockLoginSequence::Login(const LoginWay&) {
               if (!isFirstLogin) BringWeeklyMail(game);
           }},
          {"tribe", [&] { BringTribeUpToDate(game); }},
-         {"target",
-          [&] {  // the next one comes with the answer to a fight
-              Shared<PlayerLandInfoTO>& target = player->social->targetPlayer;
-              if (!target) target = CreateRandomTarget(config, *player, game.nowMs);
-          }},
+         {"target", [&] { ChooseTarget(game); }},
          {"videos", [&] { ChooseTodaysVideos(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game);
@@ -93,7 +88,6 @@ void MockLoginSequence::ShowMainDialog() {
          [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
         {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }}};
     if (!isFirstLogin) {
-        server.RememberFight();
         gifts.insert(gifts.begin(), {{"offline rewards", [this] { GiveOfflineRewards(); }},
                                      {"unanswered messages", [&server] { server.TellUnanswered(); }}});
     }

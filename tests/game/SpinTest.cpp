@@ -280,7 +280,7 @@ TEST_F(SpinTest, TwoPressesAreOneSpin) {
     run.Advance(5);
     EXPECT_EQ(Player().gameData->lastSpinAmount, 10) << "it comes back with more spins";
     EXPECT_FALSE(page.IsSpinning());
-    EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins + 2 * reward) << "of two spins";
 }
 
 TEST_F(SpinTest, ASpinGoesOnWhileItsPageIsHidden) {

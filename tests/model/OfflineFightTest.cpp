@@ -1,8 +1,8 @@
 // Attacks and raids as the offline server decides them, many of each.
 #include "offline/InventedPlayers.h"
-#include "offline/SpinRules.h"
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
+#include "schema/device_files.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
@@ -29,7 +29,7 @@ protected:
     OfflineFights() : OfflineRules(kConfig, kPlayer) {}
     Shared<RespAttackPlayer> Attack(int bet = 1) {
         if (player->gameData->gameState == GameState::Base) player->gameData->gameState = GameState::Attack;
-        memory.Of<SpinState>().lastSpinMultiplier = bet;
+        memory.Of<LastingServerMemory>().fightBet = bet;
         return Ask<RespAttackPlayer>(GameRequestType::AttackPlayer, ReqAttackPlayer());
     }
     void AddPet(const char* id) {

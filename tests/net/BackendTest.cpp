@@ -18,6 +18,7 @@
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
 #include "schema/audit_types.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
@@ -416,6 +417,20 @@ TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
     ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(lasting->Player("player1").gameData->completedTutorialFlags.size(), 2u);
     EXPECT_EQ(buy(), ProcessInAppPurchaseRespStatus::AlreadyProcessed) << "a store sends it until it is confirmed";
+
+    const auto spin = std::make_shared<SpinCommand>();
+    spin->request.numOfSpins = 1;
+    const int64_t spins = AmountOf(*lasting->Player("player1").coreInfo, CurrencyType::Spins);
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    client.Context().gameRpcService->ExecuteCmd(spin);
+    Advance(1);
+    EXPECT_EQ(AmountOf(*lasting->Player("player1").coreInfo, CurrencyType::Spins), spins - 1);
+    network.BreakAll();
+    network.fate = {};
+    lasting = std::make_unique<GameServer>(folder);
+    network.server = lasting.get();
+    EXPECT_TRUE(client.StepUntil([&] { return spin->IsOver(); }));
+    EXPECT_EQ(lasting->repeats, 1) << "what it has answered is not done again";
     network.server = &server;
 }
 

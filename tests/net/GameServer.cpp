@@ -181,17 +181,18 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         const bool changesNothing = type == GameRequestType::Poll || isLogin;
         // What the player has done since comes with a new question, though it may have the same words.
         const int64_t heardOf = account.record->coreInfo->auditSeq;
+        auto& last = account.memory.Of<LastingServerMemory>();
         const bool isUnheard =
-            (account.isLastUnread || account.lastConnection != connection) && account.lastHeardOf == heardOf;
+            (account.isLastUnread || account.lastConnection != connection) && last.lastAuditSeq == heardOf;
         if (changesNothing) {
             response->responseBody = AnswerGame(type, body, account);
-        } else if (isUnheard && account.lastRequest == name) {
+        } else if (isUnheard && last.lastRequest == name) {
             ++repeats;
-            response->responseBody = account.lastBody;
+            response->responseBody = last.lastAnswer;
         } else {
-            response->responseBody = account.lastBody = AnswerGame(type, body, account);
-            account.lastRequest = name;
-            account.lastHeardOf = heardOf;
+            response->responseBody = last.lastAnswer = AnswerGame(type, body, account);
+            last.lastRequest = name;
+            last.lastAuditSeq = heardOf;
         }
         if (!changesNothing) {
             account.lastConnection = connection;
@@ -248,6 +249,7 @@ std::string GameServer::Sync(Account& account) {
     BringNewGenerators(game);
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
+    ChooseTarget(game);
     RespSync response;
     response.crateCleanResult = ClearOldCrates(game);
     response.offlineRewards = GiveForAbsence(game, account.memory.Of<LastingServerMemory>().lastSeenMs);

@@ -70,10 +70,8 @@ private:
         Shared<PlayerTO> record;
         OfflineMemory memory;
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
-        std::string lastRequest, lastBody;                   // until it has arrived
-        bool isLastUnread = false;
+        bool isLastUnread = false;                           // the answer to the last request has not arrived
         int lastConnection = 0, lastId = 0;
-        int64_t lastHeardOf = 0;
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
     };

@@ -1,0 +1,43 @@
+// What a turn of the slot machine pays, as the offline server decides it.
+#include "offline/SpinRules.h"
+#include "schema/model_types.h"
+#include "schema/spin.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "root": {"newPlayerConfig": {}, "reelSymbols": ["Coin", "Energy", "Shield", "Spin"],
+             "maxShieldsConfig": {"maxShields": 3, "replacementCurrencyAmount": {"currencyTemplateId": "Energy", "amount": 10}}},
+    "currencies": [{"id": "Standard", "currencyType": "Standard"}, {"id": "Energy", "currencyType": "Energy"},
+                   {"id": "Shields", "currencyType": "Shields"}, {"id": "Spins", "currencyType": "Spins"}],
+    "slotSymbols": [{"id": "Coin", "slotSymbolType": "Coin"}, {"id": "Energy", "slotSymbolType": "Energy"},
+                    {"id": "Shield", "slotSymbolType": "Shield"}, {"id": "Spin", "slotSymbolType": "Spin"}],
+    "slotWeightings": [{"id": "coins", "reward": {"currencyTemplateId": "Standard", "amount": 300}},
+                       {"id": "shields", "reward": {"currencyTemplateId": "Shields", "amount": 1}}]})";
+const char* const kPlayer =
+    R"({"coreInfo": {"currencies": [{"currencyTemplateId": "Shields", "amount": 1}], "landProgress": {"landNumber": 8}}, "gameData": {}})";
+
+struct OfflineSpins : OfflineRules {
+    OfflineSpins() : OfflineRules(kConfig, kPlayer) {}
+};
+
+TEST_F(OfflineSpins, ABetPaysAsOftenAsItTakesSpins) {
+    const struct {
+        const char* result;
+        int bet;
+        const char* won;
+    } rows[] = {{"coins", 1, "Standard 300"},
+                {"coins", 5, "Standard 1500"},
+                {"shields", 5, "Shields 2, Energy 30"},  // three have no room
+                {"shields", 2, "Energy 20"}};
+    for (const auto& [result, bet, won] : rows) {
+        ForceSpinResult(memory.Of<SpinState>(), result);
+        ReqSpin request;
+        request.numOfSpins = bet;
+        EXPECT_EQ(TextOf(Ask<RespSpin>(GameRequestType::Spin, request)->currencies), won) << result << " x" << bet;
+    }
+    EXPECT_EQ(Count(StatType::CollectCoins), 1800);
+}
+
+}  // namespace
