@@ -26,13 +26,20 @@ void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command) {
     UnderWay().push_back(command);
 }
 
+static constexpr double kStepSeconds = 0.1;
+
 // Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
-    constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
+    constexpr double kPatienceSeconds = 25;  // by then the game server's connection counts as lost
     const auto isOver = [&command] { return command->IsOver(); };
     co_await Until(std::ref(isOver), kStepSeconds, kPatienceSeconds);
 }
-Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+Routine TellWithoutAnswer(Ref<GlobalContext> context, std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+    const auto isConnected = [&context] { return !context->gameRpcService->IsReconnecting(); };
     co_await UntilOver(command);
+    while (!command->IsOver() && !isConnected()) {
+        co_await Until(std::ref(isConnected), kStepSeconds);
+        co_await UntilOver(command);
+    }
     if (!command->IsAnswered()) onFailed();
 }

@@ -6,7 +6,8 @@
 //
 // The callback adds to the record all that the answer brings. It need not ask whether the server has sent its own copy
 // along: that replaces the record afterwards. When it hears a `status` other than NoError, the price is back already.
-// `onFailed` runs when the server refuses, or when the player has waited long enough. Then the answer may still come.
+// `onFailed` runs when the server refuses, or when the player has waited long enough, but not before a lost connection
+// is back. The answer may still come then.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -41,7 +42,7 @@ template <class Command>
 bool IsAnswerDue();  // what it will change in the record must not be settled meanwhile
 void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
-Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
+Routine TellWithoutAnswer(Ref<GlobalContext> context, std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
 template <class Req, class Resp, GameRequestType Type>
 void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
@@ -56,7 +57,7 @@ void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<
                            }};
     context.gameRpcService->ExecuteCmd(command);
     NoteAsked(command);
-    if (onFailed) context.StartRoutine(TellWithoutAnswer(command, std::move(onFailed)));
+    if (onFailed) context.StartRoutine(TellWithoutAnswer(&context, command, std::move(onFailed)));
 }
 
 template <class Resp>
@@ -83,7 +84,7 @@ Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                  apply(response);
                                  answer(response);
                              }};
-        context.StartRoutine(TellWithoutAnswer(asked, unanswered));
+        context.StartRoutine(TellWithoutAnswer(&context, asked, unanswered));
         return answer;
     }
     latest = command;

@@ -40,6 +40,7 @@ public:
     void Disconnect();                                // it comes back by itself
     void SwitchOnSilentMode() { silentMode = true; }  // nothing is sent by itself, as until a login has the record
     void SwitchOffSilentMode();
+    bool IsReconnecting() const override { return reconnecting; }
     int64_t UpdateAuditsSeq(int64_t nextSeq) override;
 
     Shared<VersionInfoTO> newGameVersion;  // the latest that the gateway has told of, or empty

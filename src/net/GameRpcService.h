@@ -26,6 +26,9 @@ public:
     // when another request is on its way says so, and then hears nothing.
     virtual void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) = 0;
 
+    // While a lost connection is brought back, nothing that waits for an answer has failed: it is sent again then.
+    virtual bool IsReconnecting() const { return false; }
+
     // A record from the server has been installed, which expects this number of the next audit. What waited before the
     // login comes first; the result is the number for the first audit after it.
     virtual int64_t UpdateAuditsSeq(int64_t nextSeq) { return nextSeq; }

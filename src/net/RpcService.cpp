@@ -19,6 +19,11 @@ namespace {
 
 constexpr double kBetweenAttempts = 1;  // seconds
 
+// Boards are asked for all the time and seldom looked at: what the player does goes first.
+bool MayWait(const RpcService::Command& command) {
+    return command->RpcType() == GameRequestType::GetLeaderboard;
+}
+
 protobuf::Str TextOrNone(const std::string& text) {  // an empty one would be written
     return text.empty() ? protobuf::Str() : protobuf::Str(text);
 }
@@ -42,7 +47,8 @@ std::string CreateGatewayRequest(const char* service, const RpcRequest& request,
 // ---- Requests
 
 void RpcService::SendRpcRequest(Command command) {
-    waiting.push_back(std::move(command));
+    const auto place = MayWait(command) ? waiting.end() : std::ranges::find_if(waiting, MayWait);
+    waiting.insert(place, std::move(command));
     if (!current) SendNext();
 }
 

@@ -27,7 +27,7 @@ struct Trouble {
     bool arrives, arrivesAfterRestart;
 };
 const Trouble kTroubles[] = {{"late", {.responseSeconds = 6}, true, true},
-                             {"later than the player waits", {.responseSeconds = 23}, true, true},
+                             {"later than the player waits", {.responseSeconds = 28}, true, true},
                              {"refused", {.refuses = true}, false, false},
                              {"never", {.isSilent = true}, false, true}};
 
@@ -178,7 +178,7 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         run.Advance(0.5);
         for (int i = 0; i < 2 && Cards() == 0; ++i) {
             ASSERT_EQ(run.Tap("unlockButton"), "");
-            run.WaitFor("btnConfirm", 21);
+            run.WaitFor("btnConfirm", 26);
             run.Tap("btnConfirm");
             run.Advance(1);
         }

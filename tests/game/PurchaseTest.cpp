@@ -54,9 +54,9 @@ TEST_F(PurchaseTest, WhatTheServerGrantsIsReceivedAndConfirmedOnce) {
 }
 
 TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
-    Server().trouble.responseSeconds = 25;
+    Server().trouble.responseSeconds = 30;
     Buy(kBundle);
-    run.Advance(22);
+    run.Advance(27);
     EXPECT_FALSE(run.Find("LoadingDialog"));
     ASSERT_TRUE(run.Find("ConfirmationPopup")) << "the player is told";
     EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 1, 0));
@@ -65,7 +65,7 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
 
     Server().trouble = {.refuses = true};
     Buy(kBundle);
-    run.Advance(25);
+    run.Advance(30);
     EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 2, 150, 1));
     Server().trouble = {};
     purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game

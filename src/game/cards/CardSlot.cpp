@@ -105,7 +105,7 @@ void CardSlot::AwaitTrade() {
         unlockButton.get()->SetInteractable(true);
         callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation("Disconnected_Message"));
     });
-    globalContext->StartRoutine(TellWithoutAnswer(trade, unanswered));
+    globalContext->StartRoutine(TellWithoutAnswer(globalContext, trade, unanswered));
 }
 
 void CardSlot::OnTradeRefused(TradeInWildCardStatus status) {
