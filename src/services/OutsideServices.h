@@ -58,7 +58,7 @@ struct StoreProduct {
     bool isConsumable = true;
 };
 struct StorePrice {
-    std::string text;  // as the store writes it for this player
+    std::string text;  // as the store writes it for this player; empty: the list price holds
     double value = 0;
     std::string currency;
 };

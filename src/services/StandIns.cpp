@@ -162,7 +162,7 @@ void StandInStore::Open(std::vector<StoreProduct> list, Callback<Purchase> whenB
 
 std::optional<StorePrice> StandInStore::PriceOf(const std::string& productId) const {
     const bool isKnown = std::any_of(products.begin(), products.end(), [&](auto& one) { return one.id == productId; });
-    return isKnown ? std::optional(StorePrice{"$0.00", 0, "USD"}) : std::nullopt;
+    return isKnown ? std::optional(price) : std::nullopt;
 }
 
 void StandInStore::Buy(const std::string& productId) {

@@ -60,6 +60,8 @@ private:
 
 class StandInStore final : public Store, public StandIn {
 public:
+    StorePrice price;  // of everything
+
     void Open(std::vector<StoreProduct> products, Callback<Purchase> onPurchase, Callback<bool> opened) override;
     std::optional<StorePrice> PriceOf(const std::string& productId) const override;
     void Buy(const std::string& productId) override;

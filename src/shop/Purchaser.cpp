@@ -142,9 +142,9 @@ void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
     if (purchase.result == ServiceResult::Failed && isInTransition && !std::exchange(running.wasRetried, true)) {
         return TheStore().Buy(purchase.productId);
     }
-    const char* reason = purchase.result == ServiceResult::Refused ? "refused" : "unknown";
-    ShowMessage(globalContext.localisation->GetFormattedTranslation("BuyProduct_FailedMessageFormat",
-                                                                    purchase.productId, reason));
+    Log::Write(Log::Info, "the store does not sell " + purchase.productId +
+                              (purchase.result == ServiceResult::Refused ? ": refused" : ": unknown"));
+    ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_FailedMessageFormat"));
 }
 
 // ---- Its receipt

@@ -20,6 +20,7 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "schema/spin.h"
+#include "services/StandIns.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/Purchaser.h"
 #include "tests/model/Records.h"
@@ -69,8 +70,26 @@ TEST_F(RulesOverTheNetwork, WhatIsShownGetsTheStoresPriceOnceThatHasOpened) {
         return text ? text->Get<Text>()->GetText() : "";
     };
     EXPECT_EQ(price(), "$4.99") << "as configured, until then";
+    auto& store = dynamic_cast<StandInStore&>(*client.Context().outsideServices->store);
+    store.price = {"4,59 €", 4.59, "EUR"};
     client.Context().purchaser().InitializePurchasing();
-    EXPECT_TRUE(client.StepUntil([&] { return price() == "$0.00"; }, 2)) << price();
+    EXPECT_TRUE(client.StepUntil([&] { return price() == store.price.text; }, 2)) << price();
+}
+
+TEST_F(RulesOverTheNetwork, WhoReconnectsHearsTheAnswerAndOfNoFailure) {
+    const char* const reconnect = "ConfirmationPopup/btnConfirm";
+    bool isAnswered = false, hasFailed = false;
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    const auto spin = std::make_shared<SpinCommand>();
+    ASSERT_TRUE(PayFor(client.Context(), *spin, CurrencyType::Spins, spin->request.numOfSpins = 1));
+    AskServer(client.Context(), spin, {&client.Context(), [&](const RespSpin&) { isAnswered = true; }},
+              {&client.Context(), [&] { hasFailed = true; }});
+    ASSERT_TRUE(client.StepUntil([&] { return client.run.Find(reconnect) != nullptr; }));
+    client.StepUntil([] { return false; }, 40);  // the player has something else to do
+    network.fate = {};
+    EXPECT_EQ(client.run.Tap(reconnect), "");
+    EXPECT_TRUE(client.StepUntil([&] { return isAnswered; }));
+    EXPECT_FALSE(hasFailed);
 }
 
 TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
