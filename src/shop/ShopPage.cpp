@@ -5,6 +5,7 @@
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "engine/core/Contains.h"
+#include "engine/ui/LastTap.h"
 #include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -65,17 +66,21 @@ void ShopPage::OnPageActive() {
 
 void ShopPage::OnFrame(float seconds) {
     constexpr float kInterval = 1;
+    const RootUI& rootUI = *globalContext->rootUI;
     if (!IsPageActive() || (sinceShown += seconds) < kInterval) return;
-    ShowWhatHolds();
+    if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) ShowWhatHolds();  // what was bought is seen first
 }
 
 // Adverts between two screens end with the first payment, wherever it is made, and events while somebody looks on. Only
 // the things of their games are laid out anew: what the player is buying may be in any other place.
 void ShopPage::ShowWhatHolds() {
     sinceShown = 0;
-    interstitialBanner->SetActive(!PlayerService::IsPayUser(*globalContext->player, globalContext->Config(), false));
+    const bool hasAdverts = !PlayerService::IsPayUser(*globalContext->player, globalContext->Config(), false);
+    if (interstitialBanner->IsActive() != hasAdverts) LastTap::HasMoved(*autoScroller->object);
+    interstitialBanner->SetActive(hasAdverts);
     const auto things = ThingsOfGames();
     if (std::exchange(thingsOfGames, things) == things) return;
+    LastTap::HasMoved(*autoScroller->object);
     itemsSection->Clear();
     AddInGameProducts(*itemsSection);
 }
@@ -143,15 +148,20 @@ void ShopPage::GoToOffers() {
 
 // ---- The goods
 
+void ShopPage::ChangeOffers() {
+    AddOffers();
+    LastTap::HasMoved(*autoScroller->object);
+}
 void ShopPage::AddOffers() {
     offersParent->DestroyChildren();
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
+        // It may have been the last of them, or lead to another one: the list moves once the player has seen what it
+        // held.
         const Action bought(this, [this, held = bundle->Clone()] {
-            SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, {});
-            AddOffers();  // it may have been the last of them, or lead to another one
+            SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, Action::To<&ShopPage::ChangeOffers>(this));
         });
         offerTemplate.Instantiate(offersParent.get())
-            ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
+            ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::ChangeOffers>(this));
     }
     offersParent->SetActive(!offersParent->Children().empty());
 }

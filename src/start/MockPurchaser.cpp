@@ -21,10 +21,10 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
     constexpr double kResponseDelaySeconds = 1;
     co_await Wait{kResponseDelaySeconds};
     context->rootUI->CloseLoadingScreen();
-    callbacks.whenOver();
     const GameConfig& config = context->Config();
     if (!PurchaseRules::IsSold(config, productId)) {
         Log::Write(Log::Warning, "nobody sells " + productId);
+        callbacks.whenOver();
         co_return;
     }
     PlayerTO& player = *context->player;
@@ -33,5 +33,6 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
                                                   PurchaseRules::ContentOf(config, player, productId, now));
     RecordPurchase(player, config, productId, ladderMetaGameId, now);
     if (auto* server = dynamic_cast<MockGameRpcService*>(context->gameRpcService.get())) server->SaveSoon();
+    callbacks.whenOver();
     callbacks.onSuccessfulPurchase();
 }

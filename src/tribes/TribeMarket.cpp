@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/Days.h"
@@ -69,9 +70,12 @@ void TribeMarket::Refresh() {
     stockResetText->Init(core.tribeMarketResetTime, *globalContext);
     stockResetText->onTimeEnded.Set(Action::To<&TribeMarket::Refresh>(this));
     ShowCoins();
+    std::vector<std::string> inOrder;
     for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
         good.chest ? ShowChest(good) : ShowProduct(good);
+        inOrder.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
     }
+    if (std::exchange(order, inOrder) != inOrder) LastTap::HasMoved(*productParent);
     CountAffordable(*tribe);
 }
 void TribeMarket::CountAffordable(const TribeTO& tribe) {

@@ -55,4 +55,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::map<std::string, Ref<Object>> tiles;  // by the good's id
+    std::vector<std::string> order;            // of those
 };

@@ -163,6 +163,15 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
     EXPECT_EQ(heard, "") << "its click has paid or switched something";
 }
 
+TEST_F(PointerTest, AListThatHasJustMovedIsNotPressedButDragged) {
+    LastTap::HasMoved(*scene.Root().Find("list"));
+    Play("down 250 up");
+    EXPECT_EQ(std::exchange(heard, ""), "list.potential");
+    Time::Advance(0.7);
+    Play("down 250 up");
+    EXPECT_EQ(heard, "button.down list.potential button.up button.click");
+}
+
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
     scene.Root().Find("button")->Get<Pressed>()->SetEnabled(false);
     Play("down 250");

@@ -1,7 +1,11 @@
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
 #include "shop/InGameProductElement.h"
 #include "shop/ShopPage.h"
 #include "tests/game/OfflineGame.h"
@@ -72,4 +76,36 @@ TEST_F(ShopTest, SpinsAreSoldFromTheLandOnThatHasTheSlotMachine) {
     EXPECT_EQ(run.Tap("miniShopButton"), "");
     run.Advance(0.5);
     EXPECT_TRUE(run.Find("MiniGameShop/buyButton#4")) << "three for gems, one for a video";
+}
+
+// And then it is no price that a second, impatient tap buys.
+TEST_F(ShopTest, TheListMovesOnceWhatWasBoughtHasBeenSeen) {
+    constexpr const char* kSoldOnce = "com.tallowbay.game.Starter";
+    LogIn();
+    context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(1);
+    const std::string name = context.localisation->GetBundleName(context.Config().GetBundleById(kSoldOnce)->name);
+    const auto offer = [&](int place) {
+        Object* text = run.Find("offersParent/nameText#" + std::to_string(place));
+        return text ? run.TextOf(*text) : "";
+    };
+    int place = 1;
+    while (place < 9 && offer(place) != name) ++place;
+    ASSERT_EQ(offer(place), name);
+    const std::string button = "offersParent/buyButton#" + std::to_string(place);
+    ASSERT_EQ(run.Tap(button), "");
+    ASSERT_TRUE(run.WaitFor("RewardDialog/confirmButton"));
+    EXPECT_EQ(offer(place), name);
+    for (int i = 0; i < 400 && offer(place) == name; ++i) {
+        for (const char* seen : {"RewardDialog/confirmButton", "finishButton"}) run.Tap(seen);
+        run.Advance(0.1);
+    }
+    const double spent = Player().stats->totalUSDSpent;
+    ASSERT_NE(offer(place), name);
+    run.Tap(button);
+    run.Advance(3);
+    EXPECT_EQ(Player().stats->totalUSDSpent, spent);
+    ASSERT_EQ(run.Tap(button), "");
+    run.Advance(3);
+    EXPECT_GT(Player().stats->totalUSDSpent, spent);
 }

@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr double kSeconds = 0.25;  // from one tap to the next
+constexpr double kSeconds = 0.25;    // from one tap to the next
+constexpr double kWaySeconds = 0.6;  // of a finger that is on its way
 
 struct Tap {
     Ref<Object> object;
@@ -13,6 +14,8 @@ struct Tap {
     double seconds = -1;
 };
 Tap last;
+Ref<Object> moved;
+double movedSeconds = 0;
 
 }  // namespace
 
@@ -20,6 +23,7 @@ void LastTap::Remember(Object& tapped, Vec2 position) {
     last = {&tapped, position, Time::Seconds()};
 }
 bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby) {
+    if (moved && Time::Seconds() - movedSeconds < kWaySeconds && pressed && pressed->IsBelow(*moved)) return true;
     const Vec2 way = position - last.position;
     return last.object.get() != pressed && Time::Seconds() - last.seconds < kSeconds &&
            std::hypot(way.x, way.y) < nearby;
@@ -27,9 +31,14 @@ bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby)
 void LastTap::IsNew(const Object& element) {
     if (last.object.get() == &element) last.object = {};
 }
+void LastTap::HasMoved(Object& list) {
+    moved = &list;
+    movedSeconds = Time::Seconds();
+}
 void LastTap::TakeNoSecond() {
     last.object = {};
 }
 void LastTap::Forget() {
     last = {};
+    moved = {};
 }

@@ -11,6 +11,9 @@ void Remember(Object& tapped, Vec2 position);
 bool IsAnotherMeant(const Object* pressed, Vec2 position, float nearby);  // by a press that begins now
 // It stands for something else from now on, such as a list's row that is filled anew.
 void IsNew(const Object& element);
+// What lies in this list now may have come up under a finger that was on its way to something else. For a moment
+// nothing in it is pressed.
+void HasMoved(Object& list);
 // In the handler of a click that pays or switches to and fro: a second one would undo it unseen.
 void TakeNoSecond();
 void Forget();

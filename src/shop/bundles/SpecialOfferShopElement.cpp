@@ -118,7 +118,7 @@ void SpecialOfferShopElement::BuySpecialOffer() {
         "Offer");
 }
 void SpecialOfferShopElement::OnPurchaseOver() {
-    buyButton->SetInteractable(true);
+    buyButton->SetInteractable(ShopHelper::GetRemainingPurchases(*globalContext, *bundle) != 0);
     ShowRemainingPurchases();
 }
 
