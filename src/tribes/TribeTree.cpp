@@ -23,8 +23,8 @@
 
 UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplays, chestImage, claimButton, openLook, claimedStateIndicator,
             lockStateIndicator, requirement, requirementText)
-UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText, ourPointsText,
-            ourPoints)
+UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText,
+            requiredPointsIcon, ourPointsText, ourPoints)
 UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller)
 
 // ---- A gift
@@ -80,6 +80,7 @@ void TribeTreeRewardElement::Init(GlobalContext& context, const WishTreeLevel& l
     requiredPointsText->SetText(
         level.missed ? context.localisation->GetTranslation("Tribe_WishTree_Miss")
                      : CurrencyHelper::FormatCurrencyAmountLongForm(level.regular->progressivePointsRequired));
+    requiredPointsIcon->SetActive(!level.missed);
     ourPoints->SetActive(false);
 }
 void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {

@@ -36,6 +36,7 @@ public:
 private:
     Ref<TribeTreeRewardDisplay> regularRewardDisplay, additionalRewardDisplay;
     Ref<Text> requiredPointsText, ourPointsText;
+    Ref<Object> requiredPointsIcon;
     Ref<Object> ourPoints;
 };
 
