@@ -1,6 +1,7 @@
 #include "social/NewsPrompt.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Milliseconds.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
@@ -44,6 +45,18 @@ static bool IsSettled(const GlobalContext& context, const EventInfo& event) {
                                 [&](const auto& request) { return request.Id == id && !request.MessageRead; });
 }
 
+// Gifts and messages are counted in the menu, too. Where one follows the other, the first tells enough.
+static bool IsCounted(const EventInfo& event) {
+    return event.eventType == EventType::SocialGift || event.eventType == EventType::FriendMessage;
+}
+static bool ComesAfterAnother(const GlobalContext& context, const EventInfo& event) {
+    constexpr int64_t kPauseMs = 5 * MinuteMS;
+    return IsCounted(event) &&
+           std::ranges::any_of(std::as_const(context.Player().social->recentEvents), [&](const EventInfo& other) {
+               return IsCounted(other) && other.time < event.time && event.time - other.time < kPauseMs;
+           });
+}
+
 // One after the other, since each waits for those that began before it; and not while anything else is open or waits.
 // After a long game there would be a minute of them: what the news tell as well is no longer shown then.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
@@ -59,5 +72,6 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
 }
 
 void PromptNews(GlobalContext& context, const EventInfo& event) {
+    if (ComesAfterAnother(context, event)) return;
     context.coroutineRepository->StartRoutine(Prompt(&context, event.Clone()));
 }
