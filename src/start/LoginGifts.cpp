@@ -15,14 +15,8 @@
 
 namespace {
 
-// Whoever waits goes on once all of it has been seen. The chests are in the record already, and leave it as they open.
-void Give(GlobalContext& context, const CurrencyList& rewards, const std::vector<std::string>& chests,
-          const std::string& channel, Action whenSeen) {
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
-    if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(channel, rewards);
-    for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(channel, chest, 1);
-    ShowRewards(context, {.currencies = rewards, .gachaIds = chests, .showRewardCard = false}, std::move(whenSeen));
-}
+constexpr const char* kCompensation = "Compensation";
+
 std::vector<std::string> UnopenedChests(const GlobalContext& context) {
     return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
 }
@@ -32,14 +26,22 @@ std::vector<std::string> UnopenedChests(const GlobalContext& context) {
 void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title,
                                    const std::string& description) {
     if (rewards.empty() && UnopenedChests(context).empty()) return;
-    const auto open = [&context, rewards, title, description](const Action& whenClosed) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
+    if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(kCompensation, rewards);
+    const HeldBack waiting(*context.playerCurrencyService, rewards);
+    const auto open = [&context, rewards, waiting, title, description](const Action& whenClosed) {
         if (rewards.empty() && UnopenedChests(context).empty()) return whenClosed();  // opened meanwhile
         auto* popup = context.rootUI->Open<CompensationRewardsPopup>(rewards, title, description);
         if (!popup) return;
-        const auto give = [&context, rewards, whenClosed] {
-            Give(context, rewards, UnopenedChests(context), "Compensation", whenClosed);
+        // Whoever waits goes on once all of it has been seen. The chests leave the record as they open.
+        const auto show = [&context, rewards, waiting, whenClosed] {
+            const std::vector<std::string> chests = UnopenedChests(context);
+            for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(kCompensation, chest, 1);
+            ShowRewards(context,
+                        {.currencies = rewards, .heldBack = waiting, .gachaIds = chests, .showRewardCard = false},
+                        whenClosed);
         };
-        popup->AddCloseAction(Assured({&context, give}));
+        popup->AddCloseAction(Assured({&context, show}));
         context.dialogQueue->DropInvitations();
     };
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);

@@ -8,6 +8,7 @@
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -357,13 +358,13 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     client->run.Restart();
     System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
     ASSERT_TRUE(IsInGame());
-    EXPECT_EQ(gems(), before);
+    EXPECT_EQ(gems(), before + 12) << "before the player has seen them";
     ASSERT_TRUE(WaitFor("cratesRemovedText"));
     Tap("CratesRemovedPopup/closeButton");
-    for (const int64_t balance : {before + 7, before + 12}) {
+    for (const int64_t shown : {before + 7, before + 12}) {
         ASSERT_TRUE(WaitFor("collectButton"));
+        EXPECT_LT(Context().playerCurrencyService->GetShownAmount(*client->Player().coreInfo, "Premium"), shown);
         Tap("collectButton");
-        EXPECT_EQ(gems(), balance);
         EXPECT_TRUE(client->StepUntil([&] { return !Shows("collectButton"); }, 3));  // the next one lets it fly past
     }
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
