@@ -96,11 +96,11 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
 
 TEST_F(BunnyBurrowsTest, ALateAnswerCountsOnceAndNotAfterBanking) {
     ASSERT_TRUE(Start());
-    server->trouble.responseSeconds = 25;
+    server->trouble.responseSeconds = 30;
     std::vector<Round> heard;
     const auto playUntilNobodyWaits = [&] {
         game.PlayRound({&context, [&](Round round, const char*) { heard.push_back(round); }});
-        run.Advance(21);
+        run.Advance(26);
     };
     for (int i = 0; i < 2; ++i) playUntilNobodyWaits();
     EXPECT_EQ(heard, (std::vector{Round::Unknown, Round::Won}));

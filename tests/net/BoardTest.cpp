@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "codec/Registry.h"
+#include "engine/device/Random.h"
 #include "engine/device/Resources.h"
 #include "game/quests/QuestRules.h"
 #include "model/PlayerCurrencyService.h"
@@ -58,6 +59,7 @@ TEST(BoardOverTheNetwork, BothBoardsStayTheSame) {
     client.Player().coreInfo->landProgress->landNumber = onServer.coreInfo->landProgress->landNumber = 20;
     context.mergeItemService->RefreshMergeItemGrid();
     BoardMoves moves(context);
+    Random::Seed(1);  // a board on which somebody wants much of it
     moves.FillBoard();
     for (const MergeItemTO& item : client.Player().gameData->mergeItems) {
         if (!item.IsGenerator()) continue;
