@@ -36,6 +36,7 @@ const char* const kConfig = R"({
                    {"groupIdAndLevel": "coin-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "few",
                     "additionalRewardKeyForGainCurrency": "gem"},
                    {"groupIdAndLevel": "fruit-1", "id": 6, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "fruit"},
+                   {"groupIdAndLevel": "ring-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "ring"},
                    {"groupIdAndLevel": "piece-1", "id": 5, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "piece"}],
     "generators": [{"generatorId": "shop", "itemWeights": [{"groupIdAndLevel": "A-1", "weight": 1}],
                     "initialOutputs": [{"groupIdAndLevelList": ["a-1"]}, {"groupIdAndLevelList": ["b-1"]}]},
@@ -48,6 +49,7 @@ const char* const kConfig = R"({
     "metaGames": [{"@FruitLottoTournamentMetaGameTemplate": {"id": "lotto", "associatedCurrencies": ["LottoFruit1"], "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"},
                     "columnRewards": [{"level": 1, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 5}]},
                                       {"level": 2, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 8}]}]}},
+                  {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}},
                   {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "JigsawEvent", "width": 5, "height": 6, "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}],
     "quests": [{"questId": "poor", "itemLevelsRequired": ["a-3"], "rewardKeys": ["sale"]},
                {"questId": "rich", "itemLevelsRequired": ["x-2", "a-3"], "rewardKeys": ["gem", "few"]},
@@ -56,6 +58,7 @@ const char* const kConfig = R"({
                      {"rewardIdAndLandOrder": "sale", "currencyTemplateId": "Standard", "amount": 7},
                      {"rewardIdAndLandOrder": "few", "currencyTemplateId": "Standard", "amount": 10},
                      {"rewardIdAndLandOrder": "fruit", "currencyTemplateId": "LottoFruit1", "amount": 1},
+                     {"rewardIdAndLandOrder": "ring", "currencyTemplateId": "Ring", "amount": 1},
                      {"rewardIdAndLandOrder": "piece", "currencyTemplateId": "JigsawEvent", "amount": 1},
                      {"rewardIdAndLandOrder": "gem", "currencyTemplateId": "Premium", "amount": 1}]})";
 
@@ -338,6 +341,16 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
         EXPECT_EQ(board.UseCurrencyItem(At(0)), row.isUsed);
         EXPECT_EQ(Balance(row.type), row.held + row.isUsed);
     }
+}
+
+TEST_F(BoardRulesTest, RingsStayForTheNextBingoOnceItWasCalled) {
+    context.player->coreInfo->timeStartMetaGames = 1;
+    Set("ring-1 ring-1 . . . . . .");
+    EXPECT_TRUE(board.UseCurrencyItem(At(0)));
+    context.player->coreInfo->metaGameProgress.Put(
+        "bingo", FromJson<MetaGameProgress>(
+                     R"({"id": "bingo", "additionalProgressInfo": [{"id": "Progressive", "boolValue": true}]})"));
+    ExpectNoChange("bingo", [&] { EXPECT_FALSE(board.UseCurrencyItem(At(1))); });
 }
 
 // With less than ten left the server is asked for more, once.

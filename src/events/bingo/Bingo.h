@@ -17,6 +17,11 @@ public:
         return !BingoCall::WasGranted(progress) && Points(player) >= event.currencyAmountRequiredToCallBingo;
     }
 
+    bool IsComplete(const PlayerTO& player) const override {
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+        return progress && BingoCall::WasGranted(*progress);
+    }
+
     // Who has all points has taken a prize.
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
         const auto hasAll = [this](const PlayerInfoTO& player) {

@@ -19,6 +19,13 @@ public:
         if constexpr (requires { event.rewards; }) return event.rewards;
         return {};
     }
+    bool IsComplete(const PlayerTO& player) const override {
+        const MetaGame::Levels levels = GetAllRewards();
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+        return progress && !levels.empty() && std::ranges::all_of(levels, [&](const MetaGameReward& level) {
+                   return level.level <= progress->lastClaimedLevel;
+               });
+    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
                                                     const MetaGameProgress& progress) const override {
         return MetaGame::NextLevel(GetAllRewards(), progress,

@@ -90,12 +90,32 @@ ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimJigsawLottoCurrencies(co
     return ClaimFruitLottoCurrencyStatus::NOTFRUIT;
 }
 
+// Nothing is left to win for it, and the next run begins without what is held of this one. Kept on the board it counts
+// there.
+static bool IsWasted(const CurrencyList& rewards, const GlobalContext& context) {
+    const PlayerTO& player = *context.player;
+    const auto events =
+        MetaGameService::GetAllInProgressMetaGames(player, context.Config(), context.serverTime->NowMs());
+    return std::ranges::all_of(rewards, [&](const CurrencyAmount& reward) {
+        bool isCounted = false;
+        for (const MetaGameTemplate* event : events) {
+            const auto behaviour = MetaGame::Of(*event);
+            if (!behaviour->CountsCurrency(reward.currencyTemplateId)) continue;
+            const bool isKept = !behaviour->AsTournament() && !behaviour->CanResetCurrency(player);
+            if (!behaviour->IsComplete(player) || isKept) return false;
+            isCounted = true;
+        }
+        return isCounted;
+    });
+}
+
 bool MergeItemService::UseCurrencyItem(Item item) {
     const CurrencyList rewards = GetMergeItemCurrencyRewards(*item);
     for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
         if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return false;
     }
-    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) || IsOfEndedEvent(*item)) {
+    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) || IsOfEndedEvent(*item) ||
+        IsWasted(rewards, globalContext)) {
         return false;
     }
     SendMoveOrGenerateMergeItemsAudit();

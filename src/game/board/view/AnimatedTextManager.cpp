@@ -56,6 +56,8 @@ static const char* TextKey(AnimatedTextType type) {
             return "MergeGrid_LockedTile";
         case AnimatedTextType::EventOver:
             return "MergeGrid_EventOver";
+        case AnimatedTextType::EventComplete:
+            return "MergeGrid_EventComplete";
         case AnimatedTextType::CurrencyMax:
             return "MergeGrid_CurrencyMax";
         case AnimatedTextType::NotMaxLevel:

@@ -20,6 +20,7 @@ enum class AnimatedTextType {
     CooldownActive,
     LockedTile,
     EventOver,
+    EventComplete,
     CurrencyMax,
     NotMaxLevel,
     GridFull

@@ -77,7 +77,8 @@ void MergeGrid::UseCurrencyItem(View& view) {
         isFull(Rules().CanClaimJigsawLottoCurrencies(rewards))) {
         return ShowMessage(AnimatedTextType::CurrencyMax, *view.object);
     }
-    if (Rules().IsOfEndedEvent(*item)) ShowMessage(AnimatedTextType::EventOver, *view.object);
+    ShowMessage(Rules().IsOfEndedEvent(*item) ? AnimatedTextType::EventOver : AnimatedTextType::EventComplete,
+                *view.object);
 }
 
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
