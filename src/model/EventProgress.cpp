@@ -48,6 +48,14 @@ void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
     }
 }
 
+// For any event: two may collect the same.
+bool HasCountedBefore(std::string_view currencyId, const PlayerCoreTO& core, const GameConfig& config) {
+    return std::ranges::any_of(core.metaGameProgress, [&](const MetaGameProgress& progress) {
+        const MetaGameTemplate* event = config.GetMetaGameById(progress.id);
+        return event && MetaGame::Of(*event)->CountsCurrency(currencyId);
+    });
+}
+
 }  // namespace
 
 MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
@@ -90,7 +98,10 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const bool isBoardOver =
         tournament && tournament->RequestEndTime(player, config, nowMs);  // what it counted is past
-    if (last && (isBoardOver || behaviour->CanResetCurrency(player))) EmptyBalances(*player.coreInfo, *behaviour);
+    const bool hasRemains = last || HasCountedBefore(behaviour->GetAssociatedCurrencyID(), *player.coreInfo, config);
+    if (hasRemains && (isBoardOver || behaviour->CanResetCurrency(player))) {
+        EmptyBalances(*player.coreInfo, *behaviour);
+    }
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     GetMetaGameProgress(player, event, config, nowMs);
     return true;

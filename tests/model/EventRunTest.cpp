@@ -10,6 +10,7 @@ const char* const kConfig = R"({
     "root": {"newPlayerConfig": {"initialMetaGameEventSchedule": {}}},
     "metaGames": [
         {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@MergeGridMetaGameTemplate": {"id": "storm", "associatedCurrency": "Candy", "schedule": {"availableDaysOfWeek": [6]}}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 10}], "mergeIntervalMakeProgress": 3,
             "piggyBankPointsPerMerge": 4, "schedule": {"availableDaysOfWeek": [1]}}},
         {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
@@ -50,6 +51,12 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_TRUE(Begins("candy", kMonday + 7 * kDay));
     EXPECT_EQ(Progress("candy", kMonday).lastClaimedLevel, 0);
     EXPECT_TRUE(Progress("candy", kMonday).roundsProgress.empty());
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
+}
+
+TEST_F(EventRunTest, BeginsWithNothingThatAnotherEventHasCounted) {
+    EXPECT_TRUE(Begins("candy", kMonday));
+    EXPECT_TRUE(Begins("storm", kMonday + 5 * kDay)) << "for the first time";
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
 }
 
