@@ -199,10 +199,11 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         const int64_t bonus = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
         response->bonusReward = Make<CurrencyAmount>(kCoins, bonus * multiplier);
     }
-    Multiply(won, multiplier);
-    for (const MetaGameTemplate* event : RunningEvents(game)) {
+    for (const MetaGameTemplate* event : RunningEvents(game)) {  // behind the finds
+        AddCopies(MetaGame::Of(*event)->GetRewardCurrencies(GameState::Steal, false), won);
         AddEventCrate(*event, "Steal", false, game, response->rewardCrates);
     }
+    Multiply(won, multiplier);
     game.Count(StatType::Steal);
     game.Owe(NoteRaid);
     WaterWishTree(game, GameState::Steal, false);

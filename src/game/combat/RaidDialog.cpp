@@ -170,6 +170,9 @@ void RaidDialog::SendRaidRequest() {
 void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
     resp = response.Clone();
     winnings = HeldBack(*globalContext->playerCurrencyService, RaidRules::Winnings(response));
+    std::erase_if(resp->currenciesWon.elements, [](const auto& won) {  // events' points lie in no spot
+        return static_cast<const CurrencyAmount&>(*won.Get()).currencyTemplateId != CurrencyId(CurrencyType::Standard);
+    });
     const int finds = static_cast<int>(resp->currenciesWon.size());
     losingLotIndices = RaidRules::DrawLosingPicks(maxRaidCount, finds, !resp->chestWon.empty());
     currenciesWonFromPets = RaidRules::CoinsWonByPets(*resp, globalContext->Config());
