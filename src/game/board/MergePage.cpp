@@ -54,7 +54,7 @@ void MergePage::InitPage() {
     rules.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
     rules.onBoardReplaced.Add<&MergePage::ReloadPage>(this);
     RefreshCrateHolderVisibility();
-    CheckSpecialBackgroundAvailable();
+    StartLastingRoutine(WatchSeason());
 }
 
 std::string MergePage::SelectedItem() const {
@@ -96,17 +96,26 @@ void MergePage::RefreshCrateHolderVisibility() {
 // ---- The ground
 
 void MergePage::CheckSpecialBackgroundAvailable() {
-    backgroundParent->DestroyChildren();
-    bool isSpecial = false;
+    std::string name;
     for (const MergeBoardBackgroundConfig& ground : globalContext->Config().mergeBoardBackgrounds) {
         if (!ScheduleHelper::IsInProgress(ground.schedule, globalContext->serverTime->NowMs()) ||
             !PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo, ground.requiredLand)) {
             continue;
         }
-        isSpecial = SetSpecialMergeGridSkin(ground.prefabName.str());
+        name = ground.prefabName.str();
         break;
     }
-    normalBackgroundObj->SetActive(!isSpecial);
+    if (std::exchange(shownGround, name) == name) return;
+    backgroundParent->DestroyChildren();
+    normalBackgroundObj->SetActive(!SetSpecialMergeGridSkin(name));
+}
+// One may begin or end while the player merges.
+Routine MergePage::WatchSeason() {
+    constexpr double kSeconds = 5;
+    while (true) {
+        CheckSpecialBackgroundAvailable();
+        co_await Wait{kSeconds};
+    }
 }
 bool MergePage::SetSpecialMergeGridSkin(const std::string& prefabName) {
     const Object* ground = Templates::Find("UI/MergeBoardBackgrounds/" + prefabName);

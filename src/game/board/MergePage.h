@@ -49,6 +49,7 @@ private:
 
     void ReloadPage();
     void CheckSpecialBackgroundAvailable();
+    Routine WatchSeason();
     bool SetSpecialMergeGridSkin(const std::string& prefabName);
 
     // ---- The board is full, and nothing can be merged
@@ -61,6 +62,7 @@ private:
 
     void OnQuestCompleted();
 
+    std::string shownGround;  // empty: the normal one
     RoutineHandle guiding;
     OccasionalAdvert advertAfterQuest;
     Ref<CharacterMessageBubble> gridFullMessage;
