@@ -165,17 +165,19 @@ void TribeTree::ClaimWhatIsLeft() {
     };
     globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
 }
-// A moment before its time is up: the next tree begins with nothing.
-Routine TribeTree::ClaimInTheEnd() {
+// A moment before its time is up: the next tree begins with nothing. The answer is when to look again.
+double TribeTree::ClaimWhenDue() {
     constexpr double kMomentSeconds = 2, kLongestSeconds = 60;
-    while (true) {
-        const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-        const int64_t nowMs = globalContext->serverTime->NowMs();
-        const int64_t leftMs = tribe ? EndOfWishTree(*tribe, globalContext->Config()) - nowMs : 0;
-        const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
-        if (leftMs > 0 && seconds <= 0) ClaimWhatIsLeft();
-        co_await Wait{seconds > 0 ? std::min(seconds, kLongestSeconds) : kLongestSeconds};
-    }
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return kLongestSeconds;
+    const int64_t leftMs = EndOfWishTree(*tribe, globalContext->Config()) - globalContext->serverTime->NowMs();
+    const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
+    if (seconds > 0) return std::min(seconds, kLongestSeconds);
+    ClaimWhatIsLeft();
+    return kLongestSeconds;
+}
+Routine TribeTree::ClaimInTheEnd() {
+    while (true) co_await Wait{ClaimWhenDue()};
 }
 Rewards TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
     claimRewardsButton->SetInteractable(false);

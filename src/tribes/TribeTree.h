@@ -48,11 +48,17 @@ public:
 
     Event<int> onClaimableCountChanged;
 
+protected:
+    void OnApplicationPause(bool paused) override {
+        if (!paused && globalContext) ClaimWhenDue();  // its time may have been up meanwhile
+    }
+
 private:
     void ShowLevels(const TribeTO& tribe);
     void ClaimSingleReward(int32_t level, bool isRegular);
     void ClaimAll();
     void ClaimWhatIsLeft();
+    double ClaimWhenDue();
     Routine ClaimInTheEnd();
     Rewards TakeAll();
     Rewards Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
