@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/MergeItems.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameItemCurrencyList.h"
 #include "events/base/MetaGamePopupUI.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
@@ -74,16 +75,17 @@ void StandardTournamentMetaGamePopup::ShowHowToJoin(bool isOnBoard) {
 
 void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& options) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const bool hasBar = !options.ended && behaviour->HasProgressiveRewards();
+    canClimb = !options.ended;
+    const bool hasBar = canClimb && behaviour->HasProgressiveRewards();
     progressBarArea->SetActive(hasBar);
     if (hasBar) {
         progressBar->Init(*metaGameTemplate, behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards(),
                           RewardMarkerProgressBarMode::Cumulative);
     }
-    collectTokenTextWithLeaderboard->object->SetActive(!options.ended);
     if (options.ended) {
-        ShowRewardsLine(texts.GetTranslation("Tournament_EndedText"));
+        ShowEnd();
     } else {
+        collectTokenTextWithLeaderboard->object->SetActive(true);
         leaderBoard->onPlayersInLeaderboardUpdated.Add<&StandardTournamentMetaGamePopup::OnPlayersUpdated>(this);
         collectTokenTextWithLeaderboard->SetText(
             texts.GetFormattedTranslation("GenericTournament_HowToCollectPointsFormat", PointsIcon()));
@@ -93,10 +95,20 @@ void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& op
     leaderBoard->ShowLeaderBoard(LeaderboardType::Tournament, options.onPlayerPositionUpdated);
 }
 
+void StandardTournamentMetaGamePopup::OnFrame(float) {
+    if (canClimb && IsOver(*globalContext, *metaGameTemplate)) ShowEnd();
+}
+void StandardTournamentMetaGamePopup::ShowEnd() {
+    canClimb = false;
+    progressBarArea->SetActive(false);
+    collectTokenTextWithLeaderboard->object->SetActive(false);
+    ShowRewardsLine(Translate("Tournament_EndedText"));
+}
+
 // "Prizes for the top ~3~.", or how many players are missing until there are prizes.
 void StandardTournamentMetaGamePopup::OnPlayersUpdated(const LeaderBoardTO& board) {
     const int32_t needed = tournament->GetMinPlayersToPayRewards();
-    if (needed <= 0) return;
+    if (needed <= 0 || !canClimb) return;
     const bool canGetRewards = static_cast<int64_t>(board.players.size()) >= needed;
     const std::string format = Translate(canGetRewards ? "TournamentMetaGamePopup_RewardsForTopPlayersFormat"
                                                        : "TournamentMetaGamePopup_MinPlayersToGetRewardsFormat");

@@ -30,9 +30,13 @@ public:
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     void OnBackgroundClicked() override { Close(); }
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     void ShowHowToJoin(bool isOnBoard);
     void ShowBoard(const TournamentPopupOptions& options);
+    void ShowEnd();
     void OnPlayersUpdated(const LeaderBoardTO& board);
     void ShowRewardsLine(const std::string& text);  // empty: there is none
     std::string PointsIcon() const;
@@ -54,4 +58,5 @@ private:
     Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
     std::shared_ptr<const MetaGame> behaviour;
     const ITournamentMetaGame* tournament = nullptr;
+    bool canClimb = false;  // the board is shown, and points still count
 };

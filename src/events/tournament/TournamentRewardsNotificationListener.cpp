@@ -44,8 +44,10 @@ Screen ScreenFor(const GameConfig& config, std::string_view eventId) {
 }
 
 bool IsMainScreenFree(const GlobalContext& context) {
+    const auto isOpen = [&](const char* dialog) { return context.rootUI->IsDialogOpen(dialog); };
     return context.player && context.rootUI && context.rootUI->GetMainDialog() &&
-           !context.rootUI->IsDialogOpen("RewardDialog");
+           std::ranges::none_of(std::array{"RewardDialog", "MetaGameRewardDialog", "AttackDialog", "RaidDialog"},
+                                isOpen);
 }
 
 // Who comes back finds a result that has brought nothing in the news, in place of a screen to close.
