@@ -66,7 +66,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     const auto isAhead = [&](const MetaGameReward* reward) { return reward->level > lastClaimed; };
     const auto found = std::find_if(all.begin(), all.end(), isAhead);
     const MetaGameReward* next = found == all.end() ? nullptr : *found;
-    const Rewards shown = Around(all, next ? static_cast<size_t>(found - all.begin()) : 0, lastClaimed);
+    const Rewards shown = Around(all, static_cast<size_t>(found - all.begin()), lastClaimed);
     ShowMarkers(shown, lastClaimed, mode);
 
     PlayerTO& player = *globalContext->player;
@@ -89,7 +89,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
 
 void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode) {
     const GameConfig& config = globalContext->Config();
-    const int32_t land = globalContext->LandNumber();
+    const int32_t land = MetaGameService::GetRewardLandNumber(shownEvent, *globalContext->Player().coreInfo);
     const int64_t whole = std::max<int64_t>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode), 1);
     markerManager.GetScrollItems(static_cast<int>(shown.size()));
     int64_t sum = 0;
