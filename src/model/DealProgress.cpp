@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/core/Contains.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/RoundGame.h"
+#include "schema/currency_types.h"
 
 namespace {
 
 constexpr EventNote kLevels = EventNote::Progressive;               // a 0 first, for the kept box
 constexpr EventNote kGames = EventNote::MetaGameLandNumberOnStart;  // the player's land, for each game
+constexpr std::string_view kOffer = "Offer";
 
 }  // namespace
 
@@ -27,20 +30,26 @@ std::vector<int32_t> DealProgress::OpenedLevels(const MetaGameProgress& progress
     return {levels.begin() + 1, levels.end()};
 }
 
+int64_t DealProgress::LastOffer(const MetaGameProgress& progress) {
+    return NoteOf(progress, kOffer).longValue;
+}
+
 void DealProgress::Start(MetaGameProgress& progress, int32_t landNumber) {
     End(progress);
     NoteOf(progress, kGames).numbers.push_back(landNumber);
     NoteOf(progress, kLevels).numbers.push_back(0);
     progress.lastClaimedLevel = 0;
 }
-void DealProgress::Take(MetaGameProgress& progress, int32_t box, int32_t level) {
+void DealProgress::Take(MetaGameProgress& progress, int32_t box, int32_t level, const CurrencyList& offer) {
     if (!progress.roundsProgress.empty()) NoteOf(progress, kLevels).numbers.push_back(level);
+    NoteOf(progress, kOffer).longValue = AmountOf(offer, CurrencyId(CurrencyType::Standard));
     progress.roundsProgress.push_back(box);
     ++progress.lastClaimedLevel;
 }
 void DealProgress::End(MetaGameProgress& progress) {
     RoundGame::End(progress);
     NoteOf(progress, kLevels).numbers.clear();
+    NoteOf(progress, kOffer).longValue = 0;
 }
 
 bool DealProgress::HasWatchedAd(const MetaGameProgress& progress) {

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "schema/progress.h"
 
 namespace DealProgress {
@@ -12,8 +13,11 @@ int32_t KeptBox(const MetaGameProgress& progress);       // 0: none yet
 bool IsTaken(const MetaGameProgress& progress, int32_t box);
 std::vector<int32_t> OpenedLevels(const MetaGameProgress& progress);  // what was in the opened boxes, in their order
 
+int64_t LastOffer(const MetaGameProgress& progress);  // in coins
+
 void Start(MetaGameProgress& progress, int32_t landNumber);
-void Take(MetaGameProgress& progress, int32_t box, int32_t level);  // the level of the kept box is not looked at
+// The level of the kept box is not looked at. For each other one there is an offer.
+void Take(MetaGameProgress& progress, int32_t box, int32_t level, const CurrencyList& offer = {});
 void End(MetaGameProgress& progress);
 
 bool HasWatchedAd(const MetaGameProgress& progress);  // which pays one look into a box, once in a run of the event

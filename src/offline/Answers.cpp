@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/RoundGame.h"
 #include "schema/currency_types.h"
 #include "schema/device_files.h"
 #include "schema/items.h"
@@ -84,9 +85,15 @@ void OfflineGame::Owe(std::function<void(const RecordNow&)> change) {
         change({record, config, now});
     });
 }
-void OfflineGame::Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change) {
-    Owe([&event, change = std::move(change)](const RecordNow& record) {
-        change(MetaGameService::GetMetaGameProgress(record.player, event, record.config, record.nowMs));
+void OfflineGame::Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change,
+                      const CurrencyList& won) {
+    const bool isGame = RoundGame::IsPlaying(ProgressOf(event));
+    Owe([&event, isGame, won, change = std::move(change)](const RecordNow& record) {
+        MetaGameProgress& progress =
+            MetaGameService::GetMetaGameProgress(record.player, event, record.config, record.nowMs);
+        if (isGame && !RoundGame::IsPlaying(progress)) return;
+        change(progress);
+        PlayerCurrencyService().TopUpCurrency(*record.player.coreInfo, won);
     });
 }
 void OfflineGame::Owe(const MetaGameProgress& progress) {

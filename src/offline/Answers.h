@@ -85,7 +85,9 @@ struct OfflineGame {
     // at once, so it is not lost when the game ends on the way.
     void Owe(RecordChange change) { owed.push_back(std::move(change)); }
     void Owe(std::function<void(const RecordNow&)> change);  // with the configuration and the time of the answer
-    void Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change);
+    // With what is won by it. An event's end settles a game as the client knows it: nothing of it is owed after that.
+    void Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change,
+             const CurrencyList& won = {});
     void Owe(const CurrencyList& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
     void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event

@@ -84,8 +84,7 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
     auto response = protobuf::Make<RespPickBoxDealOrNoDealMeta>();
     if (isLast) {
         response->rewardLevel = LevelIn(box, *event, progress);
-        game.Owe(PrizeOf(response->rewardLevel, *event, game));
-        game.Owe(*event, DealProgress::End);
+        game.Owe(*event, DealProgress::End, PrizeOf(response->rewardLevel, *event, game));
         return response;
     }
     if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
@@ -95,8 +94,8 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
         response->rewardsForOffer = OfferFor(opened, *event, game);
     }
     game.Owe(ListOf(event->associatedTournamentCurrency, 1));
-    game.Owe(*event, [box, level = response->rewardLevel](MetaGameProgress& record) {
-        DealProgress::Take(record, box, level);
+    game.Owe(*event, [box, level = response->rewardLevel, offer = response->rewardsForOffer](MetaGameProgress& record) {
+        DealProgress::Take(record, box, level, offer);
     });
     return response;
 }
@@ -113,8 +112,7 @@ static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDe
     if (offer.empty()) return Refused(Status::NoOfferToAccept);
     auto response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
     response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
-    game.Owe(offer);
-    game.Owe(*event, DealProgress::End);
+    game.Owe(*event, DealProgress::End, offer);
     return response;
 }
 OFFLINE_ANSWER(AcceptOfferDealOrNoDealMeta, AnswerDeal)

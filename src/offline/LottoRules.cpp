@@ -75,8 +75,13 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
         response->rewards.Add(Make<CurrencyAmount>(behaviour->GetAssociatedCurrencyID(),
                                                    std::max<int64_t>(last + 1 - response->position, 1)));  // ahead
     }
-    game.Owe(response->rewards);
-    game.Owe(*event, [event](MetaGameProgress& progress) { NoteCall(progress, *event); });
+    game.Owe([event, won = response->rewards](const RecordNow& record) {
+        MetaGameProgress& progress =
+            MetaGameService::GetMetaGameProgress(record.player, *event, record.config, record.nowMs);
+        if (HasCalledBingo(*event, progress)) return;  // the event's end has paid it
+        NoteCall(progress, *event);
+        PlayerCurrencyService().TopUpCurrency(*record.player.coreInfo, won);
+    });
     return response;
 }
 OFFLINE_ANSWER(CallBingo, AnswerBingo)

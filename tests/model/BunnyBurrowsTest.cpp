@@ -94,6 +94,17 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
     EXPECT_FALSE(game.IsRunning());
 }
 
+// The event has ended, and the player never saw the fox.
+TEST_F(BunnyBurrowsTest, ALossThatNobodySawTakesNothing) {
+    ASSERT_TRUE(Start());
+    Play();
+    EXPECT_EQ(Play(), Round::Lost);
+    game.SpareLoss();
+    EXPECT_FALSE(game.IsLost());
+    game.Bank();
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
+}
+
 TEST_F(BunnyBurrowsTest, ALateAnswerCountsOnceAndNotAfterBanking) {
     ASSERT_TRUE(Start());
     server->trouble.responseSeconds = 30;

@@ -99,3 +99,19 @@ TEST_F(DealOrNoDealTest, AnOfferIsPaidOnceAndEndsTheGame) {
     EXPECT_EQ(Balances(), "Lamps 1, Points 2, Standard " + std::to_string(opened->rewardsForOffer[0].amount));
     EXPECT_EQ(Accept()->status, AcceptOfferDealOrNoDealMetaStatus::NoGameInProgress);
 }
+
+// The answer was lost on its way, and the event's end has paid the offer meanwhile.
+TEST_F(DealOrNoDealTest, AnOfferThatWasSettledIsOwedNoMore) {
+    StartGame();
+    Pick(2);
+    Pick(1);
+    OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+    ReqAcceptOfferDealOrNoDealMeta request;
+    request.metaGameId = "boxes";
+    ASSERT_TRUE(
+        AnswerRequest(GameRequestType::AcceptOfferDealOrNoDealMeta, protobuf::MessageWriter::ToBytes(request), game));
+    DealProgress::End(*player->coreInfo->metaGameProgress.Find("boxes"));
+    const std::string before = Balances();
+    for (const RecordChange& change : game.owed) change(*player);
+    EXPECT_EQ(Balances(), before);
+}

@@ -38,6 +38,9 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"burrows", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
         {"burrows", R"({"lastClaimedLevel": 1})", "", ""},  // the fox has come
         {"boxes", R"({"lastClaimedLevel": 1, "roundsProgress": [4]})", "", "Ticket 2"},
+        {"boxes",
+         R"({"lastClaimedLevel": 2, "roundsProgress": [4, 1], "additionalProgressInfo": [{"id": "Offer", "longValue": 160}]})",
+         "", "Standard 160"},
         {"boxes", R"({"lastClaimedLevel": -1})", "", ""},
         {"packets",
          R"({"lastClaimedLevel": 2, "roundsProgress": [3, 0], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})",

@@ -35,8 +35,9 @@ protected:
     // Keeps the event, which its configuration may have lost meanwhile. The action runs in any case.
     void ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed);
     MetaGameProgress& Progress() const;
-    bool HasEnded() const;    // since the screen was opened: no new game then
-    virtual void ShowInfo();  // by the info button
+    bool HasEnded() const;         // since the screen was opened: no new game then
+    virtual void OnEventOver() {}  // just before what was won is paid; may come more than once
+    virtual void ShowInfo();       // by the info button
     void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
@@ -61,6 +62,7 @@ protected:
 
 private:
     bool IsRunning() const;
+    void FinishWhenOver();
 
     Optional<CustomButton> infoButton;
     Sound music;

@@ -66,6 +66,7 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     // An answer may be to a game's last move: then nothing of the game is left to pay.
     isPutOff = IsAnswerDue() && !buttons.empty();
     if (isPutOff) return;
+    beforePaying();
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
@@ -89,16 +90,16 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     }
 
     metaGameProgressUpdater->Init(*globalContext, *this);
-    std::vector<const MetaGameTemplate*> unannounced;
+    std::vector<const MetaGameTemplate*> begun;
     for (const MetaGameTemplate* event : events) {
         MetaGameService::Guard(*event, [&] {
             if (!GetMetaGameButton(event->id)) AddButton(*event);
             if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) return;
             const bool isDue = MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext);
-            if (isDue && havingOpened.insert(event->id.str()).second) unannounced.push_back(event);
+            if (isDue && havingOpened.insert(event->id.str()).second) begun.push_back(event);
         });
     }
-    Announce(std::move(unannounced));
+    Announce(begun);
     for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
     ShowNextLevelMetaGames();
     ArrangeButtons();
@@ -111,20 +112,25 @@ static Routine GoOnAfter(double seconds, Action goOn) {
 }
 
 // Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
-void MetaGameProgressDisplayManager::Announce(std::vector<const MetaGameTemplate*> events) {
+void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTemplate*>& events) {
     if (events.empty()) return;
-    const auto beginning = [&](const MetaGameTemplate* event) {
-        return MetaGameService::GetStartTime(*globalContext->player, globalContext->Config(), *event,
-                                             globalContext->serverTime->NowMs());
-    };
-    std::ranges::stable_sort(events, std::greater(), beginning);
-    std::vector<std::string> ids;
-    for (const MetaGameTemplate* event : events) ids.emplace_back(event->id);
-    const auto open = [this, ids](const Action& whenClosed) {
-        const MetaGameTemplate* newest = globalContext->Config().GetMetaGameById(ids[0]);
-        if (!newest || IsOver(*globalContext, *newest)) return;  // by then it may have ended, or be unknown
-        const Action closed(this, [this, ids, whenClosed] {
-            RememberAnnouncement(ids[0]);
+    for (const MetaGameTemplate* event : events) unannounced.emplace_back(event->id);
+    const auto open = [this](const Action& whenClosed) {
+        const GameConfig& config = globalContext->Config();
+        const std::vector<std::string> ids = std::exchange(unannounced, {});
+        const MetaGameTemplate* newest = nullptr;
+        const auto beginning = [&](const MetaGameTemplate& event) {
+            return MetaGameService::GetStartTime(*globalContext->player, config, event,
+                                                 globalContext->serverTime->NowMs());
+        };
+        for (const std::string& id : ids) {
+            const MetaGameTemplate* event = config.GetMetaGameById(id);
+            if (!event || IsOver(*globalContext, *event)) continue;  // by then it may have ended, or be unknown
+            if (!newest || beginning(*event) > beginning(*newest)) newest = event;
+        }
+        if (!newest) return;
+        const Action closed(this, [this, ids, shown = newest->id.str(), whenClosed] {
+            RememberAnnouncement(shown);
             double seconds = 0;
             for (const std::string& id : ids) {
                 MetaGameButtonUpdater* button = GetMetaGameButton(id);
@@ -159,8 +165,13 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
     Rewards rewards{.currencies = prizes.currencies,
                     .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
     for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
+    const auto isTicket = [ticket = MetaGame::Of(event)->GetAssociatedCurrencyID()](const CurrencyAmount& prize) {
+        return prize.currencyTemplateId == ticket;
+    };
+    const bool hasNoPrize = prizes.chestIds.empty() && std::ranges::all_of(prizes.currencies, isTicket);
     const std::string what = globalContext->localisation->GetFormattedTranslation(
-        "MetaGame_PrizesLeftFormat", globalContext->localisation->GetMetaGameName(event.nameTextId));
+        hasNoPrize ? "MetaGame_TicketBackFormat" : "MetaGame_PrizesLeftFormat",
+        globalContext->localisation->GetMetaGameName(event.nameTextId));
     const auto show = [context = globalContext, what, rewards](const Action& whenClosed) {
         const Action read =
             Assured({context.get(), [context, rewards, whenClosed] { ShowRewards(*context, rewards, whenClosed); }});

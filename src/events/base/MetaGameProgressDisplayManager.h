@@ -29,6 +29,7 @@ class MetaGameProgressDisplayManager final : public Component {
     UI_COMPONENT(MetaGameProgressDisplayManager, Component)
 public:
     Event<> onListsChanged;  // a side has got its first button, or lost its last one
+    Event<> beforePaying;    // what was won in events that are over: their screens may have something to say to it
 
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void InitMetaGames();  // time, a land or another configuration may have brought or ended some
@@ -67,7 +68,7 @@ private:
 
     std::vector<const MetaGameTemplate*> EventsWithButton() const;
     void AddButton(const MetaGameTemplate& event);
-    void Announce(std::vector<const MetaGameTemplate*> events);
+    void Announce(const std::vector<const MetaGameTemplate*>& events);
     void RememberAnnouncement(const std::string& eventId);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
@@ -97,7 +98,8 @@ private:
     Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
-    std::set<std::string> havingOpened;  // events that were announced in this run
+    std::set<std::string> havingOpened;    // events that were announced in this run
+    std::vector<std::string> unannounced;  // those that are still to be: the popup waits for its moment
     std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land

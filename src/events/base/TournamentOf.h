@@ -109,9 +109,9 @@ protected:
         Enact(context, change);
         return true;
     }
-    // The same for a lost game that goes on.
+    // The same for a lost game that goes on; for nothing when the event has ended before the player saw the loss.
     template <class ContinueAuditChange>
-    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo) const {
+    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo, bool isFree = false) const {
         PlayerCoreTO& core = *context.player->coreInfo;
         const MetaGameProgress& progress = ProgressOf(context, event);
         const auto change = std::make_shared<ContinueAuditChange>();
@@ -121,7 +121,7 @@ protected:
             change->audit.gameRound = static_cast<int32_t>(progress.roundsProgress.size());
         }
         const AuditedCurrencies currencies(core.currencies);
-        if (!byVideo) {
+        if (!byVideo && !isFree) {
             CurrencyList price;
             price.Add(PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;

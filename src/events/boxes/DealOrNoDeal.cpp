@@ -5,6 +5,7 @@
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "net/AuditChange.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
@@ -32,10 +33,10 @@ bool DealOrNoDeal::IsLarge(int32_t level) const {
 bool DealOrNoDeal::StartGame(GlobalContext& context) const {
     return PayForGame<StartDealOrNoDealAuditChange>(context);
 }
-void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) const {
+void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level, const CurrencyList& offer) const {
     MetaGameProgress& progress = ProgressOf(context, event);
     const bool isKept = DealProgress::KeptBox(progress) == 0;
-    DealProgress::Take(progress, box, level);
+    DealProgress::Take(progress, box, level, offer);
     const CurrencyList prize = PrizeOf(level, context.Config(), *context.player->coreInfo);
     const MetaGameReward* reward = event.rewards.Find(level);
     const bool isKnown = !isKept && !prize.empty();
@@ -52,8 +53,9 @@ void DealOrNoDeal::EndGame(GlobalContext& context) const {
 
 EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO&, const GameConfig&) const {
     if (!RoundGame::IsPlaying(progress)) return {};
+    const int64_t offer = DealProgress::LastOffer(progress);
     DealProgress::End(progress);
-    return {Ticket()};
+    return {offer > 0 ? ListOf(CurrencyType::Standard, offer) : Ticket()};
 }
 
 // ---- Screens

@@ -22,11 +22,11 @@ public:
     int32_t RoundsPlayed(GlobalContext& context) const { return ProgressOf(context, event).lastClaimedLevel; }
 
     [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
-    void TakeBox(GlobalContext& context, int32_t box, int32_t level) const;
+    void TakeBox(GlobalContext& context, int32_t box, int32_t level, const CurrencyList& offer = {}) const;
     void NoteWatchedAd(GlobalContext& context) const;
     void EndGame(GlobalContext& context) const;
 
-    // What a game was worth that nobody has finished, only the server knows: the ticket comes back.
+    // The banker's last offer; before the first one the ticket comes back.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
 

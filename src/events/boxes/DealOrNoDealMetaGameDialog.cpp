@@ -185,7 +185,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
     command->request.pickedBoxNumber = box;
     auto answer = AskServer(*globalContext, command, [context = globalContext, event = deal, box](const auto& taken) {
-        DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel);
+        DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel, taken.rewardsForOffer);
     });
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     ShowGame();

@@ -183,8 +183,11 @@ bool EasterBunnyGame::Continue(bool byVideo) {
     }
     return true;
 }
-bool EasterBunny::Continue(GlobalContext& context, bool byVideo) const {
-    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo);
+void EasterBunnyGame::SpareLoss() {
+    if (IsLost()) (void)EasterBunny(*event).Continue(context, false, true);
+}
+bool EasterBunny::Continue(GlobalContext& context, bool byVideo, bool isFree) const {
+    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo, isFree);
 }
 
 // ---- Its screen

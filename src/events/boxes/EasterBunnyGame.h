@@ -13,7 +13,7 @@ public:
     EventPrizes PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
                         const GameConfig& config) const;
     EventPrizes Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) const;
-    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
+    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo, bool isFree = false) const;
 
     // A lost game has nothing.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
@@ -49,6 +49,7 @@ public:
     bool IsVideoOffered() const;                // once in an event; after that it costs
     [[nodiscard]] bool Continue(bool byVideo);  // false: the player cannot pay
     void GiveUp();
+    void SpareLoss();  // that the event's end has kept from the player
 
 private:
     MetaGameProgress& Progress() const { return ProgressOf(context, *event); }

@@ -68,14 +68,21 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     ShowEvent(event, std::move(whenClosed));
     rounds->onRewardSpriteIconClicked.Add<&EasterBunnyMetaGameDialog::ShowPrizeOfRound>(this);
     for (size_t i = 0; i < burrows.size(); ++i) burrows[i]->Init({this, [this, i] { OnBurrowTapped(i); }});
-    const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
-    for (size_t i = 0; i < std::min(burrows.size(), std::size(all)); ++i) burrows[i]->ShowResult(all[i]);
+    ShowGuests();
     priceDisplay->InitDependencies(*globalContext);
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
     Refresh();
     EndGameIfOver();
+}
+
+// Who may come out, before a game.
+void EasterBunnyMetaGameDialog::ShowGuests() {
+    const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
+    for (size_t i = 0; i < burrows.size(); ++i) {
+        i < std::size(all) ? burrows[i]->ShowResult(all[i]) : burrows[i]->HideCharacter();
+    }
 }
 
 void EasterBunnyMetaGameDialog::Close() {
@@ -151,6 +158,7 @@ void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, Eas
         Refresh();
         return ShowMessage(whyNot);
     }
+    if (HasEnded()) return LeaveRound();
     const bool isWon = round == EasterBunnyGame::Round::Won;
     toCome = {isWon ? Guest::BlueBunny : Guest::Fox};
     if (isWon) toCome.push_back(Guest::PinkBunny);
@@ -164,6 +172,7 @@ void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, Eas
 Routine EasterBunnyMetaGameDialog::OpenBurrows() {
     constexpr double kSecondsToHide = .5;
     co_await Wait{kSecondsToHide};
+    if (toCome.empty()) co_return;  // the event has ended
     for (const auto& burrow : burrows) burrow->SetSelectable(true);
 }
 
@@ -186,16 +195,16 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     }
     StartLastingRoutine(EndRound());
 }
-// The event has ended meanwhile, and the game with it: what was won is paid.
+void EasterBunnyMetaGameDialog::OnEventOver() {
+    if (!toCome.empty()) LeaveRound();
+}
+// The event has ended before the round was played: what was won until then is paid, whoever would have come out.
 void EasterBunnyMetaGameDialog::LeaveRound() {
+    game->SpareLoss();
     toCome.clear();
-    for (const auto& burrow : burrows) {
-        burrow->SetSelectable(false);
-        burrow->HideCharacter();
-    }
+    ShowGuests();
     isBusy = false;
     Refresh();
-    ShowMessage(kIsOver);
 }
 Routine EasterBunnyMetaGameDialog::EndRound() {
     constexpr double kSecondsToSee = 1.2;

@@ -42,9 +42,13 @@ public:
     }
     void Close() override;
 
+protected:
+    void OnEventOver() override;
+
 private:
     using Guest = EasterBunnyPickElement::Guest;
 
+    void ShowGuests();
     void Refresh();
     void ShowRounds();
     void ShowPrizeOfRound(int round, Vec2 place);

@@ -64,8 +64,8 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
     return PayForGame<StartPickMetaAuditChange>(context);
 }
 
-bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
-    return PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd);
+bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd, bool isFree) const {
+    return PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd, isFree);
 }
 LostGame PickOrBank::Lost(GlobalContext& context) const {
     const MetaGameProgress& progress = ProgressOf(context, event);

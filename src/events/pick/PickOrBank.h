@@ -26,7 +26,7 @@ public:
 
     // ---- What the player does. False: there is not enough to pay with, and nothing has changed.
     [[nodiscard]] bool StartGame(GlobalContext& context) const;
-    [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd) const;
+    [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd, bool isFree = false) const;
     void TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const;
     CurrencyList Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;

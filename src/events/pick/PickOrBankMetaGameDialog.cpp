@@ -170,16 +170,24 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     }
 
     size_t picked = static_cast<size_t>(Random::Below(static_cast<int>(eggElements.size())));
-    if (!usingSpecialToken) {  // the lamp chooses for the player
-        Answer<size_t> choice;
+    hidesLoss = drawn->pick->isLosingPick;
+    if (!usingSpecialToken && !HasEnded()) {  // the lamp chooses for the player
+        choice = {};
+        Answer<size_t> chosen = choice;
         for (size_t i = 0; i < eggElements.size(); ++i) {
             eggElements[i]->SetSelectable(true);
             eggElements[i]->onPicked.Clear();
-            eggElements[i]->onPicked.Add({this, [choice, i] { choice(i); }});
+            eggElements[i]->onPicked.Add({this, [chosen, i] { chosen(i); }});
         }
-        picked = co_await choice;
+        picked = co_await chosen;
         for (const auto& egg : eggElements) egg->SetSelectable(false);
     }
+    if (HasEnded()) {
+        OnEventOver();
+        ShowGame();
+        co_return;
+    }
+    hidesLoss = false;
     const int32_t land = MetaGameService::GetRewardLandNumber(pickOrBank->id, *globalContext->player->coreInfo);
     const CurrencyList prize =
         PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
@@ -193,6 +201,12 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         co_await Wait{kLookSeconds};
         ShowGame();
     }
+}
+
+// Before the player saw what is in the eggs: what was won until then is paid.
+void PickOrBankMetaGameDialog::OnEventOver() {
+    if (std::exchange(hidesLoss, false)) (void)PickOrBank(*pickOrBank).ContinueGame(*globalContext, false, true);
+    choice(0);
 }
 
 void PickOrBankMetaGameDialog::OnRefused(const Shared<RespPlayPickMeta>& response) {

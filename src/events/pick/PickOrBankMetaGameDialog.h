@@ -38,6 +38,9 @@ public:
     void Init(const PickOrBankMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override;
 
+protected:
+    void OnEventOver() override;
+
 private:
     void ShowGame();
     void RefreshCurrencies();
@@ -63,4 +66,6 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
+    Answer<size_t> choice;   // of an egg
+    bool hidesLoss = false;  // all of them are empty, and the player has yet to see it
 };
