@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/minigames/ScratchCardGameDialog.h"
 #include "events/minigames/ScratchcardMetaGamePopup.h"
 #include "model/EventNotes.h"
@@ -92,6 +93,10 @@ void ScratchCards::ShowOffer(GlobalContext& context, const InGameProduct& offer,
 bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplate& event) {
     MainDialog* main = context.rootUI->GetMainDialog();
     if (Owned(context) < 1) {
+        if (IsOver(context, event)) {
+            context.rootUI->Say(context.localisation->GetTranslation("MetaGame_Invalid"));
+            return false;
+        }
         const InGameProduct* offer = Offer(context, event);
         const bool isBought = offer && ShopHelper::PurchaseInGameProduct(context, *offer);
         if (main && !isBought) main->GoToShop(CurrencyType::Premium);

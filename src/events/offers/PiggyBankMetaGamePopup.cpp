@@ -15,6 +15,7 @@
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
+#include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -103,8 +104,13 @@ Routine PiggyBankMetaGamePopup::ShowPrice() {
 // ---- Breaking it
 
 void PiggyBankMetaGamePopup::OnConfirmClicked() {
+    if (IsOver(*globalContext, *piggyBank)) {
+        const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
+        Close();
+        return context->rootUI->Say(context->localisation->GetTranslation("MetaGame_Invalid"));
+    }
     const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
-    if (!reached || !PiggyBank::CanBePurchased(Progress()) || IsOver(*globalContext, *piggyBank)) return Close();
+    if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
     confirmButton->SetInteractable(false);
     bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
     const std::string productId = piggyBank->productId.str();

@@ -3,6 +3,7 @@
 
 #include "events/base/EventDialog.h"
 #include "schema/events.h"
+#include "ui/RootUI.h"
 
 class AutoScroller;
 class GraphicChanger;
@@ -24,10 +25,11 @@ private:
     Optional<Object> divider;
 };
 
-class TravelPassDialog final : public EventDialog {
+class TravelPassDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(TravelPassDialog, EventDialog)
 public:
     void Init(const TravelPassMetaGameTemplate& event, Action whenClosed);
+    void PlayerCurrencyChanged(CurrencyType) override { SetUpTiers(); }  // the season's end pays what was left
 
 private:
     void ShowProgress();
