@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "config/GameConfig.h"
 #include "model/MetaGameService.h"
 #include "schema/friends.h"
 
@@ -16,7 +17,9 @@ int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {
     const int64_t nowMs = context.serverTime->NowMs();
     const PlayerTO& player = *context.player;
     const TournamentInfo* board = player.social->tournamentInfo.Find(event.id);
-    const int64_t start = MetaGameService::GetStartTime(player, context.Config(), event, nowMs);
+    // After the first sequence the same event may begin at once by its schedule, which counts from an earlier day.
+    const int64_t start = std::max(MetaGameService::GetStartTime(player, context.Config(), event, nowMs),
+                                   player.coreInfo->timeStartMetaGames + context.Config().MetaGameScheduleTotalTime());
     if (board && board->endTime > start) return board->endTime;
     return MetaGameService::GetEndTime(player, context.Config(), event, nowMs);
 }
