@@ -1,13 +1,17 @@
 // The leaderboards while somebody plays.
 #include "devtools/Look.h"
 #include "engine/template/Fields.h"
+#include "events/tournament/TournamentButton.h"
 #include "model/CurrencyHelper.h"
+#include "model/MetaGame.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/currency_types.h"
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "social/boards/LeaderboardService.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -39,6 +43,29 @@ TEST_F(LeaderboardRunTest, EachBoardIsAskedForInTurnAndAgainAfterAWhile) {
     EXPECT_EQ(server.boards, "") << "all of them are known";
     run.Advance(60);
     EXPECT_TRUE(server.boards.starts_with("Country Global TribeStar TribeXp ")) << server.boards;
+}
+
+TEST_F(LeaderboardRunTest, OnlyTheFirstPointsOfACupAskForItsBoard) {
+    const auto findCup = [this] {
+        return run.Context().rootUI->GetMainDialog()->object->GetInChildren<TournamentMetaGameButtonUpdater>(true);
+    };
+    for (int day = 0; day < 7 && !(run.Context().rootUI && run.Find("MainDialog") && findCup()); ++day) {
+        if (day > 0) run.SkipTime(86'400);
+        if (day > 0) run.Restart();
+        LogIn();
+    }
+    ASSERT_TRUE(findCup());
+    const std::string points(MetaGame::Of(*findCup()->EventTemplate())->AsTournament()->GetTournamentCurrencyID());
+    run.Advance(30);
+    auto& server = run.Context().StartGameService<CountingServer>();
+    for (const char* asked : {"", "Tournament "}) {
+        for (int i = 0; i < 3; ++i) {  // with each balance that grows
+            findCup()->UpdateProgressBar();
+            run.Advance(1);
+        }
+        EXPECT_EQ(server.boards, asked);
+        run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, points, 1);
+    }
 }
 
 TEST_F(LeaderboardRunTest, WhoeverClimbsReadsItInTheNews) {

@@ -26,11 +26,18 @@ int Climb(const LeaderBoardTO& board, int position, std::string_view currencyId,
     return position;
 }
 
+std::string CurrencyOf(const MetaGameTemplate& event) {
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    return std::string(tournament ? tournament->GetTournamentCurrencyID() : behaviour->GetAssociatedCurrencyID());
+}
+
 }  // namespace
 
 void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
     MetaGameButtonUpdater::Init(context, event);
     SetPositionText(0);
+    playerCurrency = PointsIn(event);
     LeaderboardService& boards = *context.leaderboardService;
     boards.AddTournamentListener(
         EventId(), LeaderboardUpdateEvent::To<&TournamentMetaGameButtonUpdater::OnLeaderboardUpdated>(this));
@@ -67,10 +74,14 @@ void TournamentMetaGameButtonUpdater::SetPositionText(int position) {
     if (Object* whole = positionObject.get()) whole->SetActive(position > 0);
 }
 
+int64_t TournamentMetaGameButtonUpdater::PointsIn(const MetaGameTemplate& event) const {
+    return AmountOf(globalContext->player->coreInfo->currencies, CurrencyOf(event));
+}
 void TournamentMetaGameButtonUpdater::UpdateProgressBar() {
     const Action refresh = Action::To<&TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition>(this);
     const MetaGameTemplate* event = EventTemplate();
-    if (playerCurrency < 1 && event) {  // the first points bring the player onto a board
+    const int64_t before = event ? std::exchange(playerCurrency, PointsIn(*event)) : playerCurrency;
+    if (before < 1 && playerCurrency > 0) {  // the first points bring the player onto a board
         globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, true, refresh);
     }
     if (MetaGameProgressIcon* icon = ProgressIcon()) return icon->AddAllPoints(refresh);
@@ -81,14 +92,10 @@ void TournamentMetaGameButtonUpdater::UpdateProgressBar() {
 void TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    const auto behaviour = MetaGame::Of(*event);
-    const ITournamentMetaGame* tournament = behaviour->AsTournament();
-    const std::string_view points =
-        tournament ? tournament->GetTournamentCurrencyID() : behaviour->GetAssociatedCurrencyID();
-    playerCurrency = AmountOf(globalContext->player->coreInfo->currencies, points);
+    playerCurrency = PointsIn(*event);
     LeaderboardService& boards = *globalContext->leaderboardService;
     const Shared<LeaderBoardTO> board = boards.GetTournamentLeaderboardTO(EventId());
-    const int position = board ? Climb(*board, playerPosition, points, playerCurrency) : playerPosition;
+    const int position = board ? Climb(*board, playerPosition, CurrencyOf(*event), playerCurrency) : playerPosition;
     if (position == playerPosition) return;
     SetPositionText(position);
     boards.UpdateTournamentPlayerPosition(EventId(), position);

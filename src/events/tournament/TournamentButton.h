@@ -18,6 +18,7 @@ protected:
     virtual void SetPositionText(int position);
 
 private:
+    int64_t PointsIn(const MetaGameTemplate& event) const;
     void RefreshLeaderboardPosition();
 
     Optional<Text> positionText;
