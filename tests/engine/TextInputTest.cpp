@@ -99,6 +99,10 @@ TEST_F(TextInputTest, TheLimitCountsCharactersAndCutsNone) {
         input->SetText(typed);  // code keeps to it too
         EXPECT_EQ(input->GetText(), expected);
     }
+    input->SetCharacterLimit(5);
+    input->SetText("Zoë");
+    Keyboard::Type("ëë");
+    EXPECT_EQ(input->GetText(), "Zoëëë") << "what stands there already counts by characters, too";
 }
 
 TEST_F(TextInputTest, BlanksAroundATextAreNoPartOfIt) {

@@ -74,6 +74,17 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
     EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
 }
 
+TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {
+    Server().trouble = {.isSilent = true};
+    Buy(kBundle);
+    run.Advance(25);
+    Server().trouble = {};
+    purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game
+    purchaser->InitializePurchasing();
+    run.Advance(3);
+    EXPECT_EQ(Confirmed(), 1);
+}
+
 TEST_F(PurchaseTest, CancellingIsNoFailureAndAnUnknownReasonIsTriedOnceMore) {
     Store().answer = ServiceResult::Cancelled;
     Buy(kBundle);

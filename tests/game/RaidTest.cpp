@@ -68,6 +68,10 @@ TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
         const int64_t before = Coins();
         const Shared<PlayerLandInfoTO> target = Player().social->GetRaidTargetPlayer();
         SpinForRaid();
+        DigOnce();
+        run.Advance(1);
+        const auto& spades = run.Find("raidCounterParent")->Children();
+        EXPECT_EQ(std::ranges::count_if(spades, [](const auto& spade) { return spade->pose.alpha < 1; }), 1);
         for (int i = 0; i < 60 && !run.Find("RaidDialogResultUI"); ++i, run.Advance(0.5)) DigOnce();
         const int64_t won = Coins() - before;
         EXPECT_GT(won, 0);

@@ -234,6 +234,19 @@ TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
     EXPECT_LT(Balance(CurrencyType::Spins), spins);
 }
 
+TEST_F(SpinTest, WhoLeavesThePageStopsAutoSpin) {
+    run.Advance(2);  // it is explained by now
+    if (run.Find("PopUpDialog")) run.PressKey("Escape");
+    run.Advance(1);
+    for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
+    ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    ASSERT_EQ(run.Tap("navigationButtons#3"), "");
+    run.Advance(8);
+    const int64_t spins = Balance(CurrencyType::Spins);
+    run.Advance(10);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins);
+}
+
 TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
     run.Advance(2);  // it is explained by now
     if (run.Find("PopUpDialog")) run.PressKey("Escape");

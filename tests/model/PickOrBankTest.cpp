@@ -76,4 +76,8 @@ TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
     Take(3);
     ExpectNoChange("200 gems are too many", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });
     EXPECT_EQ(TextOf(eggs.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 100");
+    eggs.GiveUp(context);
+    ASSERT_TRUE(eggs.StartGame(context));
+    Take(3);
+    EXPECT_EQ(eggs.PriceToContinue(progress)->amount, 100) << "the next game begins with the first price";
 }

@@ -54,6 +54,21 @@ TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) 
     }
 }
 
+TEST_F(SettingsTest, EachSwitchTurnsWhatItNames) {
+    const PlayerSettingsTO& settings = *context.player->gameData->playerSettings;
+    constexpr std::pair<const char*, bool PlayerSettingsTO::*> kSwitches[] = {
+        {"musicSetting/toggle", &PlayerSettingsTO::musicOn},
+        {"soundEffectSetting/toggle", &PlayerSettingsTO::soundEffectsOn},
+        {"attackNotificationSetting/toggle", &PlayerSettingsTO::attackNotifications},
+        {"generalNotificationSetting/toggle", &PlayerSettingsTO::generalNotifications}};
+    Open<SettingsPopup>();
+    for (const auto& [name, setting] : kSwitches) {
+        const bool before = settings.*setting;
+        Tap(name);
+        EXPECT_NE(settings.*setting, before) << name;
+    }
+}
+
 TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
     struct Change {
         const char *typed, *tapped, *name, *icon;

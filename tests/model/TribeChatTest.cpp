@@ -42,6 +42,8 @@ TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
     EXPECT_EQ(Coins(), 7);
     EXPECT_EQ(tribe.tribeBasicInfo->xpSum, 110);
     ExpectNoChange("again", [&] { EXPECT_TRUE(TribeChatRules::CheckIn(context).empty()); });
+    run.SkipTime(60);
+    EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "a minute later";
     context.player->coreInfo->playerTribeInfo->lastResetTimeCheckIn = Now() - 1;
     EXPECT_TRUE(TribeChatRules::CanCheckIn(context)) << "the next day";
 }
