@@ -176,11 +176,11 @@ TEST_F(BundleTest, ThePlayerHearsOfARefusal) {
         EXPECT_TRUE(Buy());
         run.Advance(2);
     });
-    EXPECT_EQ(answers, std::vector<std::string>{"BuyProduct_ValidationFailureMessagePrefix"});
+    EXPECT_EQ(answers, std::vector<std::string>(2, "BuyProduct_ValidationFailureMessagePrefix"));  // asked twice
     Balance(CurrencyType::Premium);
     EXPECT_TRUE(context.playerCurrencyService->ConsumeCurrencies(*context.player->coreInfo, Amounts("Premium 11")));
     ExpectNoChange("too dear", [&] { EXPECT_FALSE(Buy()); });  // each price by itself could be paid
-    EXPECT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers.size(), 2u);
 }
 
 TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
@@ -198,12 +198,12 @@ TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
     Give("Stars 50");
     SetLand(9);
     ExpectNoChange("not unlocked", [&] { TribeRules::JoinTribe(context, Tribe("gulls"), told); });
-    EXPECT_EQ(answers, (std::vector<bool>{false, false}));
+    EXPECT_EQ(std::exchange(answers, {}), std::vector<bool>(4, false)) << "each was asked twice";
 
     SetLand(10);
     TribeRules::JoinTribe(context, Tribe("gulls"), told);
     run.Advance(2);
-    EXPECT_EQ(answers, (std::vector<bool>{false, false, true}));
+    EXPECT_EQ(answers, std::vector<bool>{true});
     EXPECT_EQ(context.player->coreInfo->playerTribeInfo->tribeId, "gulls");
     EXPECT_TRUE(Tribe("gulls").IsPlayerMember("anna"));
     EXPECT_EQ(Tribe("gulls").tribeBasicInfo->memberAmount, 2);

@@ -152,11 +152,11 @@ TEST_F(LandStoryTest, AServerThatRefusesLeavesThePlayerOnTheLand) {
         EXPECT_TRUE(MoveOn());
         run.Advance(2);
     });
-    EXPECT_EQ(refusals, 1);
+    EXPECT_EQ(refusals, 2) << "asked twice";
     server->trouble = {.responseSeconds = 30};
     EXPECT_TRUE(MoveOn());
     run.Advance(25);
-    EXPECT_EQ(refusals, 2) << "the button is back";
+    EXPECT_EQ(refusals, 3) << "the button is back";
     EXPECT_EQ(Land().landNumber, 1);
     run.Advance(6);
     EXPECT_EQ(Land().landNumber, 2) << "the server had moved the player all the same";

@@ -48,14 +48,18 @@ protected:
     std::vector<std::string> Heard() { return std::exchange(server->audits, {}); }
     std::string Balances() const { return TextOf(context.player->coreInfo->currencies); }
     int64_t Now() const { return context.serverTime->NowMs(); }
-    // Whatever `action` tries: the record and the queue are as before.
+    // Whatever `action` tries, at once and a minute later: the record and the queue are as before.
     template <class F>
     void ExpectNoChange(const char* what, F action) {
         const std::string before = protobuf::ToJson(*context.player);
         const size_t heard = server->audits.size();
-        action();
-        EXPECT_EQ(protobuf::ToJson(*context.player), before) << what;
-        EXPECT_EQ(server->audits.size(), heard) << what;
+        for (const char* when : {" at once", " a minute later"}) {
+            action();
+            EXPECT_EQ(protobuf::ToJson(*context.player), before) << what << when;
+            EXPECT_EQ(server->audits.size(), heard) << what << when;
+            run.SkipTime(60);
+        }
+        run.SkipTime(-120);
     }
 
 private:
