@@ -185,3 +185,10 @@ int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record) {
 void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record) {
     if (IsFreeDue(energyOrSpins, record)) TakeFree(energyOrSpins, record);
 }
+void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record) {
+    if (!IsFreeDue(energyOrSpins, record)) return;
+    const Free free = FreeOf(energyOrSpins, record);
+    const int64_t begun = (record.nowMs - free.lastTaken) % DateUtils::MinutesToMillis(free.minutes);
+    TakeFree(energyOrSpins, record);
+    free.lastTaken -= begun;
+}

@@ -18,6 +18,8 @@ int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config);
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record);
 int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record);
 void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record);
+// At a login: the period that has begun while the game was closed goes on, or each start would take a part of it.
+void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record);
 
 // So many a day. They are up to date once BeginDayWhenDue was called.
 struct DailyCount {

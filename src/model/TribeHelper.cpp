@@ -27,3 +27,11 @@ TribeHelper::Season TribeHelper::SeasonOf(const TribeTO& tribe, const TribeTourn
     const bool isOn = seasons.startTime < nowMs && nowMs < end;
     return {isOn, isOn ? end : nextStart};
 }
+
+int64_t TribeHelper::LevelOf(const TribeConfig& rules, int64_t xp) {
+    int64_t reached = 1;
+    for (const TribeLevel& level : rules.tribeLevels) {
+        if (level.totalXpsToLevelUp <= xp) reached = std::max<int64_t>(reached, level.level);
+    }
+    return reached;
+}

@@ -1,10 +1,13 @@
-// The seasons of the tribes' tournament, one after the other with a pause after each. Times are server milliseconds.
+// A tribe's level, and the seasons of the tribes' tournament: one after the other with a pause after each. Times are
+// server milliseconds.
 #pragma once
 
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 
 namespace TribeHelper {
+
+int64_t LevelOf(const TribeConfig& rules, int64_t xp);
 
 bool IsTribeXPTournamentActive(const TribeTournamentConfig& seasons, int64_t nowMs);
 int64_t GetCurrentTimeInTribeXPTournamentSeason(const TribeTournamentConfig& seasons, int64_t nowMs);

@@ -80,14 +80,6 @@ int64_t InventedTribes::TreeStartMs() const {
     return nowMs - nowMs % lengthMs;
 }
 
-int64_t TribeLevelOf(const TribeConfig& rules, int64_t xp) {
-    int64_t reached = 1;
-    for (const TribeLevel& level : rules.tribeLevels) {
-        if (level.totalXpsToLevelUp <= xp) reached = std::max<int64_t>(reached, level.level);
-    }
-    return reached;
-}
-
 Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     const TribeConfig& rules = *config.root->tribeConfig;
     const TribeTournamentConfig& seasons = *rules.tribeTournamentConfig;
@@ -115,7 +107,7 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
         info->xpSum += XpIn(sailor.number, sailor.daysPlayed);
         info->xpTournament += XpIn(sailor.number, seasonDays);
     }
-    info->xpLevel = TribeLevelOf(rules, info->xpSum);
+    info->xpLevel = TribeHelper::LevelOf(rules, info->xpSum);
     info->xpTournamentEndTime = TribeHelper::GetTribeXPTournamentEndTime(seasons, nowMs);
     return info;
 }

@@ -34,7 +34,6 @@ private:
     std::vector<std::vector<Sailor>> members;  // by tribe, the leader first
 };
 
-int64_t TribeLevelOf(const TribeConfig& rules, int64_t xp);
 void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs);
 
 // Those that have accepted or invited the player, by the notification that told so.

@@ -227,7 +227,7 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
     CountMembers(*tribe);
     NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
     TribeBasicInfo& head = *tribe->tribeBasicInfo;
-    head.xpLevel = std::max(head.xpLevel, TribeLevelOf(*game.config.root->tribeConfig, head.xpSum));
+    head.xpLevel = std::max(head.xpLevel, TribeHelper::LevelOf(*game.config.root->tribeConfig, head.xpSum));
     ForgetOldTalk(*tribe, game);
     tribes.AddTalk(*tribe, std::max(before, game.nowMs - kLongestTalkMs), game.player);
     return tribe;

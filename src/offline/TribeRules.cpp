@@ -141,7 +141,7 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
     tribe->leaderPlayerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
     AddMember(*tribe, tribe->leaderPlayerInfo, game.nowMs).applyTime = game.nowMs;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
-    tree.startTime = game.nowMs;
+    tree.startTime = InventedTribes(game.config, game.nowMs).TreeStartMs();
     tree.progressivePoints = 50;  // a gift to begin with
     for (const WishTreeReward& reward : game.config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
         tree.regularRewardInfos.Ensure(reward.level, &TribeWishTreeRewardInfo::level);

@@ -183,6 +183,8 @@ void SelectableFriendList::PostFriendViewCreation(FriendListView& view, const Pl
 
 void SelectableFriendList::OnCheckBoxChange(SelectableFriendView* view, bool isOn) {
     const std::string id = view->GetPlayerId();
+    const bool isOther = isOn && maxSelectable == 1 && !selected.empty();  // who can choose one may change their mind
+    if (isOther) selected.clear();
     if (!isOn) {
         selected.erase(id);
     } else if (NumSelected() < maxSelectable) {
@@ -190,5 +192,6 @@ void SelectableFriendList::OnCheckBoxChange(SelectableFriendView* view, bool isO
     } else {
         return view->ShowChecked(false);
     }
+    if (isOther) RefreshRows();
     currentlySelectedChanged(NumSelected());
 }

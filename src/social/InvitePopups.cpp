@@ -40,6 +40,7 @@ void InviteFriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
     friends.onNewNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
     friends.onNewChatNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
+    friends.onNewFriend.Add<&InviteFriendsPopup::Refresh>(this);
     Refresh();
 }
 

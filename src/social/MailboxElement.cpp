@@ -34,7 +34,7 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
     mailContentText->SetText(text(mail.contentKey, mail.content));
     mailReceivedTimeText->SetText(TimeFormatHelper::TimeAgo(mail.receivedTime, *context.serverTime, texts, 1));
     mailExpireTimeText->SetText(texts.GetFormattedTranslation("NewsPopup_Mailbox_ExpireDate",
-                                                              TimeFormatHelper::ShowDate(mail.expiredTime, texts)));
+                                                              TimeFormatHelper::ShowDate(mail.expiredTime - 1, texts)));
 
     const CurrencyList gifts = MailRules::RewardsOf(mail, context);
     hasGift = !gifts.empty();

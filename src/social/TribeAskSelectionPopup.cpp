@@ -11,6 +11,7 @@
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
+#include "model/Days.h"
 #include "schema/friends.h"
 #include "social/SendCardsPopup.h"
 #include "tribes/EventRequests.h"
@@ -122,6 +123,19 @@ void TribeAskSelectionPopup::ShowDay(const CardRequests::Day& today) {
     requestsTodayText->SetText(texts.GetFormattedTranslation("Tribe_Chat_RequestsLeftFormat",
                                                              today.IsOver() ? wait + " (" + left + ")" : left));
     requestTimeText->SetText(texts.GetFormattedTranslation("Tribe_Chat_RequestCard_Duration", today.lifetimeHours));
+}
+
+// The time until midnight runs while the player looks, and then there are new requests.
+void TribeAskSelectionPopup::OnFrame(float) {
+    if (offered.empty() && offers.empty()) return;
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    if (std::exchange(shownSecond, nowMs / 1000) == nowMs / 1000) return;
+    for (EventRequests::Offer& offer : offers) {
+        if (offer.today.resetTimeMs < nowMs) offer.today.done = 0, offer.today.resetTimeMs = EndOfDay(nowMs);
+    }
+    const EventRequests::Offer* offer = OfferOf(shownKind);
+    ShowDay(offer ? offer->today : CardRequests::Today(*globalContext, options.inTribe));
+    ShowSelection();
 }
 
 // ---- What is chosen

@@ -49,6 +49,9 @@ public:
     void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
               std::vector<EventRequests::Offer> items);
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     void InitKinds();
     CountBadge& BadgeOf(size_t kind) const;  // so many requests are left
@@ -76,5 +79,6 @@ private:
     std::vector<EventRequests::Offer> offers;
     ScrollItemManager<SendCardElement> shown;
     int shownKind = 0;
+    int64_t shownSecond = 0;
     std::vector<std::string> selectedIds;  // a card, or as many items as there are requests left
 };

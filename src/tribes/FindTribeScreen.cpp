@@ -123,8 +123,15 @@ Routine FindTribeScreen::Ask(std::string name) {
     for (size_t i = 0; i < response->tribeInfos.size(); ++i) found.push_back(response->tribeInfos.At(i));
     if (name.empty()) {  // the suggestions stay until others are asked for
         auto& known = globalContext->player->tribeInfos;
-        known.Clear();
-        for (const Shared<TribeTO>& tribe : found) known.Put(tribe->tribeId, tribe);
+        const protobuf::Str& playerId = globalContext->player->playerId;
+        for (const TribeTO& tribe : known) {  // the answer of some is still to come
+            if (!tribe.HasPlayerAppliedToJoinTribe(playerId)) known.Erase(tribe.tribeId);
+        }
+        for (const Shared<TribeTO>& tribe : found) {
+            if (!known.Contains(tribe->tribeId)) known.Put(tribe->tribeId, tribe);
+        }
+        found.clear();
+        for (TribeTO& tribe : known) found.emplace_back(&tribe);
     }
     Show(std::move(found));
 }

@@ -79,12 +79,14 @@ void PlayerTribeScreen::OnFrame(float) {
 void PlayerTribeScreen::ShowGains() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
+    if (shownLevel != tribe->tribeBasicInfo->xpLevel) return Refresh();  // it opens gifts and goods
     ShowLevel(*tribe->tribeBasicInfo);
     tribeMarket->ShowCoins();
     tribeMarket->CountAffordable(*tribe);
 }
 
 void PlayerTribeScreen::ShowLevel(const TribeBasicInfo& info) {
+    shownLevel = info.xpLevel;
     const auto& levels = globalContext->Config().root->tribeConfig->tribeLevels;
     const size_t level = static_cast<size_t>(std::max<int64_t>(info.xpLevel - 1, 0));
     const bool isLast = level + 1 >= levels.size();

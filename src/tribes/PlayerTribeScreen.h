@@ -51,4 +51,5 @@ private:
     int openTab = 0;
     std::string tribeId;   // of the one that is shown
     int64_t shownDay = 0;  // its end
+    int64_t shownLevel = 0;
 };

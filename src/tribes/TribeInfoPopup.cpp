@@ -20,8 +20,10 @@
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/TribeRules.h"
+#include "tribes/WishTreeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -162,10 +164,14 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
                                                Translate("Tribe_Leave"), Action(),
                                                Action::To<&TribeInfoPopup::Leave>(this));
 }
+// What the wish tree holds was earned together.
 void TribeInfoPopup::Leave() {
+    const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (!TribeRules::LeaveTribe(*globalContext)) return;
     onTribeMembershipChanged();
     Close();
+    if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
+    ShowRewards(*globalContext, {.currencies = gifts.currencies, .gachaIds = gifts.chestIds});
 }
 
 // ---- Who is in it

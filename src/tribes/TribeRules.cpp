@@ -125,6 +125,7 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
     application->playerInfo = PlayerService::CreatePlayerInfo(player);
     application->applyTime = context.serverTime->NowMs();
     tribe.tribeApplications.Put(player.playerId, std::move(application));
+    player.tribeInfos.Put(tribe.tribeId, Shared<TribeTO>(&tribe));  // known from now on, when it was only searched for
 
     const auto change = std::make_shared<TribeApplyAuditChange>();
     change->audit.tribeId = tribe.tribeId;

@@ -140,20 +140,14 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
 // ---- Claims
 
 void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
-    ShowRewards(*globalContext, isRegular ? Claim({level}, {}) : Claim({}, {level}));
+    const std::vector<int32_t> regular(isRegular, level), additional(!isRegular, level);
+    ShowRewards(*globalContext, Taken(WishTreeRules::Claim(*globalContext, regular, additional)));
 }
 void TribeTree::ClaimAll() {
     ShowRewards(*globalContext, TakeAll());
 }
 Rewards TribeTree::TakeAll() {
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return {};
-    std::vector<int32_t> regular, additional;
-    for (const WishTreeLevel& level : WishTreeRules::LevelsOf(*globalContext, *tribe)) {
-        regular.push_back(level.regular->level);
-        additional.push_back(level.additional->level);
-    }
-    return Claim(regular, additional);
+    return Taken(WishTreeRules::ClaimAll(*globalContext));
 }
 // Wherever the player is then, and seen when there is a moment for it: not in the middle of a fight.
 void TribeTree::ClaimWhatIsLeft() {
@@ -179,9 +173,7 @@ double TribeTree::ClaimWhenDue() {
 Routine TribeTree::ClaimInTheEnd() {
     while (true) co_await Wait{ClaimWhenDue()};
 }
-Rewards TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
-    claimRewardsButton->SetInteractable(false);
-    const ClaimedWishes claimed = WishTreeRules::Claim(*globalContext, regularLevels, additionalLevels);
+Rewards TribeTree::Taken(const ClaimedWishes& gifts) {
     if (shownTree != 0) Refresh();
-    return {.currencies = claimed.currencies, .gachaIds = claimed.chestIds};
+    return {.currencies = gifts.currencies, .gachaIds = gifts.chestIds};
 }

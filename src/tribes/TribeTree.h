@@ -61,7 +61,7 @@ private:
     double ClaimWhenDue();
     Routine ClaimInTheEnd();
     Rewards TakeAll();
-    Rewards Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
+    Rewards Taken(const ClaimedWishes& gifts);
 
     std::vector<Ref<TribeTreeRewardElement>> rewardElements;
     std::vector<Ref<Object>> trunkPieces;  // each is as high as three levels

@@ -25,6 +25,16 @@ std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context,
     return WishTree::LevelsOf(context.Player(), tribe, context.Config());
 }
 
+ClaimedWishes WishTreeRules::ClaimAll(GlobalContext& context) {
+    const Shared<const TribeTO> tribe = OwnTribe(context);
+    if (!tribe) return {};
+    std::vector<int32_t> regular, additional;
+    for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
+        regular.push_back(level.regular->level);
+        additional.push_back(level.additional->level);
+    }
+    return Claim(context, regular, additional);
+}
 ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int32_t>& regularLevels,
                                    const std::vector<int32_t>& additionalLevels) {
     const Shared<TribeTO> tribe = OwnTribe(context);

@@ -22,5 +22,6 @@ std::vector<WishTreeLevel> LevelsOf(const GlobalContext& context, const TribeTO&
 // Credits what is open of these levels, and tells the server.
 ClaimedWishes Claim(GlobalContext& context, const std::vector<int32_t>& regularLevels,
                     const std::vector<int32_t>& additionalLevels);
+ClaimedWishes ClaimAll(GlobalContext& context);
 
 }  // namespace WishTreeRules

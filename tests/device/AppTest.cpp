@@ -35,7 +35,7 @@ TEST_F(AppTest, AFolderBelongsToOneGame) {
         std::this_thread::sleep_for(std::chrono::milliseconds(150));
         ending.reset();
     });
-    const FolderLock next(data, 5);  // started at once
+    const FolderLock next(data, 5);          // started at once
     const FolderLock nowhere("/proc/none");  // nothing can be saved there: nobody is in the way
 }
 

@@ -10,6 +10,7 @@
 #include "schema/config.h"
 #include "social/NewsPopup.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/main/PeaceShieldStatusUI.h"
@@ -51,7 +52,11 @@ void BackpackListElement::AskToUse(std::function<void(GlobalContext&)> use, cons
 }
 
 void BackpackPeaceShieldElement::UseItem() {
-    AskToUse([id = currencyTemplateId](GlobalContext& context) { PeaceShieldStatusUI::Activate(context, id, {}); });
+    AskToUse([id = currencyTemplateId](GlobalContext& context) {
+        MainDialog* main = context.rootUI->GetMainDialog();
+        const Action show = main ? Action::To<&PeaceShieldStatusUI::Refresh>(&main->peaceShieldDisplay()) : Action();
+        PeaceShieldStatusUI::Activate(context, id, show);
+    });
 }
 
 void BackpackRevengeWarrantElement::UseItem() {

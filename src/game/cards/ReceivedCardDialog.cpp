@@ -22,10 +22,12 @@ void ReceivedCardDialog::Init(const CurrencyList& received) {
     for (const CurrencyAmount& amount : received) {
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(amount.currencyTemplateId);
         if (!card || !prefab) continue;
-        auto* shown = Instantiate<CardRevealAnimator>(*prefab, cardGrid.get());
-        shown->InitDependencies(*globalContext);
-        shown->SetCard(*card);
-        cards.push_back(shown);
+        for (int64_t i = 0; i < amount.amount; ++i) {
+            auto* shown = Instantiate<CardRevealAnimator>(*prefab, cardGrid.get());
+            shown->InitDependencies(*globalContext);
+            shown->SetCard(*card);
+            cards.push_back(shown);
+        }
         names.push_back(Translate(card->id));
     }
     subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", Join(names)));

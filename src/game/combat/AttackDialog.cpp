@@ -67,7 +67,8 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
 Routine AttackDialog::Attack() {
     co_await ShowLoadingDialog();
     if (!targetPlayer) {
-        globalContext->rootUI->ShowTopNotification(Translate("Attack_NobodyFound"));
+        const char* reason = isServerSilent ? "Disconnected_Message" : "Attack_NobodyFound";
+        globalContext->rootUI->ShowTopNotification(Translate(reason));
         co_return Leave();
     }
     animator->SetTrigger("Ready");
@@ -99,10 +100,14 @@ Routine AttackDialog::ShowLoadingDialog() {
     co_await covered;
 }
 
-// A warrant is for one player only. When that one has no land any more, whoever is there is attacked.
+// A warrant is for one player only. When that one has no land any more, whoever is there is attacked; when nobody can
+// say so now, the attack waits for the next start.
 Routine AttackDialog::FindTarget() {
     const std::string avenged = globalContext->Player().gameData->revengePlayerId.str();
-    if (!avenged.empty()) co_await AskForLand(avenged);
+    if (!avenged.empty()) {
+        co_await AskForLand(avenged);
+        if (isServerSilent) co_return;
+    }
     isRevengeDirectly = bool(askedLand);
     SetCanChoosePlayer(canChoosePlayer && !isRevengeDirectly);
     const Shared<PlayerLandInfoTO> target = isRevengeDirectly ? askedLand : globalContext->player->social->targetPlayer;

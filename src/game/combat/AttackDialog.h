@@ -86,6 +86,7 @@ private:
     int attacksRemaining = 0;
     int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet
     Shared<PlayerLandInfoTO> targetPlayer, initialTargetPlayer, askedLand;
+    bool isServerSilent = false;  // when it was asked for a land
     bool canChoosePlayer = true, isRevengeDirectly = false, interactionEnabled = false, hasHit = false;
     std::optional<std::string> chosenFeature;  // the empty id: nothing is built there
     Shared<RespAttackPlayer> response;         // to this attack; empty: there was none

@@ -24,13 +24,18 @@ void LandCelebration::Begin(bool isSeen) {
 void LandCelebration::End() {
     if (!shown) return;
     SetSeen(false);
-    shown = isAnnounced = false;
+    shown = isAnnounced = isCalm = false;
     jumpingCatParentObj->SetActive(false);
     landCompletePanel->SetActive(false);
 }
 
+void LandCelebration::CalmDown() {
+    SetSeen(false);
+    isCalm = true;
+}
+
 void LandCelebration::SetSeen(bool isSeen) {
-    if (!shown || isSeen == std::exchange(seen, isSeen)) return;
+    if (!shown || isCalm || isSeen == std::exchange(seen, isSeen)) return;
     fireworks->SetActive(isSeen);
     music.Stop();
     if (isSeen) {

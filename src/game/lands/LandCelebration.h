@@ -12,6 +12,7 @@ class LandCelebration final : public Component, public ContextUser {
 public:
     void Begin(bool isSeen);  // where nobody sees it, quietly; once more only tells whether somebody does
     void End();               // the land was damaged, or left
+    void CalmDown();          // where it leads nowhere yet: only the banner and the cat stay
     bool IsShown() const { return shown; }
     void SetSeen(bool isSeen);      // its page is shown: with noise
     void FadeLandCompleteBanner();  // the cat calls it when it lands
@@ -32,6 +33,6 @@ private:
     Sound landCompletedMusic, landCompletedLoop;
 
     RoutineHandle music;
-    bool shown = false, seen = false;
+    bool shown = false, seen = false, isCalm = false;
     bool isAnnounced = false;  // the fanfare is for the first visit; later ones find the party going on
 };

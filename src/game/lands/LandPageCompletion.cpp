@@ -32,7 +32,7 @@ void LandViewPage::RefreshLandCompleted() {
     if (isComplete) {
         celebration->Begin(IsSeen());
         celebration->NextButton().SetInteractable(HasNextLand());
-        if (!wasShown && !HasNextLand()) ShowThatMoreWillCome();
+        if (!wasShown) ShowThatMoreWillCome();
     } else {
         celebration->End();
     }
@@ -47,8 +47,12 @@ void LandViewPage::ShowMenuButton() {
 }
 
 void LandViewPage::ShowThatMoreWillCome() {
-    const OpenPopupAction open(this, [context = globalContext](const Action& whenClosed) {
-        if (auto* popup = context->rootUI->Open<ComingSoonPopup>()) popup->AddCloseAction(whenClosed);
+    if (HasNextLand()) return;
+    const OpenPopupAction open(this, [this](const Action& whenClosed) {
+        auto* popup = globalContext->rootUI->Open<ComingSoonPopup>();
+        if (!popup) return;
+        popup->AddCloseAction(Action::To<&LandCelebration::CalmDown>(celebration.get()));
+        popup->AddCloseAction(whenClosed);
     });
     globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Land);
 }

@@ -42,6 +42,7 @@ void LandViewPage::InitPage() {
     m_MapButton->SetAction<&LandViewPage::ShowMap>(this);
     celebration->InitDependencies(*globalContext);
     celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
+    celebration->NextButton().onDisabledClick.Add<&LandViewPage::ShowThatMoreWillCome>(this);
     landPageMetaGameUpdater->Init(*globalContext);
     landViewController->onFollowedRecord.Add({this, [this] { RefreshControls(true); }});
     globalContext->onRecordReplaced.Add({this, [this](bool) {

@@ -150,8 +150,9 @@ void Wheel::OnFrame(float) {
     if (hasFree && spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings it
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
-    freeSpinTimeRemaining->object->SetActive(!hasFree && left > 0);
-    if (hasFree || left == 0) return;
+    freeSpinTimeRemaining->object->SetActive(!hasFree);
+    if (hasFree) return;
+    if (left == 0) return freeSpinTimeRemaining->SetText(Translate("DailyLogin_NextLoginReward"));
     char time[40];
     std::snprintf(time, sizeof time, " %02lld:%02lld:%02lld", static_cast<long long>(left / 3600),
                   static_cast<long long>(left / 60 % 60), static_cast<long long>(left % 60));

@@ -6,6 +6,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelp.h"
+#include "model/TribeHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/model_types.h"
@@ -71,14 +72,15 @@ void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record) {
 
 // ---- Helping it
 
-static void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player) {
-    TribeTO* tribe = player.tribeInfos.Find(tribeId);
+static void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, const RecordNow& record) {
+    TribeTO* tribe = record.player.tribeInfos.Find(tribeId);
     if (tribe) {
         TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
         head.xpSum += xp;
         head.xpTournament += xp;
+        head.xpLevel = std::max(head.xpLevel, TribeHelper::LevelOf(*record.config.root->tribeConfig, head.xpSum));
     }
-    TribeMemberTO* member = MemberOf(tribe, player.playerId);
+    TribeMemberTO* member = MemberOf(tribe, record.player.playerId);
     if (!member) return;
     member->xpToday += xp;
     member->xpWeek += xp;
@@ -87,7 +89,7 @@ static void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& play
 void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record) {
     record.player.coreInfo->playerTribeInfo.Ensure().lastResetTimeCheckIn = EndOfDay(audit.time);
     const TribeXpAndCurrencyRewards& rewards = *record.config.root->tribeConfig->tribeXpAndCurrencyRewards;
-    GainTribeXp(audit.tribeId, rewards.tribeXpGainedOnCheckIn, record.player);
+    GainTribeXp(audit.tribeId, rewards.tribeXpGainedOnCheckIn, record);
 }
 
 void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record) {
@@ -95,7 +97,7 @@ void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record) {
     TribeChatTO* request = tribe ? tribe->tribeChatList.Find(audit.tribeChatId) : nullptr;
     if (!request) return;
     const TribeHelp help = TribeHelpFor(*request, record.config);
-    GainTribeXp(audit.tribeId, help.xp, record.player);
+    GainTribeXp(audit.tribeId, help.xp, record);
     if (request->tribeChatType == TribeChatType::CardRequest) {
         request->cardDonated = true;
         request->donatorPlayerId = record.player.playerId;

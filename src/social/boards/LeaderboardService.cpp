@@ -13,6 +13,7 @@
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "schema/social_requests.h"
+#include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
@@ -105,7 +106,12 @@ Routine LeaderboardService::RefreshFromTimeToTime() {
 bool LeaderboardService::IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const {
     return !board || globalContext.serverTime->NowMs() - ageMs >= board->lastUpdateTime;
 }
+std::string LeaderboardService::OwnTribeId() const {
+    const Shared<const PlayerTribeInfo> membership = globalContext.Player().coreInfo->playerTribeInfo;
+    return membership ? membership->tribeId.str() : std::string();
+}
 bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
+    if (board.asked && board.tribeId != OwnTribeId()) return bool(globalContext.gameRpcService);
     const bool isOnItsWay = board.asked && !board.asked->IsOver();
     const int interval =
         std::max(MinUpdateIntervalMSDefault, globalContext.Config().root->leaderboardMinUpdateIntervalMS);
@@ -136,6 +142,7 @@ void LeaderboardService::RefreshLeaderboard(LeaderboardType type) {
                                Store(cachedLeaderboards[type], *answer, position);
                            }};
     board.asked = command;
+    board.tribeId = OwnTribeId();
     globalContext.gameRpcService->ExecuteCmd(command);
 }
 
@@ -157,7 +164,7 @@ int LeaderboardService::GetPlayerPosition(LeaderboardType type) const {
 }
 int LeaderboardService::GetTribePosition(LeaderboardType type) const {
     const CachedLeaderboardInfo* board = Find(cachedLeaderboards, type);
-    return board ? board->tribePosition : 0;
+    return board && board->tribeId == OwnTribeId() ? board->tribePosition : 0;
 }
 
 void LeaderboardService::MovePlayer(CachedLeaderboardInfo& board, int newPosition) {
@@ -207,6 +214,7 @@ void LeaderboardService::RefreshTournamentLeaderboard(const MetaGameTemplate& me
                                onRefreshed();
                            }};
     board.asked = command;
+    board.tribeId = OwnTribeId();
     globalContext.gameRpcService->ExecuteCmd(command);
 }
 

@@ -30,6 +30,7 @@ struct CachedLeaderboardInfo {
     int64_t lastUpdateTime = 0;  // server milliseconds
     Event<const Shared<LeaderBoardTO>&, int, int> onUpdated;
     std::shared_ptr<BackEndServiceCommand> asked;  // whose answer may still come
+    std::string tribeId;                           // in which the player was when it was asked for
 };
 
 class LeaderboardService : public Tracked {
@@ -72,6 +73,7 @@ private:
     Routine RefreshFromTimeToTime();
     bool HasBoard(LeaderboardType type) const;
     bool IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const;
+    std::string OwnTribeId() const;
     bool MayAskAgain(const CachedLeaderboardInfo& board) const;
     void Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition);
     static void MovePlayer(CachedLeaderboardInfo& board, int newPosition);
