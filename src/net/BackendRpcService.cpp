@@ -98,7 +98,8 @@ void BackendRpcService::Send(const Command& command) {
         ahead->auditsBefore = assignedSeq += MaxAuditsInOneCommand;
         rpcService->SendRpcRequest(ahead);
     }
-    if (isForGame) command->auditsBefore = assignedSeq = globalContext->auditSeq;
+    if (isForGame) command->auditsBefore = globalContext->auditSeq;
+    if (isForGame && !RpcService::CanWait(command)) assignedSeq = globalContext->auditSeq;
     NoteActivity();
     rpcService->SendRpcRequest(command);
 }

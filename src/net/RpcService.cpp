@@ -19,11 +19,6 @@ namespace {
 
 constexpr double kBetweenAttempts = 1;  // seconds
 
-// Boards are asked for all the time and seldom looked at: what the player does goes first.
-bool MayWait(const RpcService::Command& command) {
-    return command->RpcType() == GameRequestType::GetLeaderboard;
-}
-
 protobuf::Str TextOrNone(const std::string& text) {  // an empty one would be written
     return text.empty() ? protobuf::Str() : protobuf::Str(text);
 }
@@ -46,8 +41,12 @@ std::string CreateGatewayRequest(const char* service, const RpcRequest& request,
 
 // ---- Requests
 
+bool RpcService::CanWait(const Command& command) {
+    return command->RpcType() == GameRequestType::GetLeaderboard;
+}
+
 void RpcService::SendRpcRequest(Command command) {
-    const auto place = MayWait(command) ? waiting.end() : std::ranges::find_if(waiting, MayWait);
+    const auto place = CanWait(command) ? waiting.end() : std::ranges::find_if(waiting, CanWait);
     waiting.insert(place, std::move(command));
     if (!current) SendNext();
 }

@@ -36,6 +36,8 @@ public:
     void Close() { netClient.Close(true); }  // it comes back by itself, and then goes on with the request it has
 
     void SendRpcRequest(Command command);
+    // Rankings are asked for all the time, and nobody waits for them: what the player does goes first.
+    static bool CanWait(const Command& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
     const std::deque<Command>& Waiting() const { return waiting; }  // for their turn
     void Update();                                                  // every frame, connected or not

@@ -23,6 +23,7 @@
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
+#include "schema/social_requests.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "services/StandIns.h"
@@ -138,6 +139,28 @@ TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     Advance(1);
     EXPECT_TRUE(command->response && next->response);
     EXPECT_EQ(server.repeats, 5);
+}
+
+// With late answers whoever spins would wait half a minute for rankings that nobody looks at.
+TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };
+    Ask("under way");
+    for (int i = 0; i < 3; ++i) {
+        Act(8);
+        client.Service().ExecuteCmd(std::make_shared<GetLeaderboardCommand>());
+    }
+    Act(8);
+    Ask("asked last");
+    Advance(20);
+    std::string types;
+    size_t audits = 0;
+    for (const Sent& one : sent) {
+        types += std::to_string(one.request->requestType) + " ";
+        EXPECT_LE(one.request->auditChanges.size(), 10u);
+        audits += one.request->auditChanges.size();
+    }
+    EXPECT_EQ(types, "37 1 1 1 37 11 11 11 ");
+    EXPECT_EQ(audits, 32u);
 }
 
 // Also by those who wait for their turn, and its clock is right with the next quick answer.

@@ -276,9 +276,12 @@ void Wheel::Collect() {
     main ? main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), collected, false)
          : collected();
 }
-// Not at once: the second of two quick taps would buy the spin that is offered in the place of the prize.
+// Not at once: another tap would go to the spin that comes up in the place of the prize. One for gems comes only when
+// the coins have arrived.
 Routine Wheel::EndTurnSoon() {
-    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
+    constexpr double kCoinsFlySeconds = 2;
+    const bool isFree = Tickets(SpinnerState::Normal) > 0 || Tickets(SpinnerState::Gold) > 0;
+    co_await Wait{isFree ? GameConfigConstants::DoubleClickMaxTime : kCoinsFlySeconds};
     EndTurn();
 }
 // Without a free ticket the gold wheel stands ready.
