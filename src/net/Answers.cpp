@@ -54,6 +54,10 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
 
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeaders& header,
                                  const RpcResponse& response) {
+    if (reconnecting) {  // the connection came back by itself while the player was asked
+        ForgetReconnecting();
+        OnReconnected();
+    }
     reconnectAttempts = redirects = 0;
     // The player may have set the clock meanwhile.
     const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});

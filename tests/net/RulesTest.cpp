@@ -76,20 +76,24 @@ TEST_F(RulesOverTheNetwork, WhatIsShownGetsTheStoresPriceOnceThatHasOpened) {
     EXPECT_TRUE(client.StepUntil([&] { return price() == store.price.text; }, 2)) << price();
 }
 
-TEST_F(RulesOverTheNetwork, WhoReconnectsHearsTheAnswerAndOfNoFailure) {
+TEST_F(RulesOverTheNetwork, ALostConnectionThatIsBackBringsTheAnswerAndNoFailure) {
     const char* const reconnect = "ConfirmationPopup/btnConfirm";
-    bool isAnswered = false, hasFailed = false;
-    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    const auto spin = std::make_shared<SpinCommand>();
-    ASSERT_TRUE(PayFor(client.Context(), *spin, CurrencyType::Spins, spin->request.numOfSpins = 1));
-    AskServer(client.Context(), spin, {&client.Context(), [&](const RespSpin&) { isAnswered = true; }},
-              {&client.Context(), [&] { hasFailed = true; }});
-    ASSERT_TRUE(client.StepUntil([&] { return client.run.Find(reconnect) != nullptr; }));
-    client.StepUntil([] { return false; }, 40);  // the player has something else to do
-    network.fate = {};
-    EXPECT_EQ(client.run.Tap(reconnect), "");
-    EXPECT_TRUE(client.StepUntil([&] { return isAnswered; }));
-    EXPECT_FALSE(hasFailed);
+    for (const bool isByHand : {true, false}) {
+        SCOPED_TRACE(isByHand);
+        bool isAnswered = false, hasFailed = false;
+        network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+        const auto spin = std::make_shared<SpinCommand>();
+        ASSERT_TRUE(PayFor(client.Context(), *spin, CurrencyType::Spins, spin->request.numOfSpins = 1));
+        AskServer(client.Context(), spin, {&client.Context(), [&](const RespSpin&) { isAnswered = true; }},
+                  {&client.Context(), [&] { hasFailed = true; }});
+        ASSERT_TRUE(client.StepUntil([&] { return client.run.Find(reconnect) != nullptr; }));
+        client.StepUntil([] { return false; }, 40);  // the player has something else to do
+        network.fate = {};
+        EXPECT_EQ(isByHand ? client.run.Tap(reconnect) : "", "");
+        EXPECT_TRUE(client.StepUntil([&] { return isAnswered; }));
+        EXPECT_TRUE(client.StepUntil([&] { return !client.run.Find(reconnect); }, 2)) << "nothing is left to ask";
+        EXPECT_FALSE(hasFailed);
+    }
 }
 
 TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
