@@ -17,7 +17,13 @@ const char* const kConfig = R"({
         {"@FruitLottoTournamentMetaGameTemplate": {"id": "market", "associatedCurrency": "Basket", "currencyAmountRequiredToCallBingo": 3,
             "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}},
         {"@BingoTournamentVersion2MetaGameTemplate": {"id": "balls", "associatedCurrency": "Ball",
-            "rewards": [{"level": 1, "rewardkeys": ["coins"]}, {"level": 2, "rewardkeys": ["gems"]}]}}]})";
+            "rewards": [{"level": 1, "rewardkeys": ["coins"]}, {"level": 2, "rewardkeys": ["gems"]}]}},
+        {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "rewardsForCollectingCurrency": [
+            {"level": 1, "cost": [{"currencyTemplateId": "Candy", "amount": 3}], "rewardkeys": ["coins"]},
+            {"level": 2, "cost": [{"currencyTemplateId": "Candy", "amount": 8}], "rewardkeys": ["gems"]}]}},
+        {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cup", "progressiveRewards": [
+            {"level": 1, "cost": [{"currencyTemplateId": "Cup", "amount": 3}], "rewardkeys": ["coins"]},
+            {"level": 2, "cost": [{"currencyTemplateId": "Cup", "amount": 8}], "rewardkeys": ["gems"]}]}}]})";
 
 struct EventLeftoversTest : EventRulesTest {
     EventLeftoversTest() : EventRulesTest(kConfig) {}
@@ -52,6 +58,11 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"market", R"({"lastClaimedLevel": 1})", "Basket 3", ""},  // sold
         {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},     // the card was never looked at
         {"balls", "{}", "Ball 3", ""},
+        {"candy", "{}", "Candy 7", "Standard 100"},
+        {"candy", R"({"lastClaimedLevel": 1})", "Candy 7", ""},
+        {"candy", R"({"lastClaimedLevel": 1})", "Candy 8", "Premium 5"},
+        {"cup", R"({"lastClaimedLevel": 1})", "Cup 10", ""},  // its points stay
+        {"cup", R"({"lastClaimedLevel": 1})", "Cup 11", "Premium 5"},
         {"balls", R"({"lastClaimedLevel": 1, "roundsProgress": [0, 0, 0, 0, 0, 6, 7, 0, 0, 0]})", "Ball 10",
          "Premium 5"},
     };

@@ -1,6 +1,7 @@
 // Events in which a currency is collected, and those that only make others' rewards greater.
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/FightRewards.h"
+#include "events/base/ReachedLevels.h"
 #include "model/MetaGame.h"
 #include "schema/progress.h"
 
@@ -30,6 +31,12 @@ public:
                                                     const MetaGameProgress& progress) const override {
         return MetaGame::NextLevel(GetAllRewards(), progress,
                                    MetaGame::Balance(player, this->GetAssociatedCurrencyID()));
+    }
+
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override {
+        const std::string_view currencyId = this->GetAssociatedCurrencyID();
+        return TakeReachedLevels(GetAllRewards(), currencyId, AmountOf(core, currencyId), progress, core, config);
     }
 
 protected:

@@ -1,4 +1,5 @@
 #include "events/base/FightRewards.h"
+#include "events/base/ReachedLevels.h"
 #include "events/base/TournamentOf.h"
 
 namespace {
@@ -21,6 +22,14 @@ public:
         const int64_t points =
             MetaGameService::GetTournamentProgressiveProgress(player, event, progress.lastClaimedLevel);
         return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->cost[0].amount)};
+    }
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override {
+        int64_t points = AmountOf(core, event.associatedCurrency);
+        for (const MetaGameReward& level : event.progressiveRewards) {
+            if (level.level <= progress.lastClaimedLevel) points -= AmountOf(level.cost, event.associatedCurrency);
+        }
+        return TakeReachedLevels(event.progressiveRewards, event.associatedCurrency, points, progress, core, config);
     }
 };
 }  // namespace

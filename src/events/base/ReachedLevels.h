@@ -1,0 +1,26 @@
+// Levels that the player had reached when the event ended, and that nobody has claimed: the game was closed in that
+// very moment.
+#pragma once
+
+#include "config/GameConfig.h"
+#include "model/EventNotes.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+
+// `points` beyond those that the claimed levels have taken.
+inline EventPrizes TakeReachedLevels(const MetaGame::Levels& levels, std::string_view currencyId, int64_t points,
+                                     MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) {
+    AdditionalMetaProgressInfo& settled = NoteOf(progress, "Settled");  // the balance stays as it is
+    if (settled.boolValue) return {};
+    settled.boolValue = true;
+    EventPrizes prizes;
+    const int32_t land = MetaGameService::GetRewardLandNumber(progress.id, core);
+    while (const MetaGameReward* next = levels.Find(progress.lastClaimedLevel + 1)) {
+        const int64_t cost = AmountOf(next->cost, currencyId);
+        if (cost < 1 || points < cost) break;
+        points -= cost;
+        prizes.Add(EventPrizes::Of(*next, config, land));
+        ++progress.lastClaimedLevel;
+    }
+    return prizes;
+}
