@@ -137,6 +137,11 @@ void PlatformGameDialog::OpenShop() {
     if (HasEnded()) return ShowMessage(kIsOver);
     if (!turning.Running()) spinShop->OpenShop();
 }
+void PlatformGameDialog::OnEventOver() {
+    if (!spinShop->IsOpen()) return;
+    spinShop->CloseShop();
+    ShowMessage(kIsOver);
+}
 
 // ---- The wheel
 

@@ -54,6 +54,7 @@ public:
 
 protected:
     void OnDisabled() override;
+    void OnEventOver() override;
 
 private:
     // ---- Around the way
