@@ -200,7 +200,7 @@ void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& eve
 }
 
 void MetaGameProgressDisplayManager::OnFrame(float seconds) {
-    constexpr float kMetaGameCheckInterval = 5;
+    constexpr float kMetaGameCheckInterval = 1;
     if (!globalContext || (sinceCheck += seconds) < kMetaGameCheckInterval) return;
     sinceCheck = 0;
     const auto events = EventsWithButton();

@@ -14,6 +14,7 @@
 #include "game/lands/SpecialLandRules.h"
 #include "game/lands/SpecialLandView.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "social/SocialGiftsPopup.h"
@@ -24,8 +25,8 @@
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, endTimeDisplay, currencyDisplay, mapButton, progressParent,
-            rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
+UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, endTimeDisplay, currencyDisplay, mapButton, askButton,
+            progressParent, rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
 UI_CALLS(SpecialLandViewDialog, ShowTips, OpenSocialGiftsPopup)
 
 void SpecialLandViewDialog::InitDependencies(GlobalContext& context) {
@@ -38,6 +39,8 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     event = metaGame.Clone();
     land = globalContext->Config().specialLands.Get(metaGame.associatedSpecialLandOrder);
     mapButton->SetAction<&UIDialog::Close>(this);
+    askButton->object->SetActive(
+        PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
     endTimeDisplay->Init(EndOfRun(*globalContext, *event), *globalContext);
     if (land) ShowLand();

@@ -45,7 +45,7 @@ private:
     Ref<Text> landName;
     Ref<EndTimeDisplay> endTimeDisplay;
     Ref<CurrencyDisplay> currencyDisplay;
-    Ref<CustomButton> mapButton;
+    Ref<CustomButton> mapButton, askButton;
     Ref<Object> progressParent;  // with the buttons: a complete land needs none of it
     Ref<Object> rewardParent;
     Ref<SliderController> progressSlider;
