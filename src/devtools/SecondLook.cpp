@@ -133,7 +133,7 @@ private:
     struct Open {
         std::string name;
         Ref<Object> object;
-        std::vector<std::string> way;     // the taps that led to it from the one before
+        std::vector<std::string> way;     // the taps that led to it from the one before, which may have closed
         std::string record;               // when it was last looked at
         std::vector<std::string> chosen;  // taps there that changed nothing of the record, such as on a tab
     };
@@ -146,7 +146,7 @@ private:
         return 0;
     }
 
-    // Whether it has just opened. Those that were above it are closed.
+    // Whether it has just opened. Those that were above it have closed.
     bool Follow(const Screen& top, const std::string& record) {
         const size_t known = Find(top);
         if (known == 0) {
@@ -246,20 +246,22 @@ private:
             if (next + 1 < open.size()) Repeat(open[next].chosen);
         }
     }
-    // To one of those below the topmost. The answer is the place of the next one.
+    // To one of those below the topmost, or to the main screen, which is below them all. The answer is the place of the
+    // next one.
     size_t GoBack() {
         for (int i = 0; i < 4; ++i) {
             run.PressKey("Escape");
             run.Advance(1.5);
-            const size_t here = Find(Top(run.Context()));
-            if (here > 0 && here < open.size()) return here;
+            const Screen here = Top(run.Context());
+            const size_t known = Find(here);
+            if (known < open.size() && (known > 0 || (here.object && here.object->Get<MainDialog>()))) return known;
         }
         throw NoWayBack();
     }
+    // What is gone was needed once only, such as the button that begins a game.
     void Repeat(const std::vector<std::string>& some) {
         for (const std::string& field : some) {
-            if (!run.Tap(field).empty()) throw NoWayBack();
-            run.Advance(1.5);
+            if (run.Tap(field).empty()) run.Advance(1.5);
         }
     }
     void OpenMainDialogAnew() {
