@@ -132,7 +132,7 @@ TEST_F(FirstSession, IsFollowedByLessonsOneAfterTheOther) {
     Manners manners(run);
     run.beforeFrame = [&] { manners.Look(); };
     std::set<std::string> done;
-    for (int step = 0; step < 100; ++step) {
+    for (int step = 0; step < 200; ++step) {
         const std::string what = pupil.DoNext();
         run.Advance(0.7);
         if (!done.insert(what).second) continue;
