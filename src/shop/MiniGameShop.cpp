@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "config/Products.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
@@ -60,6 +61,7 @@ void MiniGameShop::OpenShop() {
     AddProducts();
     shopSection->ArrangeIfNeeded();
     animator->SetBool("ShopVisible", true);
+    LastTap::AwaitPause();
     onShopOpened();
 }
 void MiniGameShop::CloseShop() {

@@ -1,6 +1,7 @@
 #include "shop/NoGemsPopup.h"
 
 #include "config/Products.h"
+#include "engine/ui/LastTap.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -22,6 +23,7 @@ void NoGemsPopup::Offer(GlobalContext& context, Callback<bool> onClosed) {
     const IAPProduct* product = context.Config().GetIAPProductById(context.Config().root->noPremiumPopupProductId);
     if (!product) return onClosed(false);
     context.rootUI->OpenAbove<NoGemsPopup>(*product, std::move(onClosed));
+    LastTap::AwaitPause();
 }
 
 void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {

@@ -163,6 +163,21 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
     EXPECT_EQ(heard, "") << "its click has paid or switched something";
 }
 
+TEST_F(PointerTest, WhoGoesOnTappingPressesNothingThatHasComeUpThere) {
+    Play("down 350 up");
+    Add<Pressed>("price", 300);
+    LastTap::AwaitPause();
+    heard.clear();
+    for (const char* tap : {"down 350 up", "down 380 up", "down 320 up"}) {
+        Time::Advance(0.7);
+        Play(tap);
+        EXPECT_EQ(heard, "") << tap;
+    }
+    Time::Advance(1.1);
+    Play("down 350 up");
+    EXPECT_EQ(heard, "price.down price.up price.click");
+}
+
 TEST_F(PointerTest, AListThatHasJustMovedIsNotPressedButDragged) {
     LastTap::HasMoved(*scene.Root().Find("list"));
     Play("down 250 up");

@@ -16,5 +16,8 @@ void IsNew(const Object& element);
 void HasMoved(Object& list);
 // In the handler of a click that pays or switches to and fro: a second one would undo it unseen.
 void TakeNoSecond();
+// Prices come up where the player may go on tapping, as on a button that begins one turn after the other: there nothing
+// is pressed until no tap has come for a second.
+void AwaitPause();
 void Forget();
 }  // namespace LastTap
