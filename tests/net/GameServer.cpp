@@ -31,6 +31,7 @@ using protobuf::MessageWriter;
 namespace {
 
 constexpr int kLoggedOut = 40013, kRefused = 50001;
+constexpr int64_t kClientWaitsMs = 5'000, kOnTheWayMs = 700;
 constexpr int64_t kFurthestAudit = 100'000;  // beyond the next one; a game has a few
 
 std::string NewSecret() {
@@ -120,9 +121,18 @@ void GameServer::Delivered(const Answer& answer) {
     std::lock_guard guard(lock);
     const auto account = players.find(answer.playerId);
     if (account == players.end()) return;
-    if (account->second.lastId == answer.id) account->second.isLastUnread = false;
+    if (account->second.lastId == answer.id) {
+        account->second.isLastUnread = false;
+        account->second.deliveredMs = Time::DeviceUtcMs();
+    }
     auto& untold = account->second.untold;
     untold.erase(untold.begin(), untold.upper_bound(answer.lastTold));
+}
+
+// Clients ask again when an answer takes long, and that may have been on its way when the answer left.
+bool GameServer::WasSentAgain(const Account& account) {
+    return account.deliveredMs - account.askedMs >= kClientWaitsMs &&
+           Time::DeviceUtcMs() - account.deliveredMs < kOnTheWayMs;
 }
 
 Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connection, Answer& answer) {
@@ -183,7 +193,8 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         const int64_t heardOf = account.record->coreInfo->auditSeq;
         auto& last = account.memory.Of<LastingServerMemory>();
         const bool isUnheard =
-            (account.isLastUnread || account.lastConnection != connection) && last.lastAuditSeq == heardOf;
+            (account.isLastUnread || account.lastConnection != connection || WasSentAgain(account)) &&
+            last.lastAuditSeq == heardOf;
         if (changesNothing) {
             response->responseBody = AnswerGame(type, body, account);
         } else if (isUnheard && last.lastRequest == name) {
@@ -197,6 +208,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         if (!changesNothing) {
             account.lastConnection = connection;
             account.isLastUnread = true;
+            account.askedMs = game.nowMs;
             account.lastId = request.id;
         }
     } catch (const RequestRefused& refusal) {

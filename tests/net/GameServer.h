@@ -72,6 +72,7 @@ private:
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
         bool isLastUnread = false;                           // the answer to the last request has not arrived
         int lastConnection = 0, lastId = 0;
+        int64_t askedMs = 0, deliveredMs = 0;                // the same
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
     };
@@ -81,6 +82,7 @@ private:
         bool reload;
     };
 
+    static bool WasSentAgain(const Account& account);
     std::string HandleRpc(const std::string& payload, int connection, Answer& answer);
     Shared<RpcResponse> Respond(const RpcRequest& request, int connection, Answer& answer);
     std::string LogIn(const std::string& body, std::string& playerId);
