@@ -37,6 +37,12 @@ std::string CreateGatewayRequest(const char* service, const RpcRequest& request,
     return MessageWriter::ToBytes(message);
 }
 
+// By it the server knows a request that is sent again. A new service of the same device goes on from the last one.
+int64_t TimeOfItsOwn() {
+    static int64_t latest = 0;
+    return latest = std::max(latest + 1, Time::DeviceUtcMs());
+}
+
 }  // namespace
 
 // ---- Requests
@@ -69,6 +75,7 @@ void RpcService::SendNext() {
     waiting.pop_front();
     endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
     firstId = rpcSequenceId + 1;
+    firstSent = TimeOfItsOwn();
     sendTimes.clear();
     Flush();
 }
@@ -78,6 +85,7 @@ void RpcService::Flush() {
     if (!IsConnected()) return;  // it goes out as soon as there is a connection
     Shared<RpcRequest> request = gameService.PrepareRpcRequest(*current);
     request->id = ++rpcSequenceId;
+    request->timestamp = firstSent;
     sendTimes.push_back(Time::DeviceUtcMs());
     request->requestType = static_cast<int32_t>(current->RpcType());
     request->authenticationTicket = TextOrNone(ticketService.ticket);

@@ -68,6 +68,7 @@ private:
     Command current;
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
+    int64_t firstSent = 0;                   // device UTC milliseconds of the same
     double answerDue = kNever;               // of the current request; then it is sent again
     double endDue = kNever;                  // the same; then the game service hears of it
     std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds

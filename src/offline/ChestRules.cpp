@@ -88,9 +88,16 @@ void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGam
 
 void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
     const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game);
-    for (const ChestItemPool& pool : chest.pools) {
-        int count = pool.numOfItems;
+    // By the sum of all pools: what is half as much again is so for the chest, not for each card in it.
+    const auto increased = [&](int count) {
         for (const auto* event : chestEvents) count = count * event->numberOfChestRewardsPercentage / 100;
+        return count;
+    };
+    int usual = 0, drawn = 0;
+    for (const ChestItemPool& pool : chest.pools) {
+        usual += pool.numOfItems;
+        const int count = increased(usual) - drawn;
+        drawn += count;
         for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game)) {
             AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
         }

@@ -92,6 +92,7 @@ Shared<PlayerInfoTO> FindInFights(const PlayerSocialDataTO& social, const protob
 }  // namespace
 
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId) {
+    if (playerId == game.player.playerId) return PlayerService::CreatePlayerInfo(game.player)->Clone();
     if (Shared<PlayerInfoTO> met = FindInFights(*std::as_const(game.player).social, playerId)) return met;
     if (Shared<PlayerInfoTO> sailor = Sailors(game.config, game.nowMs).Find(playerId)) return sailor;
     Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];

@@ -308,7 +308,10 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
             game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * HourMS;
     }
     game.Owe([said = response->tribeChatInfo->Clone(), to = request.tribeId](PlayerTO& record) {
-        if (std::as_const(record).coreInfo->playerTribeInfo->tribeId == to) KeepTalk(*said, record);
+        if (std::as_const(record).coreInfo->playerTribeInfo->tribeId != to) return;
+        const TribeTO* tribe = record.tribeInfos.Find(to);
+        const bool isKnown = tribe && tribe->tribeChatList.Contains(said->tribeChatId);  // and perhaps answered
+        if (!isKnown) KeepTalk(*said, record);
     });
     if (answer != TribeMessageType::ChatMessage) {
         Help(response->tribeChatInfo, game);

@@ -93,7 +93,7 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
 // for cards, whose tab has nothing else.
 void SocialGiftList::Refresh() {
     rows.clear();
-    waitingGifts = 0;
+    waitingGifts = giftsOfTomorrow = 0;
     const bool canClaim = !GiftRules::Claimed(*globalContext, kind).IsOver();
     const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
         return std::ranges::find_if(
@@ -102,7 +102,7 @@ void SocialGiftList::Refresh() {
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
         if (GiftRules::KindOf(sent) != kind) continue;
-        if (canClaim) ++waitingGifts;
+        canClaim ? ++waitingGifts : ++giftsOfTomorrow;
         if (!canClaim && kind != CurrencyType::Cards) continue;
         auto row = rowOf(sent.senderInfo);
         if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
@@ -137,7 +137,10 @@ void SocialGiftList::ShowCounts() {
     const char* format = kind == CurrencyType::Pumpkin ? "SocialGift_DailyPumpkinCollectedFormat"
                                                        : "SocialGift_DailyEnergyCollectedFormat";
     if (Text* text = dailyCollectedText.get()) {
-        text->SetText(globalContext->localisation->GetFormattedTranslation(format, claimed.done, claimed.most));
+        const LocalisationRepository& texts = *globalContext->localisation;
+        const std::string today = texts.GetFormattedTranslation(format, claimed.done, claimed.most);
+        text->SetText(giftsOfTomorrow > 0 ? texts.GetFormattedTranslation("SocialGift_MoreTomorrowFormat", today)
+                                          : today);
         text->object->SetActive(claimed.most > 0);
     }
     if (CustomButton* all = sendAndReceiveAllButton.get()) all->SetInteractable(CanDoAnything());

@@ -88,6 +88,11 @@ void SocialGiftsPopup::OnFrame(float) {
     const int64_t today = EndOfDay(globalContext->serverTime->NowMs());
     const bool isNewDay = std::exchange(shownDay, today) != today;
     if (std::exchange(shownGifts, count) >= count && !isNewDay) return;
+    if (pumpkinGiftsToggle->object->IsActive() &&
+        !GiftRules::ArePumpkinsGiven(*globalContext)) {  // their night is over
+        SetTabToGifts();
+        pumpkinGiftsToggle->object->SetActive(false);
+    }
     for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) list->Refresh();
 }
 

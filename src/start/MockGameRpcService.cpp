@@ -88,10 +88,10 @@ void MockGameRpcService::OnFrame(float seconds) {
     while (isFirst && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {
         type = RandomNotificationType();  // nobody is robbed in the moment they come aboard
     }
-    const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
-    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
-    const bool isKnown = isFromFriends ? PlayerHelper::IsFriendsUnlocked(core, globalContext->Config())
-                                       : PlayerHelper::IsSlotMachineUnlocked(core, globalContext->Config());
+    const auto isUnlocked = type == SentNotificationType::FriendMessage ? PlayerHelper::IsFriendsUnlocked
+                            : type == SentNotificationType::SocialGift  ? PlayerHelper::IsSocialGiftsUnlocked
+                                                                        : PlayerHelper::IsSlotMachineUnlocked;
+    const bool isKnown = isUnlocked(*globalContext->Player().coreInfo, globalContext->Config());
     if (isCalled || isKnown) CreateNotification(type);  // else the player could neither answer nor strike back
 }
 

@@ -158,8 +158,10 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string question = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_Query",
                                                                std::as_const(tribeTO)->tribeBasicInfo->tribeName);
+    const bool isLast = std::as_const(tribeTO)->tribeMembers.size() == 1;
     const std::string hint = texts.GetFormattedTranslation(
-        "Tribe_LeaveConfirmation_QuerySecondary", globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
+        isLast ? "Tribe_LeaveConfirmation_Last" : "Tribe_LeaveConfirmation_QuerySecondary",
+        globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
     rootUI.OpenAbove<SpecialConfirmationPopup>(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"),
                                                Translate("Tribe_Leave"), Action(),
                                                Action::To<&TribeInfoPopup::Leave>(this));

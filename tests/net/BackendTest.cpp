@@ -180,6 +180,16 @@ TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
     Time::SetDeviceClock({});
 }
 
+// The client logs in again meanwhile, and the first answer's ticket must hold.
+TEST_F(BackendTest, ALateLoginIsOne) {
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 6}}; };
+    ASSERT_TRUE(client.Start());
+    const auto command = Ask();
+    Advance(15);
+    EXPECT_TRUE(command->response);
+    EXPECT_GT(server.repeats, 0);
+}
+
 TEST_F(BackendTest, AnIdleClientTellsWhatWasDone) {
     Act(25);
     Advance(9);
@@ -274,7 +284,7 @@ TEST_F(BackendTest, AnAuditThatCannotBeTakenKeepsNobodyOut) {
         audit.body = "\xFF";
         ReqGatewayMessage message;
         message.rpcPayload = MessageWriter::ToBytes(request);
-        server.Handle(MessageWriter::ToBytes(message), 99);
+        server.Handle(MessageWriter::ToBytes(message));
     }
     const auto command = Ask();
     Advance(1);

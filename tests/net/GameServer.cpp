@@ -31,7 +31,6 @@ using protobuf::MessageWriter;
 namespace {
 
 constexpr int kLoggedOut = 40013, kRefused = 50001;
-constexpr int64_t kClientWaitsMs = 5'000, kOnTheWayMs = 700;
 constexpr int64_t kFurthestAudit = 100'000;  // beyond the next one; a game has a few
 
 std::string NewSecret() {
@@ -87,7 +86,7 @@ void GameServer::BeginAs(std::string_view json) {
 
 // ---- The gateway
 
-GameServer::Answer GameServer::Handle(const std::string& payload, int connection) {
+GameServer::Answer GameServer::Handle(const std::string& payload) {
     std::lock_guard guard(lock);
     Answer answer;
     RespGatewayMessage message;
@@ -97,7 +96,7 @@ GameServer::Answer GameServer::Handle(const std::string& payload, int connection
     header.redirectHost = orders.redirectHost;
     header.redirectPort = orders.redirectPort;
     try {
-        if (orders.status == GatewayStatus::GW_OK) message.rpcPayload = HandleRpc(payload, connection, answer);
+        if (orders.status == GatewayStatus::GW_OK) message.rpcPayload = HandleRpc(payload, answer);
     } catch (const std::exception&) {  // what comes in is no request
         header.status = GatewayStatus::GW_ERROR;
     }
@@ -107,11 +106,11 @@ GameServer::Answer GameServer::Handle(const std::string& payload, int connection
     return answer;
 }
 
-std::string GameServer::HandleRpc(const std::string& payload, int connection, Answer& answer) {
+std::string GameServer::HandleRpc(const std::string& payload, Answer& answer) {
     const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
     const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
-    Shared<RpcResponse> response = Respond(*rpc, connection, answer);
-    response->id = answer.id = rpc->id;
+    Shared<RpcResponse> response = Respond(*rpc, answer);
+    response->id = rpc->id;
     response->requestType = rpc->requestType;
     const std::string bytes = MessageWriter::ToBytes(*response);
     return orders.compresses ? common::Compression::Compress(bytes) : bytes;
@@ -121,21 +120,11 @@ void GameServer::Delivered(const Answer& answer) {
     std::lock_guard guard(lock);
     const auto account = players.find(answer.playerId);
     if (account == players.end()) return;
-    if (account->second.lastId == answer.id) {
-        account->second.isLastUnread = false;
-        account->second.deliveredMs = Time::DeviceUtcMs();
-    }
     auto& untold = account->second.untold;
     untold.erase(untold.begin(), untold.upper_bound(answer.lastTold));
 }
 
-// Clients ask again when an answer takes long, and that may have been on its way when the answer left.
-bool GameServer::WasSentAgain(const Account& account) {
-    return account.deliveredMs - account.askedMs >= kClientWaitsMs &&
-           Time::DeviceUtcMs() - account.deliveredMs < kOnTheWayMs;
-}
-
-Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connection, Answer& answer) {
+Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answer) {
     std::string& playerId = answer.playerId;
     const std::string ticket = request.authenticationTicket.str();
     Shared<RpcResponse> response = Make<RpcResponse>();
@@ -154,7 +143,15 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         return response;
     }
     if (type == GameRequestType::Login) {
-        response->responseBody = LogIn(request.requestBody.str(), playerId);
+        // Sent again it is no other one: its ticket would make that of the first answer void.
+        const std::string device = MessageReader::Read<ReqHeaders>(request.rpcHeader)->deviceId.str();
+        LatestLogin& latest = logins[device];
+        if (latest.time != request.timestamp) {
+            latest = {.time = request.timestamp};
+            latest.answer = LogIn(request.requestBody.str(), latest.playerId);
+        }
+        playerId = latest.playerId;
+        response->responseBody = latest.answer;
         response->rpcHeader = MessageWriter::ToBytes(*header);
         return response;
     }
@@ -167,7 +164,6 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     playerId = found->first;
     Account& account = found->second;
     const std::string body = request.requestBody.str();
-    const std::string name = std::to_string(request.requestType) + ":" + body;
     OfflineGame game = Game(account);
     NoteWhenWishTreeIsOver(game);
     BeginDayWhenDue(game.Record());
@@ -188,28 +184,16 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         for (const auto& waiting : TellUnanswered(game)) header->notifications.Add(waiting);
     }
     try {
-        const bool changesNothing = type == GameRequestType::Poll || isLogin;
-        // What the player has done since comes with a new question, though it may have the same words.
-        const int64_t heardOf = account.record->coreInfo->auditSeq;
+        const bool changesNothing = type == GameRequestType::Poll;
         auto& last = account.memory.Of<LastingServerMemory>();
-        const bool isUnheard =
-            (account.isLastUnread || account.lastConnection != connection || WasSentAgain(account)) &&
-            last.lastAuditSeq == heardOf;
         if (changesNothing) {
             response->responseBody = AnswerGame(type, body, account);
-        } else if (isUnheard && last.lastRequest == name) {
+        } else if (last.lastRequestTime == request.timestamp) {
             ++repeats;
             response->responseBody = last.lastAnswer;
         } else {
             response->responseBody = last.lastAnswer = AnswerGame(type, body, account);
-            last.lastRequest = name;
-            last.lastAuditSeq = heardOf;
-        }
-        if (!changesNothing) {
-            account.lastConnection = connection;
-            account.isLastUnread = true;
-            account.askedMs = game.nowMs;
-            account.lastId = request.id;
+            last.lastRequestTime = request.timestamp;
         }
     } catch (const RequestRefused& refusal) {
         refuse({kRefused, refusal.what(), false});

@@ -34,15 +34,13 @@ class GameServer {
 public:
     explicit GameServer(std::string folder = {});
 
-    // A frame's payload, and the one to answer with. Who has brought it to the client whole says so: until then, and at
-    // the beginning of a new connection, the same request again is no new one: the client has not heard the answer.
+    // A frame's payload, and the one to answer with. Who has brought it to the client whole says so.
     struct Answer {
         std::string payload;
         std::string playerId;
-        int id = 0;
         int64_t lastTold = 0;  // of the notifications in it
     };
-    Answer Handle(const std::string& payload, int connection);
+    Answer Handle(const std::string& payload);
     void Delivered(const Answer& answer);
 
     using Rule = std::function<std::string(const std::string& body, PlayerTO& player)>;
@@ -70,11 +68,12 @@ private:
         Shared<PlayerTO> record;
         OfflineMemory memory;
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
-        bool isLastUnread = false;                           // the answer to the last request has not arrived
-        int lastConnection = 0, lastId = 0;
-        int64_t askedMs = 0, deliveredMs = 0;                // the same
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
+    };
+    struct LatestLogin {
+        int64_t time = 0;
+        std::string answer, playerId;
     };
     struct Refusal {
         int code;
@@ -82,9 +81,8 @@ private:
         bool reload;
     };
 
-    static bool WasSentAgain(const Account& account);
-    std::string HandleRpc(const std::string& payload, int connection, Answer& answer);
-    Shared<RpcResponse> Respond(const RpcRequest& request, int connection, Answer& answer);
+    std::string HandleRpc(const std::string& payload, Answer& answer);
+    Shared<RpcResponse> Respond(const RpcRequest& request, Answer& answer);
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;
@@ -99,5 +97,6 @@ private:
     std::mutex lock;  // clients come on threads of their own
     std::map<std::string, Account> players;
     std::map<std::string, std::string> identities;  // "guest:...", "facebook:...", "apple:..." -> player
+    std::map<std::string, LatestLogin> logins;      // by device
     std::string lastPlayerId, firstSteps;
 };

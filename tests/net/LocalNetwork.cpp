@@ -3,7 +3,6 @@
 
 struct LocalNetwork::Line {
     NetworkClient::Events events;
-    int number = 0;
     NetworkDecoder decoder;
     bool isOpen = true;
 };
@@ -23,7 +22,8 @@ private:
 
 LocalNetwork::LocalNetwork(GameServer& server) : server(&server) {
     NetworkClient::SetLinks([this](const NetworkConfig&, const NetworkClient::Events& events) {
-        const auto line = std::make_shared<Line>(Line{events, ++connections});
+        const auto line = std::make_shared<Line>(Line{events});
+        ++connections;
         if (refuses) {
             events.Failed(ConnectingFailure::TimeOut, "refused");
         } else {
@@ -44,7 +44,7 @@ void LocalNetwork::Receive(const std::shared_ptr<Line>& line, const std::string&
     if (losesRequest && losesRequest(bytes)) return breakOff(*line);
     line->decoder.Add(bytes);
     for (std::string payload; line->decoder.Next(payload);) {
-        const GameServer::Answer answer = server->Handle(payload, line->number);
+        const GameServer::Answer answer = server->Handle(payload);
         const std::string frame = NetworkEncoder::Encode(answer.payload);
         const std::vector<Delivery> deliveries = fate ? fate(frame) : std::vector<Delivery>{{frame}};
         for (const Delivery& delivery : deliveries) {

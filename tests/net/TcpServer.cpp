@@ -110,7 +110,7 @@ void TcpServer::Serve(int client) {
     using Milliseconds = std::chrono::milliseconds;
     // What comes is heard at once, however late the answer is: the server must know a repetition when it sees one.
     std::deque<std::pair<Clock::time_point, GameServer::Answer>> late;
-    const int number = ++connections;
+    ++connections;
     NetworkDecoder decoder;
     std::string chunk(65536, '\0');
     while (!closing) {
@@ -129,7 +129,7 @@ void TcpServer::Serve(int client) {
             if (payload.size() > kLargestRequest) throw std::length_error("a request is too long");
             if (isSilent) continue;
             const Milliseconds delay(static_cast<int64_t>(delaySeconds * 1000));
-            late.emplace_back(Clock::now() + delay, server.Handle(payload, number));
+            late.emplace_back(Clock::now() + delay, server.Handle(payload));
         }
     }
 }

@@ -201,11 +201,17 @@ void PetProfilePopup::OnFreeManaAnswered(bool isGiven) {
 void PetProfilePopup::UseManaPotion() {
     Shared<PetTO> pet = Pet();
     m_ManaPotionButton->SetInteractable(false);
-    if (pet &&
-        globalContext->petService->UseManaPotion(*pet, *globalContext->player, false) == UseManaPotionStatus::NoError) {
-        ShowManaUsed(*m_ManaPotionButton);
+    if (pet) {
+        const UseManaPotionStatus status =
+            globalContext->petService->UseManaPotion(*pet, *globalContext->player, false);
+        if (status == UseManaPotionStatus::NoError) ShowManaUsed(*m_ManaPotionButton);
+        if (status == UseManaPotionStatus::NotEnoughCurrency) SayWhy("Pet_NoneLeft");
+        if (status == UseManaPotionStatus::ManaAtMax) SayWhy("Pet_ManaFull");
     }
     m_ManaPotionButton->SetInteractable(true);
+}
+void PetProfilePopup::SayWhy(const char* textKey) {
+    globalContext->rootUI->ShowTopNotification(Translate(textKey));
 }
 
 void PetProfilePopup::ShowManaUsed(CustomButton& from) {
@@ -224,8 +230,10 @@ void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
     petDisplay->ShowPlayerPet(pet);  // the bar counts up from here
     EnableXPButtons(false);
     const int levelBefore = pet->level;
-    if (globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion) !=
-        UseXPPotionStatus::NoError) {
+    const UseXPPotionStatus status =
+        globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion);
+    if (status != UseXPPotionStatus::NoError) {
+        SayWhy(status == UseXPPotionStatus::PetAtMaxLevel ? "Pet_TopLevel" : "Pet_NoneLeft");
         return EnableXPButtons(true);
     }
     const PetsConfig& settings = Settings(*globalContext);

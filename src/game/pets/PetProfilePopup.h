@@ -53,6 +53,7 @@ private:
     void UseFreeManaPotion();
     void OnFreeManaAnswered(bool isGiven);
     void UseManaPotion();
+    void SayWhy(const char* textKey);  // nothing was used
     void ShowManaUsed(CustomButton& from);
 
     void UseBigXPPotion() { UseXPPotion(false); }
