@@ -36,7 +36,7 @@ protected:
 TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
     MockGameRpcService::othersActByThemselves = true;
     LogIn();
-    Player().coreInfo->landProgress->landNumber = 9;  // there friends begin
+    Player().coreInfo->landProgress->landNumber = 13;  // there gifts begin
     Listen();
     run.Advance(118);
     EXPECT_TRUE(heard.empty()) << "the first came right after the login";
