@@ -45,6 +45,17 @@ protected:
         const auto spot = std::find_if(buttons.begin(), buttons.end(), isSpot);
         if (spot != buttons.end()) (*spot)->onClick();
     }
+    void DigToTheEnd() {
+        for (int i = 0; i < 80 && run.Find("RaidDialog"); ++i) {
+            if (run.Find("RaidDialogResultUI")) {
+                run.Advance(3);
+                Leave();
+            } else {
+                DigOnce();
+            }
+            run.Advance(0.5);
+        }
+    }
     bool Leave() { return run.Tap("RaidDialog/closeButton").empty() || run.Tap("cancelButton").empty(); }
     void ExpectBackAtTheReels() {
         for (int i = 0; i < 60 && (run.Find("RewardDialog") || run.Find("ChestDialog") || i < 8); ++i) {
@@ -148,18 +159,18 @@ TEST_F(RaidTest, LateRefusedAndMissingAnswersLeaveTheGameUsable) {
         const int64_t before = Coins();
         SpinForRaid();
         Server().trouble = trouble;
-        for (int i = 0; i < 80 && run.Find("RaidDialog"); ++i) {
-            if (run.Find("RaidDialogResultUI")) {
-                run.Advance(3);
-                Leave();
-            } else {
-                DigOnce();
-            }
-            run.Advance(0.5);
-        }
+        DigToTheEnd();
         Server().trouble = {};
         run.Advance(8);
         EXPECT_EQ(Coins() > before, pays);
+        if (!pays) {  // it comes before the next spin
+            ASSERT_EQ(run.Tap("playButton"), "");
+            ASSERT_TRUE(run.WaitFor("RaidDialog"));
+            run.Advance(4);
+            DigToTheEnd();
+            run.Advance(8);
+            EXPECT_GT(Coins(), before);
+        }
         ExpectBackAtTheReels();
     }
 }

@@ -11,6 +11,7 @@
 #include "game/combat/RaidDialog.h"
 #include "game/combat/TargetPlayerDisplay.h"
 #include "model/PlayerService.h"
+#include "net/AskServer.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "ui/DialogQueue.h"
@@ -40,9 +41,13 @@ bool AttackRaidService::IsPlayerFree() const {
     return !isFighting && page && page->CanChangePage() && !main->isChangingPage() &&
            globalContext.rootUI->IsMainDialogTop() && !globalContext.dialogQueue->isShowingPopups();
 }
+void AttackRaidService::FightWhenFree(GameState newState, int multiplier) {
+    isPutOff = false;
+    StartRoutine(WaitAndFight(newState, multiplier));
+}
 Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
     co_await Until([this] { return IsPlayerFree(); });
-    if (globalContext.Player().gameData->gameState != newState) co_return;
+    if (isPutOff || globalContext.Player().gameData->gameState != newState) co_return;
     ChangeGameStateWithMultiplier(newState, multiplier, {});
 }
 
@@ -59,6 +64,13 @@ bool AttackRaidService::IsFightDue() const {
 
 void AttackRaidService::Resume(GameState fight, Action onStateComplete) {
     ChangeGameStateWithMultiplier(fight, Preferences::GetInt(kBet, 1), std::move(onStateComplete));
+}
+bool AttackRaidService::ResumeWaiting(Action onStateComplete) {
+    const GameState fight = globalContext.Player().gameData->gameState;
+    if (isFighting || fight == GameState::Base || IsAnswerDue()) return false;  // the answer may be that of the fight
+    isSecondTry = !isSecondTry;
+    if (isSecondTry) Resume(fight, std::move(onStateComplete));
+    return isSecondTry;
 }
 void AttackRaidService::NoteBet(int multiplier) {
     Preferences::SetInt(kBet, multiplier);
@@ -109,6 +121,7 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     isPutOff = IsFightDue();
+    isSecondTry = isSecondTry && isPutOff;
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main) return;
     // Also when the player turns to another page on the way.

@@ -35,8 +35,10 @@ void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
 
 void WarrantPopup::OnUseClicked() {
     useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
-    if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
-    globalContext->coroutineRepository->StartRoutine(StartRevenge(globalContext));
+    if (!globalContext->attackRaidService->ResumeWaiting()) {  // the warrant is for after that
+        if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
+        globalContext->coroutineRepository->StartRoutine(StartRevenge(globalContext));
+    }
     onUseWarrant();
     Close();
 }

@@ -210,6 +210,8 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     }
     std::vector<Shared<MergeItemTO>> given;
     for (const auto& item : items) given.push_back(item->mergeItemTO());
+    const GameState next = view.Quest().gameStateAfterClaiming;
+    if (next != GameState::Base && globalContext->attackRaidService->ResumeWaiting()) return;
     const auto delivery = DeliverQuest(*globalContext, view.Quest(), given);
     if (!delivery) return;
 
@@ -221,7 +223,6 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     AskForQuests();
     run.bubbles->OnRemoveQuest(view.Quest().questId);
     onQuestCompleted(view.Quest());
-    const GameState next = view.Quest().gameStateAfterClaiming;
     if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
 }
 // What was paid is seen first. Until the fight has begun nothing else does: a second one would take its place.

@@ -113,6 +113,11 @@ void SlotMachineMiniGameDialog::OnDisabled() {
 
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
+    if (globalContext->attackRaidService->ResumeWaiting(
+            Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this))) {
+        StopAutoSpin();
+        return SetControlsInteractable(false);
+    }
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
     const auto command = std::make_shared<SpinCommand>();
