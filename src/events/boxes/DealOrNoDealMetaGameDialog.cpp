@@ -91,9 +91,17 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
+    GoOn();
+}
+// Where it was left: an offer stands until the next box is opened.
+void DealOrNoDealMetaGameDialog::GoOn() {
     ShowGame();
-    // Left between the last offer and its own box: only that is left to open.
-    if (DealOrNoDeal(*deal).IsLastRound(Progress())) StartLastingRoutine(OpenKeptBox());
+    const MetaGameProgress& progress = Progress();
+    if (const int64_t offer = DealProgress::LastOffer(progress); offer > 0) {
+        ShowOffer(DealProgress::OpenedLevels(progress).back(), ListOf(CurrencyType::Standard, offer));
+    } else if (DealOrNoDeal(*deal).IsLastRound(progress)) {
+        StartLastingRoutine(OpenKeptBox());
+    }
 }
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(
@@ -103,10 +111,13 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ShowBalance(*premiumDisplay, CurrencyType::Premium);
 }
 
-// An event that ends gives the ticket of a game back, and then there is none.
+// An event that ends gives the ticket of a game back, and then there is none. A box may have been opened by an answer
+// that came after its screen was left, and this one opened.
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    const MetaGameProgress& progress = Progress();
     const bool showsGame = offerButtons->IsActive() || scanButton->object->IsActive();
-    showsGame && !RoundGame::IsPlaying(Progress()) ? ShowGame() : RefreshCurrencies();
+    const bool isOutdated = RoundGame::IsPlaying(progress) ? progress.roundsProgress.size() != shownBoxes : showsGame;
+    isOutdated ? GoOn() : RefreshCurrencies();
 }
 
 // Between two moves, or without a game.
@@ -119,6 +130,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t kept = DealProgress::KeptBox(progress);
     isScanning = false;
+    shownBoxes = progress.roundsProgress.size();
     RefreshCurrencies();
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;

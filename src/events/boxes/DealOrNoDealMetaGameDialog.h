@@ -64,6 +64,7 @@ public:
 
 private:
     void ShowGame();
+    void GoOn();
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);
     void Say(const std::string& words, const CurrencyList& offer = {});
@@ -96,7 +97,8 @@ private:
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
-    HeldBack heldBack;  // what the game has brought, until it is shown
+    size_t shownBoxes = 0;  // that are taken
+    HeldBack heldBack;      // what the game has brought, until it is shown
     Promise unseen;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet

@@ -92,10 +92,14 @@ static CurrencyList ToldBalances(const PlayerCoreTO& core, const EasterBunnyMeta
     return balances;
 }
 
-bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
-    static PendingStart lastStart;
+static PendingStart lastStart;
+
+bool EasterBunnyGame::IsStarting(Callback<WhyNot> whenAnswered) const {
     const auto joined = [game = *this, whenAnswered] { whenAnswered(game.IsRunning() ? nullptr : kFailure); };
-    if (lastStart.IsAwaited(context, {&context, joined})) return true;
+    return lastStart.IsAwaited(context, {&context, joined});
+}
+bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
+    if (IsStarting(whenAnswered)) return true;
     const GamePrice price = Price();
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;

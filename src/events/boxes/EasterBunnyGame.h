@@ -41,6 +41,9 @@ public:
     // of a text, or null when it begins.
     using WhyNot = const char*;
     bool Start(Callback<WhyNot> whenAnswered);
+    // Paid for already, on a screen that was left before the answer came. False: there is none, and the callback stays
+    // silent.
+    bool IsStarting(Callback<WhyNot> whenAnswered) const;
     enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again
     void PlayRound(Callback<Round, WhyNot> whenAnswered);
 

@@ -73,6 +73,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
+    isBusy = game->IsStarting(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this));
     Refresh();
     EndGameIfOver();
 }
@@ -125,19 +126,20 @@ void EasterBunnyMetaGameDialog::ShowPrizeOfRound(int round, Vec2) {
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
-    if (game->IsRunning()) return Refresh();  // begun from a screen that was left before the answer came
+    if (game->IsRunning()) return Refresh();  // by an answer that nobody waited for any more
     if (HasEnded()) return ShowMessage(kIsOver);
-    const auto answered = [this](EasterBunnyGame::WhyNot whyNot) {
-        isBusy = false;
-        Refresh();
-        if (whyNot) ShowMessage(whyNot);
-    };
     isBusy = true;
-    if (!game->Start({this, answered})) {
+    if (!game->Start(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this))) {
         isBusy = false;
         NoGemsPopup::Show(*globalContext, {this, [this](bool) { Refresh(); }});
     }
     if (isBusy) Refresh();
+}
+
+void EasterBunnyMetaGameDialog::OnStartAnswered(EasterBunnyGame::WhyNot whyNot) {
+    isBusy = false;
+    Refresh();
+    if (whyNot) ShowMessage(whyNot);
 }
 
 void EasterBunnyMetaGameDialog::StartRound() {

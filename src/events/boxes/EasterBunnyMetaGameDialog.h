@@ -54,6 +54,7 @@ private:
     void ShowPrizeOfRound(int round, Vec2 place);
 
     void StartGame();
+    void OnStartAnswered(EasterBunnyGame::WhyNot whyNot);
     void StartRound();
     void OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot);
     Routine OpenBurrows();

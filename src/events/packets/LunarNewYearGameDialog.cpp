@@ -68,6 +68,10 @@ void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClos
     alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
     RefreshBalances();
     ShowGame();
+    if (PacketRules::IsStarting(*globalContext, *event, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
+                                Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this))) {
+        SetPlayable(false);
+    }
 }
 
 void LunarNewYearGameDialog::ShowGame() {
@@ -160,9 +164,12 @@ void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
 }
 void LunarNewYearGameDialog::ShowPlayButtons() {
     playingChanger->SetActive(false);
-    ticketButton->SetInteractable(true);
-    alternativeButton->SetInteractable(true);
+    SetPlayable(true);
     RefreshBalances();
+}
+void LunarNewYearGameDialog::SetPlayable(bool canBePaid) {
+    ticketButton->SetInteractable(canBePaid);
+    alternativeButton->SetInteractable(canBePaid);
 }
 // An event that ends pays what the game has brought, and then there is none.
 void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
@@ -184,8 +191,7 @@ void LunarNewYearGameDialog::PlayWithGems() {
     NoGemsPopup::Offer(*globalContext, {});
 }
 void LunarNewYearGameDialog::Start(bool withAlternative) {
-    ticketButton->SetInteractable(false);
-    alternativeButton->SetInteractable(false);
+    SetPlayable(false);
     PacketRules::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
                        Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
 }

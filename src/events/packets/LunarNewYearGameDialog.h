@@ -40,6 +40,7 @@ public:
 private:
     void ShowGame();  // as the record has it: dealt anew, or in the middle of one
     void ShowPlayButtons();
+    void SetPlayable(bool canBePaid);
     void RefreshBalances();
     void RefreshTray(const MetaGameProgress& progress);
     void PlayWithTicket() { Start(false); }

@@ -114,17 +114,21 @@ bool PacketRules::CanPay(const GlobalContext& context, const Game& event, bool w
                                                             price.amount);
 }
 
+static PendingStart lastStart;
+
+bool PacketRules::IsStarting(GlobalContext& context, const Game& event, Action whenStarted, Action whenFailed) {
+    const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
+        PacketProgress::IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
+    };
+    return lastStart.IsAwaited(context, {&context, joined});
+}
 void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted,
                         Action whenFailed) {
     const auto command = std::make_shared<StartPickShufflePacketMetaGameCommand>();
     command->request.metaGameId = event.id;
     command->request.useAlternativeCurrency = withAlternative;
-    static PendingStart lastStart;
-    const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
-        PacketProgress::IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
-    };
     if (PacketProgress::IsRunning(ProgressOf(context, event))) return whenStarted();
-    if (lastStart.IsAwaited(context, {&context, joined})) return;
+    if (IsStarting(context, event, whenStarted, whenFailed)) return;
     const CurrencyAmount price = PriceOf(event, withAlternative);
     if (!PayFor(context, *command, price.currencyTemplateId, price.amount)) return whenFailed();
     lastStart.Note(command);
