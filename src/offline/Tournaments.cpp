@@ -133,6 +133,17 @@ void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t p
     info.rewarded = isSameRun && info.rewarded;
 }
 
+// What was done in a run's last seconds may be heard of only after it. The balance is that run's until the next begins.
+void NoteLastPoints(const OfflineGame& game, TournamentInfo& info) {
+    const MetaGameTemplate* event = game.config.GetMetaGameById(info.id);
+    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+    const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
+    const MetaGameProgress* run = game.Core().metaGameProgress.Find(info.id);
+    if (!tournament || !run || run->startTime >= info.endTime) return;
+    const int64_t points = std::max(PointsOf(info), AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
+    info.leaderboard = BoardName(info.id, info.endTime, points, CalledPlaceOf(info));
+}
+
 void NoteTribeSeason(OfflineGame& game) {
     const TribeTournamentConfig& seasons = TribeSeasons(game);
     const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
@@ -193,6 +204,7 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     for (TournamentInfo& info : game.player.social->tournamentInfo) {
         if (info.rewarded || info.endTime <= 0 || game.nowMs < info.endTime) continue;
         if (!told.insert(ResultId(info)).second) continue;
+        NoteLastPoints(game, info);
         const Shared<SentNotification> result = ResultOf(game, info);
         if (result) {
             results.push_back(result);

@@ -4,6 +4,7 @@
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
+#include "schema/progress.h"
 #include "schema/social_requests.h"
 #include "tests/model/OfflineRules.h"
 
@@ -67,6 +68,19 @@ TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
     ASSERT_EQ(results.size(), 1u);
     EXPECT_GT(results[0]->tournamentRewardsNotificationTO->position, 1);
     EXPECT_TRUE(results[0]->tournamentRewardsNotificationTO->rewards.empty());
+}
+
+TEST_F(TournamentResultTest, WhatIsHeardOfAfterTheEndCountsUntilTheNextRunBegins) {
+    const auto placeWith = [this](int64_t startOfRun) {
+        HavePoints(1);
+        AskForBoards();
+        player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = startOfRun;
+        HavePoints(1000);
+        memory = {};
+        return ResultsAfter(2)[0]->tournamentRewardsNotificationTO->position;
+    };
+    EXPECT_GT(placeWith(kNowMs + 2 * 3'600'000), 1);
+    EXPECT_EQ(placeWith(kNowMs), 1);
 }
 
 // Late in the run others have called before.
