@@ -101,7 +101,7 @@ TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
     Fill(1, "candy-1");
     EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
     run.Advance(0.5);
-    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "This event is over.");
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");
     EXPECT_TRUE(IsShown("sellModeButton"));
 }
 

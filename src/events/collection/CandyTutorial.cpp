@@ -27,7 +27,9 @@ public:
                TutorialTriggerSources::MergeItemLevelUp;
     }
     MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
-    bool ShouldLaunch() const override { return IsPastFirstEvents() || (HasReachedEvents() && FindCandy()); }
+    bool ShouldLaunch() const override {  // not for candy that is left over: it waits for the next run
+        return IsPastFirstEvents() || (HasReachedEvents() && IsCandyGood() && FindCandy());
+    }
     Routine RunTutorial() final {  // who is past the first events knows
         const auto* view = IsPastFirstEvents() ? nullptr : Board().GetView(FindCandy());
         if (view) co_await Explain(view->object);
@@ -44,6 +46,10 @@ private:
     }
     bool HasReachedEvents() const { return LandsBeyondFirstEvents() >= 0; }
     bool IsPastFirstEvents() const { return LandsBeyondFirstEvents() > 0; }
+    bool IsCandyGood() const {
+        return MetaGameService::IsTutorialMetaGameInProgress(*globalContext.player, globalContext.Config(),
+                                                             globalContext.serverTime->NowMs());
+    }
 };
 
 class CandyMetaGameTutorialStage final : public CandyTutorialStage {
@@ -96,9 +102,6 @@ private:
 };
 
 Routine Candy2MetaGameTutorialStage::Explain(Ref<Object> candy) {
-    const bool isRunning = MetaGameService::IsTutorialMetaGameInProgress(*globalContext.player, globalContext.Config(),
-                                                                         globalContext.serverTime->NowMs());
-    if (!isRunning) co_return;
     globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMeta2Tutorial");
     co_await SayAbout(candy, "Tutorial_CandyMeta_2");
     if (candy) co_await UseIt(candy);

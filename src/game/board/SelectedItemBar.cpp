@@ -74,7 +74,7 @@ void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate&
     const LocalisationRepository& texts = *globalContext->localisation;
     const ItemLevelTemplate* next = globalContext->Config().GetMergeItemLevel(item.groupId, item.level + 1);
     const bool isForSale = globalContext->mergeItemService->IsMergeItemSellable(item);
-    const char* textId = globalContext->mergeItemService->IsOfEndedEvent(item)      ? "MergeGrid_EventOver"
+    const char* textId = globalContext->mergeItemService->IsOfEndedEvent(item)      ? "MergeGrid_SaveIt"
                          : level.usable || level.itemType == ItemType::GainCurrency ? "ItemInfo_UseIt"
                          : !level.generatorId.empty()                               ? "ItemInfo_Generator"
                          : !next                                                    ? "ItemInfo_MaxLevel"

@@ -55,7 +55,7 @@ static const char* TextKey(AnimatedTextType type) {
         case AnimatedTextType::LockedTile:
             return "MergeGrid_LockedTile";
         case AnimatedTextType::EventOver:
-            return "MergeGrid_EventOver";
+            return "MergeGrid_SaveIt";
         case AnimatedTextType::EventComplete:
             return "MergeGrid_EventComplete";
         case AnimatedTextType::CurrencyMax:
