@@ -11,6 +11,7 @@
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
 #include "tribes/TribeRules.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -84,7 +85,7 @@ void FriendsMessagesTab::Init(GlobalContext& context) {
     service.onNewNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
     service.onNewChatNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
     service.onFirstChatMessage.Add<&FriendsMessagesTab::OnNewNotification>(this);
-    deleteButton->SetAction<&FriendsMessagesTab::DeleteMessage>(this);
+    deleteButton->SetAction<&FriendsMessagesTab::AskToDelete>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
     selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);
     StartRoutine(BeginWhenShown());
@@ -170,8 +171,15 @@ void FriendsMessagesTab::SelectAll() {
     RefreshButtons();
 }
 
+void FriendsMessagesTab::AskToDelete() {
+    const auto chosen = std::ranges::count_if(ticked, &FriendMessage::IsRequest);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        FormatText(texts.GetQuantityDependentTranslation("FriendsDialog_Messages_BinConfirmation", chosen), {chosen}),
+        Action::To<&FriendsMessagesTab::DeleteTicked>(this), Action());
+}
 // Who invites to a tribe hears nothing of it: the server knows no refusal.
-void FriendsMessagesTab::DeleteMessage() {
+void FriendsMessagesTab::DeleteTicked() {
     std::vector<std::string> ids;
     for (const FriendMessage& message : ticked) {
         if (message.kind == FriendMessage::TribeInvitation) {
@@ -182,6 +190,7 @@ void FriendsMessagesTab::DeleteMessage() {
         }
     }
     if (!ids.empty()) globalContext->friendsService->DeleteMessages(ids);
+    ticked.clear();
     Refresh();
 }
 

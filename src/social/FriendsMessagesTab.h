@@ -70,7 +70,8 @@ private:
     void OnRowAccepted(const FriendMessage& message);
     void ViewMessageSenderProfile(const FriendMessage& message);
     void OpenChat(const FriendMessage& message);
-    void DeleteMessage();
+    void AskToDelete();
+    void DeleteTicked();
     void SetMessageAsRead();
     void SelectAll();
 

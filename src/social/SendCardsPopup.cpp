@@ -95,16 +95,14 @@ void SendCardsPopup::OnCardAdded(SendCardElement& element) {
                  SendCardElement::CanSelect::To<&SendCardsPopup::OnCardPressed>(this));
 }
 
+// One more than may be sent takes the place of the first.
 void SendCardsPopup::OnCardPressed(SendCardElement& element) {
     const std::string id = element.Card().id.str();
-    if (element.IsSelected()) {
-        std::erase(selectedCardIds, id);
-    } else if (selectedCardIds.size() < maxSelectableCards) {
+    if (std::erase(selectedCardIds, id) == 0) {
+        if (selectedCardIds.size() >= maxSelectableCards) selectedCardIds.erase(selectedCardIds.begin());
         selectedCardIds.push_back(id);
-    } else {
-        return;
     }
-    element.SetSelected(!element.IsSelected());
+    for (const auto& shown : adder->listElements()) shown->SetSelected(Contains(selectedCardIds, shown->Card().id));
     ShowChosen();
 }
 
