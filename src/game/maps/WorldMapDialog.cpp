@@ -109,6 +109,10 @@ void WorldMapDialog::LieOnPage(Object& landPage) {
     object->SetParent(landPage);
     title->SetActive(false);
     controls->SetPosition({0, kNavigationBar});
+    Placement aboveBar = zoomObject->GetPlacement();
+    aboveBar.position.y = kNavigationBar / 2;
+    aboveBar.beyond.y = -kNavigationBar;
+    zoomObject->SetPlacement(aboveBar);
 }
 
 const MapTemplate& WorldMapDialog::Map() const {
