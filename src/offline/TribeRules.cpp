@@ -41,8 +41,11 @@ static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGa
     return letIn != waiting.end() && letIn->second == request.tribeId;
 }
 
-static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game) {
-    game.Owe([tribe](PlayerTO& record) {
+static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game, bool isFounder = false) {
+    game.Owe([tribe, isFounder](const RecordNow& now) {
+        PlayerTO& record = now.player;
+        // Who has paid for a tribe of their own meanwhile stays there.
+        if (!isFounder && PlayerHelper::IsPlayerInTribe(*record.coreInfo, now.config)) return;
         record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
         record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
     });
@@ -160,7 +163,7 @@ Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, Offline
         response->status = CreateTribeStatus::NotEnoughCurrency;
     } else {
         response->tribeTO = Found(request, game);
-        BecomeMember(response->tribeTO, game);
+        BecomeMember(response->tribeTO, game, true);
     }
     return response;
 }

@@ -142,9 +142,11 @@ void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
     if (purchase.result == ServiceResult::Failed && isInTransition && !std::exchange(running.wasRetried, true)) {
         return TheStore().Buy(purchase.productId);
     }
-    Log::Write(Log::Info, "the store does not sell " + purchase.productId +
-                              (purchase.result == ServiceResult::Refused ? ": refused" : ": unknown"));
-    ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_FailedMessageFormat"));
+    const char* reason = purchase.result == ServiceResult::Refused ? "refused" : "unknown";
+    Log::Write(Log::Info, "the store does not sell " + purchase.productId + ": " + reason);
+    // The text may say which and why; for players it need not.
+    ShowMessage(globalContext.localisation->GetFormattedTranslation("BuyProduct_FailedMessageFormat",
+                                                                    purchase.productId, reason));
 }
 
 // ---- Its receipt

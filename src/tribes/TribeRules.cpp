@@ -64,10 +64,16 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         if (isJoined || !isWaitedFor || !context.rootUI) return;
         context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
     };
-    const auto answered = [&context, joinType, tell](const RespJoinTribe& response) {
-        const bool isJoined = response.status == JoinTribeStatus::NoError;
-        if (const Shared<TribeTO> tribe = response.jointedTribeTO) {
-            PlayerTO& player = *context.player;
+    const auto answered = [&context, joinType, isWaitedFor, tell](const RespJoinTribe& response) {
+        PlayerTO& player = *context.player;
+        Shared<TribeTO> tribe = response.jointedTribeTO;
+        // Who has founded one meanwhile stays there.
+        const bool isElsewhere = tribe && !isWaitedFor &&
+                                 PlayerHelper::IsPlayerInTribe(*player.coreInfo, context.Config()) &&
+                                 std::as_const(player).coreInfo->playerTribeInfo->tribeId != tribe->tribeId;
+        if (isElsewhere) tribe = {};
+        const bool isJoined = response.status == JoinTribeStatus::NoError && !isElsewhere;
+        if (tribe) {
             player.tribeInfos.Put(tribe->tribeId, tribe);
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
             context.analyticsHelper->LogTribeAction("Join", tribe->tribeId, protobuf::NameOf(joinType));
