@@ -43,6 +43,7 @@ static Routine GoOnSoon(Ref<GlobalContext> context) {
 
 void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed) {
     if (context.attackRaidService->ResumeWaiting()) return;  // the box may hold another fight
+    AttackRaidService::NoteBet(1);
     const Ref dialog = context.rootUI->Open<MysteryBoxDialog>();
     if (!dialog) return;
     const auto command = std::make_shared<RedeemMiniGameTicketCommand>();

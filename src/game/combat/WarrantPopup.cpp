@@ -37,6 +37,7 @@ void WarrantPopup::OnUseClicked() {
     useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
     if (!globalContext->attackRaidService->ResumeWaiting()) {  // the warrant is for after that
         if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
+        AttackRaidService::NoteBet(1);
         globalContext->coroutineRepository->StartRoutine(StartRevenge(globalContext));
     }
     onUseWarrant();

@@ -214,6 +214,7 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     if (next != GameState::Base && globalContext->attackRaidService->ResumeWaiting()) return;
     const auto delivery = DeliverQuest(*globalContext, view.Quest(), given);
     if (!delivery) return;
+    if (next != GameState::Base) AttackRaidService::NoteBet(1);
 
     run.delivered.emplace_back(view.Quest().questId);
     ShowDelivery(view, items);
