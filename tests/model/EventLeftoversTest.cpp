@@ -79,3 +79,16 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         EXPECT_EQ(pay(), "") << "once more";
     }
 }
+
+TEST_F(EventLeftoversTest, ALostGameWaitsForWhoMayStillSaveIt) {
+    core.metaGameProgress.Put(
+        "eggs", FromJson<MetaGameProgress>(R"({"id": "eggs", "lastClaimedLevel": -1, "roundsProgress": [1, 2]})"));
+    core.metaGameProgress.Put(
+        "burrows", FromJson<MetaGameProgress>(R"({"id": "burrows", "lastClaimedLevel": 2, "roundsProgress": [1]})"));
+    for (const char* id : {"eggs", "burrows"}) {
+        ExpectNoChange(id, [&] {
+            MetaGameService::PayWhatIsLeft(*context.player, *context.Config().GetMetaGameById(id), context.Config(),
+                                           Now());
+        });
+    }
+}

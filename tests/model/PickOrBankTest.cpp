@@ -71,7 +71,9 @@ TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
         Take(3);
         EXPECT_EQ(eggs.PriceToContinue(progress)->amount, price);
         ASSERT_TRUE(eggs.ContinueGame(context, false));
+        ExpectNoChange("paid for nothing", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });
     }
+    EXPECT_EQ(eggs.RoundsWon(progress), 1);
     EXPECT_EQ(Balances(), "Premium 150, Points 1");
     Take(3);
     ExpectNoChange("200 gems are too many", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });

@@ -60,7 +60,13 @@ Routine LoseDialog::OfferPrice() {
     SetButtonsInteractable(true);
 }
 void LoseDialog::ContinueGame(bool byVideo) {
-    game.goOn(byVideo) ? Choose(game.onContinued) : NoGemsPopup::Show(*globalContext);
+    if (game.goOn(byVideo)) return Choose(game.onContinued);
+    const bool canPay = byVideo || globalContext->playerCurrencyService->HasEnoughCurrency(
+                                       *globalContext->player->coreInfo, *game.priceToContinue);
+    if (!canPay) return NoGemsPopup::Show(*globalContext);
+    // The event's next run has begun while this was open.
+    globalContext->rootUI->Say(Translate("PickOrBankPlayPick_MetaGameNotAvailable"),
+                               {this, [this] { Choose(game.onGivenUp); }});
 }
 
 // ---- Or not

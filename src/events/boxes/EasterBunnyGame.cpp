@@ -42,9 +42,8 @@ EventPrizes EasterBunny::TakeWhatIsLeft(MetaGameProgress& progress, const Player
                                         const GameConfig& config) const {
     const int32_t played = progress.lastClaimedLevel;
     const bool isLost = played > static_cast<int32_t>(progress.roundsProgress.size());
-    const EventPrizes left = played == 0            ? EventPrizes{Ticket()}
-                             : played < 0 || isLost ? EventPrizes()
-                                                    : Winnings(progress, core, config);
+    if (played < 0 || isLost) return {};  // who is asked whether to go on may still do so
+    const EventPrizes left = played == 0 ? EventPrizes{Ticket()} : Winnings(progress, core, config);
     RoundGame::End(progress);
     return left;
 }

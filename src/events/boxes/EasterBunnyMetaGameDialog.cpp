@@ -239,7 +239,7 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
                  .isVideoOffered = game->IsVideoOffered(),
                  .priceOfNewGame = game->Price(),
                  .goOn = [lost = *game](bool byVideo) mutable { return lost.Continue(byVideo); },
-                 .onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
+                 .onContinued = {this, [this] { HasEnded() ? Bank() : Refresh(); }},  // after the end nobody plays on
                  .onNewGame = again,
                  .onGivenUp = leave});
 }

@@ -19,6 +19,9 @@ META_GAME(PickOrBank)
 int32_t PickOrBank::CurrentRound(const MetaGameProgress& progress) {
     return RoundGame::IsPlaying(progress) ? static_cast<int32_t>(progress.roundsProgress.size()) : 0;
 }
+bool PickOrBank::IsLost(const MetaGameProgress& progress) {
+    return !RoundGame::IsPlaying(progress) && !progress.roundsProgress.empty();
+}
 int32_t PickOrBank::RoundsToGolden(const MetaGameProgress& progress) const {
     const int32_t factor = std::max(event.goldenRoundsFactor, 1);
     return factor - 1 - CurrentRound(progress) % factor;
@@ -35,12 +38,22 @@ CurrencyList PickOrBank::RewardOf(const PickWeight& pick, bool withSpecialToken,
     return rewards;
 }
 // A round is the pick's id, from 1 on; with a special token it counts on behind the last id.
+static const PickWeight* PickOf(int32_t round, const PickOrBankMetaGameTemplate& event) {
+    const int32_t picks = std::max(static_cast<int32_t>(event.pickWeights.size()), 1);
+    return event.pickWeights.Find((round - 1) % picks + 1);
+}
+int32_t PickOrBank::RoundsWon(const MetaGameProgress& progress) const {
+    return static_cast<int32_t>(std::ranges::count_if(progress.roundsProgress, [this](int32_t round) {
+        const PickWeight* pick = PickOf(round, event);
+        return pick && !pick->isLosingPick;
+    }));
+}
 CurrencyList PickOrBank::GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
                                                int32_t landNumber) const {
     CurrencyList rewards;
-    const int32_t picks = std::max(static_cast<int32_t>(event.pickWeights.size()), 1);
+    const int32_t picks = static_cast<int32_t>(event.pickWeights.size());
     for (const int32_t round : progress.roundsProgress) {
-        const PickWeight* pick = event.pickWeights.Find((round - 1) % picks + 1);
+        const PickWeight* pick = PickOf(round, event);
         if (!pick) continue;
         rewards =
             PlayerCurrencyService::CombineCurrencyLists(rewards, RewardOf(*pick, round > picks, config, landNumber));
@@ -65,7 +78,8 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
 }
 
 bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd, bool isFree) const {
-    return PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd, isFree);
+    return IsLost(ProgressOf(context, event)) &&
+           PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd, isFree);
 }
 LostGame PickOrBank::Lost(GlobalContext& context) const {
     const MetaGameProgress& progress = ProgressOf(context, event);

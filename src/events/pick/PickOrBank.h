@@ -14,7 +14,9 @@ public:
     using TournamentOf::TournamentOf;
 
     static int32_t CurrentRound(const MetaGameProgress& progress);   // rounds that are over
+    static bool IsLost(const MetaGameProgress& progress);            // by an empty egg, but it can still go on
     int32_t RoundsToGolden(const MetaGameProgress& progress) const;  // 0: this one is
+    int32_t RoundsWon(const MetaGameProgress& progress) const;
     // What the rounds of this game have brought so far, each currency once.
     CurrencyList GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
                                        int32_t landNumber) const;

@@ -92,7 +92,7 @@ void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     wasPaid ? ShowGame() : RefreshCurrencies();
 }
 
-// Between two rounds, or without a game.
+// Between two rounds, or without a game. Who has left a lost one, or whose round was answered late, learns of it here.
 void PickOrBankMetaGameDialog::ShowGame() {
     const PickOrBank game(*pickOrBank);
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
@@ -123,6 +123,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     rewardsArea->SetActive(isPlaying);
     exitWithRewardsButton->SetInteractable(progress.lastClaimedLevel > 0);
     rewards->Show(*globalContext, {isPlaying ? game.GetAccumulatedRewards(*globalContext) : CurrencyList()});
+    if (PickOrBank::IsLost(progress)) ShowLoseDialog();
 }
 
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
@@ -228,7 +229,8 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
         OnPlayButtonClicked();
     });
     LostGame lost = PickOrBank(*pickOrBank).Lost(*globalContext);
-    lost.onContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this);
+    // Nobody can play on after the end, so what was saved then is banked.
+    lost.onContinued = {this, [this] { HasEnded() ? OnExitWithRewardsClicked() : ShowGame(); }};
     lost.onNewGame = again;
     lost.onGivenUp = leave;
     globalContext->rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, std::move(lost));
@@ -265,7 +267,7 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 // ---- The end of a game
 
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
-    const int32_t rounds = PickOrBank::CurrentRound(Progress());
+    const int32_t rounds = PickOrBank(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
     if (banked.empty()) return;
