@@ -24,8 +24,8 @@ struct ToldResults {
     std::set<std::string> ids;
 };
 
-// The client begins the next run with new balances, perhaps before this one's place has been asked for: the points that
-// count stand in the name of the board, and the place that a call of bingo has taken.
+// The client begins the next run with new balances, and notes its end, perhaps before this one's prizes are taken: which
+// run is meant stands in the name of the board, with the points that count and the place that a call of bingo has taken.
 std::string BoardName(std::string_view eventId, int64_t endTime, int64_t points, int64_t calledPlace) {
     return std::string(eventId) + "/" + std::to_string(endTime) + "/" + std::to_string(points) + "/" +
            std::to_string(calledPlace);
@@ -37,6 +37,9 @@ int64_t NumberIn(std::string_view boardName, int fromTheEnd) {
     std::from_chars(digits.data(), digits.data() + digits.size(), number);
     return number;
 }
+int64_t EndOf(const TournamentInfo& info) {  // 0: there is nothing to tell of it any more
+    return NumberIn(info.leaderboard, 2);
+}
 int64_t PointsOf(const TournamentInfo& info) {
     return NumberIn(info.leaderboard, 1);
 }
@@ -44,7 +47,7 @@ int32_t CalledPlaceOf(const TournamentInfo& info) {
     return static_cast<int32_t>(NumberIn(info.leaderboard, 0));
 }
 std::string ResultId(const TournamentInfo& info) {
-    return "tournament/" + info.id + "/" + std::to_string(info.endTime);
+    return "tournament/" + info.id + "/" + std::to_string(EndOf(info));
 }
 
 const TribeTournamentConfig& TribeSeasons(const OfflineGame& game) {
@@ -65,7 +68,7 @@ Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentI
     Shared<PlayerTO> player = game.player.Clone();
     const std::string points(tournament.GetTournamentCurrencyID());
     player->coreInfo->currencies.Put(points, Make<CurrencyAmount>(points, PointsOf(info)));
-    OfflineGame past{game.config, *player, game.memory, info.endTime - 1};
+    OfflineGame past{game.config, *player, game.memory, EndOf(info) - 1};
     return BoardOf(past, info.id, tournament);
 }
 
@@ -87,14 +90,14 @@ Shared<SentNotification> ResultOf(const TournamentInfo& info, int32_t position, 
     TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
     result.metaGameId = info.id;
     result.position = position;
-    result.metaGameInitialEndTime = info.endTime;
+    result.metaGameInitialEndTime = EndOf(info);
     result.rewards = prizes;
     return notification;
 }
 
 // All members of a tribe get what its place among the others earns. No prize is no news.
 Shared<SentNotification> ResultOfTribes(const OfflineGame& game, const TournamentInfo& info) {
-    const InventedTribes others(game.config, info.endTime - 1);
+    const InventedTribes others(game.config, EndOf(info) - 1);
     const int own = others.Find(game.Core().playerTribeInfo->tribeId);
     const int64_t gathered = own < 0 ? 0 : others.Head(own)->xpTournament;  // also since the player was last here
     const int64_t points = std::max(PointsOf(info), gathered);
@@ -124,8 +127,9 @@ Shared<SentNotification> ResultOf(const OfflineGame& game, const TournamentInfo&
 void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t points) {
     auto& infos = game.player.social->tournamentInfo;
     const TournamentInfo* known = infos.Find(id);
-    if (known && known->endTime < game.nowMs && !known->rewarded) return;  // its prizes come first
-    const bool isSameRun = known && known->endTime == endTime;
+    const int64_t knownEnd = known ? EndOf(*known) : 0;
+    if (knownEnd > 0 && knownEnd < game.nowMs && !known->rewarded) return;  // its prizes come first
+    const bool isSameRun = knownEnd == endTime;
     const int32_t calledPlace = isSameRun ? CalledPlaceOf(*known) : 0;
     TournamentInfo& info = infos.Ensure(id, &TournamentInfo::id);
     info.endTime = endTime;
@@ -139,9 +143,9 @@ void NoteLastPoints(const OfflineGame& game, TournamentInfo& info) {
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
     const MetaGameProgress* run = game.Core().metaGameProgress.Find(info.id);
-    if (!tournament || !run || run->startTime >= info.endTime) return;
+    if (!tournament || !run || run->startTime >= EndOf(info)) return;
     const int64_t points = std::max(PointsOf(info), AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
-    info.leaderboard = BoardName(info.id, info.endTime, points, CalledPlaceOf(info));
+    info.leaderboard = BoardName(info.id, EndOf(info), points, CalledPlaceOf(info));
 }
 
 void NoteTribeSeason(OfflineGame& game) {
@@ -171,7 +175,7 @@ CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& eve
 
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {
     const TournamentInfo* info = std::as_const(game.player).social->tournamentInfo.Find(event.id);
-    return info && info->endTime > game.nowMs ? CalledPlaceOf(*info) : 0;
+    return info && EndOf(*info) > game.nowMs ? CalledPlaceOf(*info) : 0;
 }
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
     const auto behaviour = MetaGame::Of(event);
@@ -202,7 +206,7 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     if (!game.player.social) return results;
     std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
     for (TournamentInfo& info : game.player.social->tournamentInfo) {
-        if (info.rewarded || info.endTime <= 0 || game.nowMs < info.endTime) continue;
+        if (info.rewarded || EndOf(info) <= 0 || game.nowMs < EndOf(info)) continue;
         if (!told.insert(ResultId(info)).second) continue;
         NoteLastPoints(game, info);
         const Shared<SentNotification> result = ResultOf(game, info);

@@ -53,12 +53,23 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
 
     memory = {};  // the game was left before they were taken
     ASSERT_EQ(ResultsAfter(12).size(), 1u);
+    player->social->tournamentInfo.Find("cup")->endTime += 1;  // the player looks at the next run before
     ProcessTournamentRewardsAudit taken;
     taken.notificationId = results[0]->notificationId;
     OfflineGame game{*config, *player, memory, kNowMs};
     TakeAudit(GameAuditChangeType::ProcessTournamentRewards, &taken, game);
     memory = {};
     EXPECT_TRUE(ResultsAfter(13).empty());
+}
+
+TEST_F(TournamentResultTest, TheNextRunIsPaidAlsoWhenItWasLookedAtBeforeItsFirstPoint) {
+    HavePoints(1000);
+    AskForBoards();
+    TournamentInfo& info = *player->social->tournamentInfo.Find("cup");
+    info.leaderboard = "cup/1/12/0";  // the last run's, with this one's end
+    info.rewarded = true;
+    AskForBoards();
+    EXPECT_EQ(ResultsAfter(10).size(), 1u);
 }
 
 TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
