@@ -58,6 +58,21 @@ TEST_F(BoardPageTest, TheBackpackTakesAnItemAndGivesItBack) {
     EXPECT_EQ(board.GetMergeItem(Position(0, 0))->groupIdAndLevel(), "b-2");
 }
 
+// Cards, sets and pets bring stars while the player merges.
+TEST_F(BoardPageTest, ACoverOpensWithTheStarThatWasMissing) {
+    Fill(1, "b-2");
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    GameData().mergeItems[0].mergeItemStatus = MergeItemStatus::CoveredByLevel;
+    GameData().mergeItems[0].requiredLandLevel = static_cast<int32_t>(AmountOf(core, CurrencyType::Stars) + 1);
+    board.RefreshMergeItemGrid();
+    run.Advance(0.5);
+    EXPECT_EQ(GameData().mergeItems[0].mergeItemStatus, MergeItemStatus::CoveredByLevel);
+    balances.TopUpCurrency(core, CurrencyType::Stars, 1);
+    run.Advance(0.5);
+    EXPECT_EQ(GameData().mergeItems[0].mergeItemStatus, MergeItemStatus::Locked);
+}
+
 TEST_F(BoardPageTest, TheBackpackOpensWhateverSizeARecordNames) {
     for (const int32_t places : {-1, std::numeric_limits<int32_t>::max()}) {
         GameData().inventorySlotAmount = places;

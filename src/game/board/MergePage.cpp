@@ -19,6 +19,7 @@
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tutorial/CharacterMessageBubble.h"
@@ -62,7 +63,12 @@ std::string MergePage::SelectedItem() const {
     return selected ? selected->mergeItemTO()->groupIdAndLevel() : "";
 }
 
+void MergePage::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType == CurrencyType::Stars) BuildingRules::UpdatePlayerMergeItems(*globalContext);
+}
+
 void MergePage::OnPageActive() {
+    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // cards and pets bring stars, too
     mergeGrid->OnMergePageActive();
     questManager->OnPageActive();
     backpack->Refresh();

@@ -5,6 +5,7 @@
 #include "engine/template/Fields.h"
 #include "shop/OccasionalAdvert.h"
 #include "ui/MainDialogPage.h"
+#include "ui/RootUI.h"
 
 class BackpackDialogOpener;
 class CharacterMessageBubble;
@@ -16,12 +17,13 @@ class SelectedItemBar;
 class SolutionDirectionIndicator;
 class TutorialPointer;
 
-class MergePage final : public MainDialogPage {
+class MergePage final : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(MergePage, MainDialogPage)
 public:
     void InitPage() override;
     std::string SelectedItem() const override;
     bool CanChangePage() const override;
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
     QuestManager& GetQuestManager() const { return *questManager; }
     SelectedItemBar& GetSelectedItemBar() const { return *selectedItemBar; }
