@@ -17,6 +17,7 @@
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
+#include "devtools/Teller.h"
 #include "devtools/console/DebugConsole.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/DeviceFiles.h"
@@ -26,6 +27,7 @@
 #include "engine/template/Node.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Widgets.h"
 #include "offline/Logins.h"
 #include "offline/NextResults.h"
 #include "schema/config.h"
@@ -203,6 +205,13 @@ struct Step {
 
 constexpr double kPatienceSeconds = 10;
 
+std::string CheckControl(GameRun& run, const std::string& field, bool isOn) {
+    const Object* object = run.Find(field);
+    const Control* control = object ? object->GetInChildren<Control>() : nullptr;
+    if (!control) return "no control is named " + field;
+    return control->IsInteractable() == isOn ? "" : field + (isOn ? " is off" : " can be pressed");
+}
+
 // As docs/robot.md explains them.
 constexpr Step kSteps[] = {
     {"open", [](const Line& line) { return OpenScreen(line.run, line.field); }},
@@ -234,7 +243,9 @@ constexpr Step kSteps[] = {
      [](const Line& line) {
          Object* object = line.run.Find(line.field);
          if (!object) return "nothing is named " + line.field;
-         const std::string shown = line.run.TextOf(*object);
+         const auto* image = object->Get<Image>();
+         const std::string text = line.run.TextOf(*object);
+         const std::string shown = text.empty() && image && image->GetSprite() ? image->GetSprite()->name : text;
          return shown == line.rest ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";
      }},
     {"shot",
@@ -261,6 +272,13 @@ constexpr Step kSteps[] = {
          line.run.tapsTwice = line.field != "no";
          return std::string();
      }},
+    {"tell",
+     [](const Line& line) {
+         line.run.beforeTap = TellChanges(line.run);
+         return std::string();
+     }},
+    {"on", [](const Line& line) { return CheckControl(line.run, line.field, true); }},
+    {"off", [](const Line& line) { return CheckControl(line.run, line.field, false); }},
     {"announcements",
      [](const Line& line) {
          line.run.announcesEvents = true;
@@ -361,6 +379,7 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         run.SavePicture(picture);
         return wrong + "\n  picture: " + picture;
     }
+    if (run.beforeTap) run.beforeTap("");
     const std::string wrong = WaitForEnding(run);
     return wrong.empty() ? "" : file + ": " + wrong;
 }

@@ -291,7 +291,6 @@ std::string PlayWithSecondLooks(GameRun& run, const std::string& script) {
     SecondLook look(run);
     run.beforeTap = [&look](const std::string& field) { look.BeforeTap(field); };
     std::string wrong = PlayScript(run, script, "");
-    if (wrong.empty()) look.BeforeTap("");
     run.beforeTap = {};
     wrong += look.wrong;
     return wrong.empty() ? "" : script + ":\n" + wrong;

@@ -221,6 +221,7 @@ TEST_F(BoardRulesTest, ABubbleIsBoughtFreeOrBecomesSomethingElse) {
     Balance(CurrencyType::Premium) = 4;
     EXPECT_EQ(board.TryRemoveBubble(At(1)), PayResult::Done);
     EXPECT_EQ(Balance(CurrencyType::Premium), 0);
+    EXPECT_EQ(board.TryRemoveBubble(At(1)), PayResult::Refused) << "it is one no longer";
     EXPECT_EQ(Drop(0, 1), DropResult::Merged);
 
     Set("a-2* a-2 . . . . . .");

@@ -3,6 +3,7 @@
 #include "app/DateUtils.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Registry.h"
+#include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -196,6 +197,16 @@ TEST_F(EventTest, PointsFillThePiggyBank) {
     MetaGameService::UpdateMetaGameProgressivesAfterClaim("candy", 20, *player, *config, At(1, 8));
     EXPECT_EQ(MetaGameService::GetProgressiveAmount(*player, Event("pig"), *config, 0), 30);
     EXPECT_EQ(MetaGameService::GetProgressiveAmount(*player, Event("candy"), *config, 0), 0);
+}
+
+TEST_F(EventTest, AGoalOfThePiggyBankIsReachedByExactlySoManyPoints) {
+    const PiggyBank bank(static_cast<const PiggyBankMetaGameTemplate&>(Event("pig")));
+    const std::pair<int64_t, int32_t> kReached[] = {{99, 0},    {100, 100}, {249, 100},
+                                                    {250, 250}, {500, 500}, {501, 500}};
+    for (const auto& [points, reached] : kReached) {
+        const PiggyBankGoal* goal = bank.GetHighestAchievedGoal(points);
+        EXPECT_EQ(goal ? int32_t{goal->pointsRequired} : 0, reached) << points;
+    }
 }
 
 TEST_F(EventTest, TheTribeIsAskedSoOftenADay) {
