@@ -53,6 +53,7 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
         run.Advance(1);
         run.Context().rootUI->CloseDialog("WorldMapDialog");  // the game begins on it
     }
+    if (run.beforeTap) run.beforeTap("open " + templatePath);
     RootUI& rootUI = *run.Context().rootUI;
     if (sample != Samples().end()) {
         sample->second(run.Context(), templatePath);

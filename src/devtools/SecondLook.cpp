@@ -10,7 +10,9 @@
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
 #include "devtools/InACopy.h"
+#include "devtools/Look.h"
 #include "devtools/Robot.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
@@ -31,6 +33,10 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/mailContentText"), "letters are folded"},
     {std::regex("(MetaGameButton/positionObject|/leaderboardButton)"), "the ranking comes later"},
     {std::regex("^EasterBunnyMetaGameDialog after startRoundButton "), "a round that the player leaves is over"},
+    {std::regex("^EasterBunnyMetaGameDialog .*/burrows/"), "all guests greet who comes"},
+    {std::regex("^DealOrNoDealMetaGameDialog after boxes"), "who leaves has declined the offer"},
+    {std::regex("^LunarNewYearGameDialog .*/packets/"), "what was opened lies there until the next game"},
+    {std::regex("^TribeMemberApprovalPopup "), "its sample brings the requests again"},
     {std::regex("/tribeChat/|/chatNotificationObject"),
      "others talk meanwhile, and what was refused stands there again"},
     {std::regex("^OtherPlayerProfilePopup "), "who was asked accepts meanwhile"},
@@ -254,15 +260,28 @@ private:
             run.Advance(1.5);
             const Screen here = Top(run.Context());
             const size_t known = Find(here);
+            if (here.object && Time::Scale() != 1) throw std::runtime_error("the game goes on in a hurry");
             if (known < open.size() && (known > 0 || (here.object && here.object->Get<MainDialog>()))) return known;
         }
         throw NoWayBack();
     }
     // What is gone was needed once only, such as the button that begins a game.
     void Repeat(const std::vector<std::string>& some) {
-        for (const std::string& field : some) {
-            if (run.Tap(field).empty()) run.Advance(1.5);
+        constexpr std::string_view kOpen = "open ";
+        for (const std::string& step : some) {
+            const bool opens = step.starts_with(kOpen);
+            if ((opens ? OpenSample(step.substr(kOpen.size())) : run.Tap(step)).empty()) run.Advance(1.5);
         }
+    }
+    // The sample gives the player what the screen is for, such as tickets: the balances stay what they have become.
+    std::string OpenSample(const std::string& templatePath) {
+        PlayerCoreTO& core = *run.Context().player->coreInfo;
+        const Shared<PlayerCoreTO> before = core.Clone();
+        const std::string wrong = OpenScreen(run, templatePath);
+        run.Advance(0.1);  // or nobody sees that they change
+        core.currencies = before->currencies;
+        core.lessUsedCurrencies = before->lessUsedCurrencies;
+        return wrong;
     }
     void OpenMainDialogAnew() {
         RootUI& rootUI = *run.Context().rootUI;

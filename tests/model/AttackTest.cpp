@@ -152,7 +152,9 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
     PlayerCoreTO& core = *context.player->coreInfo;
     context.playerCurrencyService->TopUpCurrency(core, "Bait", 5);
+    context.player->gameData->revengePlayerId = "moira";
     AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well"});
+    EXPECT_TRUE(context.player->gameData->revengePlayerId.empty()) << "a warrant is good for one attack";
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
     EXPECT_EQ(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, "Bait"), 3);
     EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);
