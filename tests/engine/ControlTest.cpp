@@ -132,6 +132,9 @@ TEST_F(ControlTest, ADropdownOpensAboveEverythingAndClosesBesideIt) {
     EXPECT_EQ(label(), "two");
 
     dropdown->Open();
+    std::vector<DropdownOption*> rows;
+    dropdown->object->CollectInChildren(rows);
+    EXPECT_EQ(rows.size(), 3u) << "those of the last time are gone";
     Tap({800, 300});
     EXPECT_FALSE(dropdown->IsOpen());
     dropdown->SetValueSilently(7);

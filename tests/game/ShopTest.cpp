@@ -2,6 +2,7 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -76,6 +77,20 @@ TEST_F(ShopTest, SpinsAreSoldFromTheLandOnThatHasTheSlotMachine) {
     EXPECT_EQ(run.Tap("miniShopButton"), "");
     run.Advance(0.5);
     EXPECT_TRUE(run.Find("MiniGameShop/buyButton#4")) << "three for gems, one for a video";
+}
+
+TEST_F(ShopTest, WhoLacksGemsIsLedToThem) {
+    LogIn();
+    context.playerCurrencyService->GetCurrency(*Player().coreInfo, "Premium")->amount = 0;
+    context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("wildcardSection/buyButton#1"), "");
+    run.Advance(1);
+    const auto isInView = [this](const char* section) {
+        return run.Find("ShopPage/autoScroller")->WorldRect().Contains(run.Find(section)->WorldRect().Center());
+    };
+    EXPECT_TRUE(isInView("premiumSection"));
+    EXPECT_FALSE(isInView("wildcardSection"));
 }
 
 // And then it is no price that a second, impatient tap buys.

@@ -2,6 +2,7 @@
 #include "app/EnvBuildConfig.h"
 #include "app/SecureStorage.h"
 #include "engine/device/System.h"
+#include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
@@ -67,6 +68,22 @@ TEST_F(SettingsTest, EachSwitchTurnsWhatItNames) {
         Tap(name);
         EXPECT_NE(settings.*setting, before) << name;
     }
+}
+
+TEST_F(SettingsTest, TheBoardsColourIsMarkedAndStaysChosen) {
+    const auto markedPlace = [this] {
+        const Object* mark = run.Find("colorSwatchParent/selectedIndicator");
+        return mark ? mark->WorldRect().Center().x : -1;
+    };
+    context.player->coreInfo->landProgress->landNumber = 14;
+    Open<SettingsPopup>();
+    const float before = markedPlace();
+    Tap("colorSwatchParent/button#1");
+    const float chosen = markedPlace();
+    EXPECT_NE(chosen, before);
+    Tap("closeButton");
+    Open<SettingsPopup>();
+    EXPECT_EQ(markedPlace(), chosen);
 }
 
 TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
