@@ -121,7 +121,7 @@ void Person::OpenChests() {
 
 void Person::ComeBack() {
     OfflineGame game{context.Config(), Player(), memory, Now()};
-    CountLoginDay(game);
+    CountLoginDay(game, 0);
     for (const OfflineRewards& rewards : context.Config().offlineRewards) {
         if (rewards.landOrder == std::min(Land(), 2))
             context.playerCurrencyService->TopUpCurrency(*Player().coreInfo, rewards.rewards);

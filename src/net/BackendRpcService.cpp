@@ -92,14 +92,13 @@ void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
 
 // The server must know all that was done before the command, or it would decide on another state than the player sees.
 void BackendRpcService::Send(const Command& command) {
-    const bool isForGame = std::string_view(command->ServiceName()) == "gameservice";
-    while (isForGame && globalContext->auditSeq - assignedSeq > MaxAuditsInOneCommand) {
+    const bool tellsFirst = std::string_view(command->ServiceName()) == "gameservice" && !RpcService::CanWait(*command);
+    while (tellsFirst && globalContext->auditSeq - assignedSeq > MaxAuditsInOneCommand) {
         const auto ahead = std::make_shared<PollCommand>();
         ahead->auditsBefore = assignedSeq += MaxAuditsInOneCommand;
         rpcService->SendRpcRequest(ahead);
     }
-    if (isForGame) command->auditsBefore = globalContext->auditSeq;
-    if (isForGame && !RpcService::CanWait(command)) assignedSeq = globalContext->auditSeq;
+    if (tellsFirst) command->auditsBefore = assignedSeq = globalContext->auditSeq;
     NoteActivity();
     rpcService->SendRpcRequest(command);
 }
@@ -131,6 +130,10 @@ Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
 Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& command) {
     Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
     audits.Return(command.audits);  // of the last time that it was sent
+    // Nothing else waits when one of these goes out, so it takes along what was done meanwhile.
+    if (RpcService::CanWait(command) && command.auditsBefore == 0) {
+        command.auditsBefore = assignedSeq = std::min(globalContext->auditSeq, assignedSeq + MaxAuditsInOneCommand);
+    }
     command.audits = audits.TakeBefore(command.auditsBefore);
     for (const auto& change : command.audits) {
         const auto position = static_cast<int32_t>(request->auditChanges.size());

@@ -47,12 +47,13 @@ int64_t TimeOfItsOwn() {
 
 // ---- Requests
 
-bool RpcService::CanWait(const Command& command) {
-    return command->RpcType() == GameRequestType::GetLeaderboard;
+bool RpcService::CanWait(const BackEndServiceCommand& command) {
+    return command.RpcType() == GameRequestType::GetLeaderboard;
 }
 
 void RpcService::SendRpcRequest(Command command) {
-    const auto place = CanWait(command) ? waiting.end() : std::ranges::find_if(waiting, CanWait);
+    const auto canWait = [](const Command& other) { return CanWait(*other); };
+    const auto place = CanWait(*command) ? waiting.end() : std::ranges::find_if(waiting, canWait);
     waiting.insert(place, std::move(command));
     if (!current) SendNext();
 }

@@ -37,7 +37,7 @@ public:
 
     void SendRpcRequest(Command command);
     // Rankings are asked for all the time, and nobody waits for them: what the player does goes first.
-    static bool CanWait(const Command& command);
+    static bool CanWait(const BackEndServiceCommand& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
     const std::deque<Command>& Waiting() const { return waiting; }  // for their turn
     void Update();                                                  // every frame, connected or not

@@ -33,7 +33,7 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
     return ((nowMs + offsetMs) / DayMS + 1) * DayMS - offsetMs;
 }
 
-LoginDay CountLoginDay(OfflineGame& game) {
+LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
     // What has grown back meanwhile comes before all gifts: it ends where the balance is full.
     for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeOfAbsence(kind, game.Record());
     const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
@@ -49,7 +49,9 @@ LoginDay CountLoginDay(OfflineGame& game) {
         const DailyLoginRewardsGroup* chosen = DrawByWeight(groups);
         core.dailyLoginRewardsGroupId = chosen ? chosen->dailyLoginRewardsGroupId : 0;
     }
-    const bool hasMissedADay = game.nowMs >= core.nextLoginTime + DayMS;
+    // Who has played on into a new day was there on that day, too.
+    const int64_t lastDayEnd = std::max(core.nextLoginTime, NextLoginDay(rules, lastSeenMs));
+    const bool hasMissedADay = game.nowMs >= lastDayEnd + DayMS;
     core.loginContinuousDays = hasMissedADay ? 1 : core.loginContinuousDays + 1;
     ++core.loginDays;
     core.nextLoginTime = NextLoginDay(rules, game.nowMs);

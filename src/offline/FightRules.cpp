@@ -7,10 +7,13 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "model/Turns.h"
+#include "offline/Audits.h"
 #include "offline/Crates.h"
 #include "offline/InventedPlayers.h"
 #include "offline/NextResults.h"
+#include "offline/SpinRules.h"
 #include "offline/TribeDays.h"
+#include "schema/board_audits.h"
 #include "schema/bots.h"
 #include "schema/combat.h"
 #include "schema/combat_requests.h"
@@ -98,7 +101,7 @@ void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocke
     if (points > 0) won.Add(Make<CurrencyAmount>(pass->associatedCurrency, points));
 }
 
-// What a turn has led to pays by its bet; a quest's or a box's fight, or a revenge, is worth one.
+// What a turn has led to pays by its bet.
 int BetOf(OfflineGame& game) {
     int32_t& bet = game.memory.Of<LastingServerMemory>().fightBet;
     return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
@@ -109,6 +112,11 @@ MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
 }
 
 }  // namespace
+
+static void OnWarrant(const UseRevengeWarrantAudit&, OfflineGame& game) {
+    NoteFightWithoutBet(game, GameState::Attack);
+}
+OFFLINE_AUDIT(UseRevengeWarrant, OnWarrant)
 
 static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, OfflineGame& game) {
     constexpr int64_t kPrize = 50'000;

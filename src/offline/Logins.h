@@ -17,7 +17,7 @@ struct LoginDay {
     bool isNew = false;      // the pack is in the balances, its chests among those to open
     bool isInitial = false;  // the packs of the first week
 };
-LoginDay CountLoginDay(OfflineGame& game);
+LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs);
 int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it begins
 
 // For who was away for long enough, by the land that they have reached; and what the tribe's last wish tree has paid.

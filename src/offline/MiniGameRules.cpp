@@ -10,6 +10,7 @@
 #include "offline/Crates.h"
 #include "offline/Draws.h"
 #include "offline/NextResults.h"
+#include "offline/SpinRules.h"
 #include "schema/config_types.h"
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
@@ -115,6 +116,7 @@ static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward&
     response->currenciesRewarded = game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.LandNumber());
     response->gameStateAfterClaiming = prize->gameStateAfterClaiming;
     game.Owe([fight = prize->gameStateAfterClaiming](PlayerTO& record) { BeginFight(record, fight); });
+    NoteFightWithoutBet(game, prize->gameStateAfterClaiming);
     response->rewardChests = prize->rewardChests;
     if (!prize->rewardItems.empty()) {
         response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems));

@@ -8,6 +8,7 @@
 #include "offline/Audits.h"
 #include "offline/Draws.h"
 #include "offline/NextResults.h"
+#include "offline/SpinRules.h"
 #include "schema/board.h"
 #include "schema/board_requests.h"
 #include "schema/items.h"
@@ -36,6 +37,7 @@ struct LastDelivery {  // nobody wants the same again at once, if there is a cho
 };
 static void RememberDelivery(const CompleteQuestAudit& delivery, OfflineGame& game) {
     game.memory.Of<LastDelivery>().questId = delivery.questId;
+    NoteFightWithoutBet(game, delivery.gameStateAfter);
 }
 OFFLINE_AUDIT(CompleteQuest, RememberDelivery)
 

@@ -121,6 +121,10 @@ void ReplaceShieldsWithoutRoom(RespSpin& response, const OfflineGame& game) {
 
 }  // namespace
 
+void NoteFightWithoutBet(OfflineGame& game, GameState fight) {
+    if (fight != GameState::Base) game.memory.Of<LastingServerMemory>().fightBet = 1;
+}
+
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     if (request.numOfSpins < 1) throw RequestRefused("nobody bets that");
     if (!game.TakePrice(ListOf(CurrencyType::Spins, request.numOfSpins))) throw RequestRefused("no spins are left");

@@ -9,5 +9,8 @@ struct SpinState {                                         // what the server re
     std::deque<Shared<SpecificSlotResult>> forcedResults;  // used up from the front
 };
 
+// A quest's or a box's fight, and a revenge, are worth one spin, whatever was bet before.
+void NoteFightWithoutBet(OfflineGame& game, GameState fight);
+
 // Puts a result before all that are queued.
 void ForceSpinResult(SpinState& state, std::string_view slotWeightingId);

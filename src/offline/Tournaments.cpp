@@ -24,8 +24,9 @@ struct ToldResults {
     std::set<std::string> ids;
 };
 
-// The client begins the next run with new balances, and notes its end, perhaps before this one's prizes are taken: which
-// run is meant stands in the name of the board, with the points that count and the place that a call of bingo has taken.
+// The client begins the next run with new balances, and notes its end, perhaps before this one's prizes are taken:
+// which run is meant stands in the name of the board, with the points that count and the place that a call of bingo has
+// taken.
 std::string BoardName(std::string_view eventId, int64_t endTime, int64_t points, int64_t calledPlace) {
     return std::string(eventId) + "/" + std::to_string(endTime) + "/" + std::to_string(points) + "/" +
            std::to_string(calledPlace);

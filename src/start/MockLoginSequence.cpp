@@ -72,7 +72,7 @@ void MockLoginSequence::Login(const LoginWay&) {
          {"target", [&] { ChooseTarget(game); }},
          {"videos", [&] { ChooseTodaysVideos(game); }},
          {"login day", [&] {
-              if (!isFirstLogin) loginDay = CountLoginDay(game);
+              if (!isFirstLogin) loginDay = CountLoginDay(game, player->coreInfo->lastActiveTime);
           }}});
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();

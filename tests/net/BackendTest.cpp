@@ -163,6 +163,17 @@ TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     EXPECT_EQ(audits, 32u);
 }
 
+// After a login a dozen of them are asked for: nobody should lose what they have built meanwhile.
+TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };
+    for (int i = 0; i < 4; ++i) client.Service().ExecuteCmd(std::make_shared<GetLeaderboardCommand>());
+    Act(12);
+    Advance(5);
+    std::string audits;
+    for (const Sent& one : sent) audits += std::to_string(one.request->auditChanges.size()) + " ";
+    EXPECT_EQ(audits, "0 10 2 ");
+}
+
 // Also by those who wait for their turn, and its clock is right with the next quick answer.
 TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
     Time::SetDeviceClock([] { return static_cast<int64_t>(1'800'000'000'000 + Routines::Now() * 1000); });

@@ -241,14 +241,15 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
 
 std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
-    const LoginDay day = CountLoginDay(game);
+    const int64_t lastSeenMs = account.memory.Of<LastingServerMemory>().lastSeenMs;
+    const LoginDay day = CountLoginDay(game, lastSeenMs);
     BringNewGenerators(game);
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
     ChooseTarget(game);
     RespSync response;
     response.crateCleanResult = ClearOldCrates(game);
-    response.offlineRewards = GiveForAbsence(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
+    response.offlineRewards = GiveForAbsence(game, lastSeenMs);
     ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);
     response.isNewDailyLogin = day.isNew;

@@ -10,6 +10,11 @@ void LandViewPage::RefreshFixPet() {
     fixPetStatusDisplay->ShowActive(*globalContext, FixPetTemplate::Info);
 }
 
+void LandViewPage::OnPetsChanged() {
+    RefreshFixPet();
+    RefreshBuildButtons();
+}
+
 FixPetView* LandViewPage::GetPetView(const std::string& petId) {
     Ref<FixPetView>& view = petViews[petId];
     if (!view) view = PetView::Create<FixPetView>(*globalContext, petId, *petParent);

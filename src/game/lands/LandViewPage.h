@@ -38,7 +38,7 @@ public:
     static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
     void ShowLandMetaGameBonusAnimationIfNeeded();
     bool IsShowingLandComplete() const;
-    void RefreshFixPet();                                          // another one may be at work
+    void OnPetsChanged();                                          // repairs may cost less, or more
     LandView* View() const { return landViewController->View(); }  // none: the land has no picture
 
 protected:
@@ -66,6 +66,7 @@ private:
 
     // ---- What is shown
     void RefreshBuildButtons();
+    void RefreshFixPet();
     void CreateBuildButtons();
     void RefreshNotification();
     void FollowBalance();

@@ -181,7 +181,8 @@ void PetProfilePopup::RefreshFreeManaButton() {
 void PetProfilePopup::UseFreeManaPotion() {
     globalContext->analyticsHelper->LogAdIconClick(kAdPlace, kAdPlace);
     const Shared<PetTO> pet = Pet();
-    if (!pet || pet->mana >= Settings(*globalContext).maxMana) return;
+    if (!pet) return;
+    if (pet->mana >= Settings(*globalContext).maxMana) return SayWhy("Pet_ManaFull");
     isWatchingVideo = true;
     m_FreeManaButton->SetInteractable(false);
     const auto closed = [context = globalContext, popup = Ref(this), id = petId](bool isRewardDue) {

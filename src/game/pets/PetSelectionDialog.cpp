@@ -52,7 +52,7 @@ void PetSelectionDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
     main->RefreshNotifications();
-    if (auto* land = main->GetPage<LandViewPage>()) land->RefreshFixPet();
+    if (auto* land = main->GetPage<LandViewPage>()) land->OnPetsChanged();
 }
 
 // ---- What is shown
