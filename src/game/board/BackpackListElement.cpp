@@ -8,6 +8,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "social/NewsPopup.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
@@ -68,7 +69,12 @@ void BackpackRevengeWarrantElement::UseItem() {
 
 void BackpackLuckySpinElement::UseItem() {
     if (!PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config())) return;
-    AskToUse([](GlobalContext& context) { context.rootUI->Open<Wheel>(); }, Translate("MainMenu_DailySpin"));
+    const bool isGold = currencyTemplateId == std::string_view(CurrencyId(CurrencyType::LuckySpinGoldTicket));
+    const auto open = [isGold](GlobalContext& context) {
+        auto* wheel = context.rootUI->Open<Wheel>();
+        if (wheel && isGold) wheel->SetToGoldSpinner();  // though free turns may be left
+    };
+    AskToUse(open, Translate("MainMenu_DailySpin"));
 }
 
 void BackpackMetaGameElement::UseItem() {

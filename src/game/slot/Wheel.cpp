@@ -147,7 +147,7 @@ void Wheel::RefreshButtons() {
 void Wheel::OnFrame(float) {
     if (!globalContext || spun) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
-    if (hasFree && spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
+    if (hasFree && spinnerState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings it
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
     freeSpinTimeRemaining->object->SetActive(!hasFree);
