@@ -353,6 +353,11 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     list->Expand();
     Steps(10);
     EXPECT_EQ(list->object->Size().y, 5 * 100 + 50 + 40 + 10);
+    list->ToggleExpansion();
+    Steps(10);
+    EXPECT_EQ(list->object->Size().y, 2 * 100 + 50 + 10 + 10) << "the button that opens it closes it, too";
+    list->Expand();
+    Steps(10);
 
     list->PreventClosing();
     list->ToggleExpansion();
