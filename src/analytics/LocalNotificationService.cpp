@@ -26,7 +26,10 @@ void LocalNotificationService::ProcessNotifications() {
     const std::string type = protobuf::NameOf(kType);
     globalContext->outsideServices->localNotifications->CancelAll();
     std::string latestId;
-    if (const NotificationSchedule* schedule = globalContext->Config().notificationSchedules.Find(type)) {
+    const Shared<PlayerGameDataTO> gameData = globalContext->player ? globalContext->player->gameData : nullptr;
+    const bool isWanted = !gameData || !gameData->playerSettings || gameData->playerSettings->generalNotifications;
+    if (const NotificationSchedule* schedule = globalContext->Config().notificationSchedules.Find(type);
+        schedule && isWanted) {
         for (int32_t i = 1; i <= schedule->numberOfNotificationsToQueueAtOnce; ++i) {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }

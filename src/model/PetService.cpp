@@ -248,6 +248,10 @@ void PetService::UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>
     }
 }
 
+int32_t PetService::StatOf(const PetTO& pet, int32_t baseValue, const GameConfig& config) {
+    const PetLevelMatrix* level = config.GetPetLevelMatrix(pet.petId, pet.level);
+    return level ? GetCurrentLevelStat(baseValue, *level) : 0;
+}
 int32_t PetService::GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level) {
     return static_cast<int32_t>(int64_t{baseValue} * level.percentageOfBaseValueSkill / 100);
 }

@@ -78,7 +78,8 @@ public:
     static bool UseSkill(PetTO& pet, const GameConfig& config);  // false: it is too tired
     void TryLevelUpPet(std::string_view petId) const;
     void UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const;
-    static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);  // in percent
+    static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);    // in percent
+    static int32_t StatOf(const PetTO& pet, int32_t baseValue, const GameConfig& config);  // the same; 0: unknown
     int64_t GetQuestBonusCoins(const CurrencyList& rewards, std::string_view petId) const;
 
 private:

@@ -43,11 +43,6 @@ const Kind* FirstPet(const GameConfig& config) {
     return all.empty() ? nullptr : all[0];
 }
 
-int32_t StatOf(const GameConfig& config, std::string_view petId, int32_t level, int32_t baseValue) {
-    const PetLevelMatrix* matrix = config.GetPetLevelMatrix(petId, level);
-    return matrix ? PetService::GetCurrentLevelStat(baseValue, *matrix) : 0;
-}
-
 void ChangeCoins(CurrencyList& won, int32_t percent) {
     for (CurrencyAmount& one : won) {
         if (one.currencyTemplateId == kCoins) one.amount = one.amount * percent / 100;
@@ -142,17 +137,19 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
         AddEventCrate(*event, "Attack", isBlocked, game, response->rewardCrates);
     }
+    // Who pierces the shield goes first: the others earn more behind it.
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
-        if (const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known)) {
-            const int32_t more = StatOf(game.config, pet.petId, pet.level, attacker->percentageIncreaseToAttackRewards);
-            if (!isBlocked) ChangeCoins(won, 100 + more);
-            return true;
-        }
         const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
         if (!piercer || !isBlocked) return false;
-        isBlocked =
-            Random::Below(100) >= StatOf(game.config, pet.petId, pet.level, piercer->percentageChanceToPierceShield);
+        isBlocked = Random::Below(100) >= PetService::StatOf(pet, piercer->percentageChanceToPierceShield, game.config);
         return !isBlocked;
+    });
+    UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
+        const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known);
+        if (!attacker) return false;
+        const int32_t more = PetService::StatOf(pet, attacker->percentageIncreaseToAttackRewards, game.config);
+        if (!isBlocked) ChangeCoins(won, 100 + more);
+        return true;
     });
     if (isBlocked) ChangeCoins(won, 100 - game.config.root->attackConfig->discountRateForBlockedAttack);
     const int multiplier = BetOf(game);
@@ -194,13 +191,15 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* raider = dynamic_cast<const RaidPetTemplate*>(&known);
         if (!raider) return false;
-        ChangeCoins(won, 100 + StatOf(config, pet.petId, pet.level, raider->percentageIncreaseToRaidRewards));
+        ChangeCoins(won, 100 + PetService::StatOf(pet, raider->percentageIncreaseToRaidRewards, config));
         return true;
     });
     const auto* guard = FirstPet<RaidProtectionPetTemplate>(config);
     if (Happens(kThird) && guard) {
         response->targetsSuccessfulPets.push_back(guard->petId);
-        ChangeCoins(won, 100 - StatOf(config, guard->petId, 1, guard->percentageDecreaseOfRaidLosses));
+        const PetLevelMatrix* level = config.GetPetLevelMatrix(guard->petId, 1);
+        const int32_t saved = guard->percentageDecreaseOfRaidLosses;
+        if (level) ChangeCoins(won, 100 - PetService::GetCurrentLevelStat(saved, *level));
     }
     const int multiplier = BetOf(game);
     if (finds == most) {

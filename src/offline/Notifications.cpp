@@ -3,6 +3,7 @@
 #include "engine/core/Milliseconds.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
+#include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -13,6 +14,7 @@
 #include "offline/InventedTribes.h"
 #include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
+#include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
@@ -49,13 +51,32 @@ Fight& BeginFight(Shared<Fight>& fight, const OfflineGame& game) {
     return *fight;
 }
 
+// Those of the player's active pets that defend so, and can do it now.
+template <class Kind>
+std::vector<std::pair<const PetTO*, const Kind*>> Guards(const OfflineGame& game) {
+    std::vector<std::pair<const PetTO*, const Kind*>> guards;
+    for (const PetTO& pet : game.Core().activePets) {
+        const auto* kind = dynamic_cast<const Kind*>(game.config.GetPetById(pet.petId));
+        Shared<PetTO> now = pet.Clone();
+        PetService::RegainMana(*now, *game.config.root->petsConfig, game.nowMs);
+        if (kind && now->mana >= kind->manaCostPerUsage) guards.emplace_back(&pet, kind);
+    }
+    return guards;
+}
+
 Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     Shared<SentNotification> notification = NewNotification(SentNotificationType::Attack);
     AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO, game);
     const PlayerCoreTO& core = game.Core();
     const LandProgressTO& progress = *core.landProgress;
+    for (const auto& [pet, block] : Guards<BlockAttackPetTemplate>(game)) {
+        const bool blocks =
+            Random::Below(100) < PetService::StatOf(*pet, block->percentageChanceToBlockAttacks, game.config);
+        (blocks ? attack.usedSuccessfulPets : attack.usedFailedPets).push_back(pet->petId);
+    }
     const bool isShielded = PlayerCurrencyService().HasEnoughCurrency(core, CurrencyType::Shields, 1);
-    if (isShielded && progress.IsLandUpgraded()) game.Count(StatType::Defend);
+    const bool isHeldOff = isShielded || !attack.usedSuccessfulPets.empty();
+    if (isHeldOff && progress.IsLandUpgraded()) game.Count(StatType::Defend);
     const LandTemplate* land = game.config.GetLandById(progress.landNumber);
     if (!land || progress.featureProgress.empty()) return notification;
     const int32_t order = AnyOf(progress.featureProgress).featureOrderNumber;
@@ -74,13 +95,12 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     if (coins < kParts) return {};
     Shared<SentNotification> notification = NewNotification(SentNotificationType::Raid);
     RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO, game);
-    const int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
-    raid.lostCurrencies = ListOf(CurrencyType::Standard, lost);
-    for (const PetTO& pet : game.Core().activePets) {
-        if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {
-            raid.usedPets.push_back(pet.petId);
-        }
+    int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
+    for (const auto& [pet, saver] : Guards<RaidProtectionPetTemplate>(game)) {
+        lost -= lost * PetService::StatOf(*pet, saver->percentageDecreaseOfRaidLosses, game.config) / 100;
+        raid.usedPets.push_back(pet->petId);
     }
+    raid.lostCurrencies = ListOf(CurrencyType::Standard, lost);
     if (Random::Float() < 1.0f / 3) {
         for (const auto* pet : game.config.GetPetTemplatesOfType<RaidPetTemplate>()) {
             raid.attackersSuccessfulPets.push_back(pet->petId);

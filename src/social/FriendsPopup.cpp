@@ -63,7 +63,7 @@ void FriendsPopup::ShowUnread() {
 
 // Without an answer there are none: the friends are what matters here.
 Routine FriendsPopup::LoadSuggestions() {
-    constexpr double kPatienceSeconds = 10;
+    constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response || response->players.empty()) co_return;

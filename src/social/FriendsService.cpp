@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr double kPatienceSeconds = 10;
+constexpr double kPatienceSeconds = 20;
 
 std::string LowerCase(std::string id) {
     for (char& letter : id) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));

@@ -105,7 +105,7 @@ void FindTribeScreen::AskAgain(std::string name) {
     asking = StartLastingRoutine(Ask(std::move(name)));
 }
 Routine FindTribeScreen::Ask(std::string name) {
-    constexpr double kPatienceSeconds = 10;
+    constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetOrSearchTribesCommand>();
     if (name.empty()) command->request.tribeId = "";  // for suggestions; a search has none at all
     command->request.tribeName = name;

@@ -96,3 +96,24 @@ TEST_F(SufferedFightTest, OnlyTheLatestAreNews) {
     EXPECT_TRUE(run.Find("NewsPopup/NewsElement#2"));
     EXPECT_FALSE(run.Find("NewsPopup/NewsElement#3"));
 }
+
+TEST_F(SufferedFightTest, PetsOnDutyHoldOffAttacksAndSaveCoins) {
+    LogIn();
+    PlayerCoreTO& core = *Player().coreInfo;
+    constexpr int kFights = 30;
+    int heldOff = 0;
+    for (int i = 0; i < kFights; ++i) {
+        Player().social->recentAttackedTimes.clear();  // so many in a row are left out
+        for (const char* id : {"turtle", "dog"}) {
+            PetTO& pet = core.activePets.Ensure(id, &PetTO::petId);
+            pet.level = 10, pet.mana = 100, pet.lastManaSync = run.Context().serverTime->NowMs();
+        }
+        PlayerCurrencyService().GetCurrency(core, CurrencyType::Standard)->amount = 10'000'000;
+        Server().CreateNotification(SentNotificationType::Attack);
+        const auto& news = std::as_const(*Player().social).recentEvents;
+        heldOff += !news[news.size() - 1].usedSuccessfulPets.empty();
+        Server().CreateNotification(SentNotificationType::Raid);
+        EXPECT_GE(Balance(CurrencyType::Standard), 10'000'000 - 40'000) << "six tenths of 100,000 are saved";
+    }
+    EXPECT_NEAR(heldOff, 0.6 * kFights, 10);
+}

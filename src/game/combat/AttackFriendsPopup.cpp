@@ -51,7 +51,7 @@ void AttackFriendsPopup::ShowPlayers() {
     StartLastingRoutine(FetchProfiles());
 }
 Routine AttackFriendsPopup::FetchProfiles() {
-    constexpr double kPatienceSeconds = 10;
+    constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetProfilesCommand>();
     for (const std::string& playerId : playerIds) {
         if (!Known(playerId)) command->request.playerIds.emplace_back(playerId);

@@ -107,7 +107,7 @@ Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
 }
 
 Routine AttackDialog::AskForLand(std::string playerId) {
-    constexpr double kPatienceSeconds = 8;
+    constexpr double kPatienceSeconds = 20;
     askedLand = {};
     const auto command = std::make_shared<GetPlayerLandCommand>();
     command->request.playerId = playerId;

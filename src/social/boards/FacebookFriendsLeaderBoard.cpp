@@ -119,7 +119,7 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
 
 // Without an answer there are none: the friends are what matters here.
 Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
-    constexpr double kPatienceSeconds = 10;
+    constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response) co_return;

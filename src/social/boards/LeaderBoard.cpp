@@ -21,7 +21,7 @@ void LeaderBoard::ShowWaiting() {
     waiting = StartLastingRoutine(LosePatience());
 }
 Routine LeaderBoard::LosePatience() {
-    constexpr double kPatienceSeconds = 10;
+    constexpr double kPatienceSeconds = 20;
     co_await Wait{kPatienceSeconds};
     ShowFailed();
 }
