@@ -1,6 +1,5 @@
 #include "offline/Tournaments.h"
 
-#include <charconv>
 #include <set>
 
 #include "model/MetaGameService.h"
@@ -9,6 +8,7 @@
 #include "offline/Audits.h"
 #include "offline/InventedTribes.h"
 #include "schema/currency.h"
+#include "schema/device_files.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -24,31 +24,23 @@ struct ToldResults {
     std::set<std::string> ids;
 };
 
-// The client begins the next run with new balances, and notes its end, perhaps before this one's prizes are taken:
-// which run is meant stands in the name of the board, with the points that count and the place that a call of bingo has
-// taken.
-std::string BoardName(std::string_view eventId, int64_t endTime, int64_t points, int64_t calledPlace) {
-    return std::string(eventId) + "/" + std::to_string(endTime) + "/" + std::to_string(points) + "/" +
-           std::to_string(calledPlace);
+// The record's TournamentInfo is the client's to change: it notes the next run's end, perhaps before this one's prizes
+// are taken, and an answer on its way may bring back what was known before. So what is owed stands here.
+auto& RunsOf(const OfflineGame& game) {
+    return game.memory.Of<LastingServerMemory>().rankedRuns;
 }
-int64_t NumberIn(std::string_view boardName, int fromTheEnd) {
-    for (; fromTheEnd > 0; --fromTheEnd) boardName = boardName.substr(0, boardName.rfind('/'));
-    const std::string_view digits = boardName.substr(boardName.rfind('/') + 1);
-    int64_t number = 0;
-    std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    return number;
+std::string ResultId(std::string_view eventId, int64_t endTime) {
+    return "tournament/" + std::string(eventId) + "/" + std::to_string(endTime);
 }
-int64_t EndOf(const TournamentInfo& info) {  // 0: there is nothing to tell of it any more
-    return NumberIn(info.leaderboard, 2);
+RankedRun* RunThatIsOn(const OfflineGame& game, std::string_view eventId) {
+    for (RankedRun& run : RunsOf(game)) {
+        if (run.metaGameId == eventId && run.endTime > game.nowMs) return &run;
+    }
+    return nullptr;
 }
-int64_t PointsOf(const TournamentInfo& info) {
-    return NumberIn(info.leaderboard, 1);
-}
-int32_t CalledPlaceOf(const TournamentInfo& info) {
-    return static_cast<int32_t>(NumberIn(info.leaderboard, 0));
-}
-std::string ResultId(const TournamentInfo& info) {
-    return "tournament/" + info.id + "/" + std::to_string(EndOf(info));
+void NoteAsRewarded(OfflineGame& game, const RankedRun& run) {
+    TournamentInfo* info = game.player.social->tournamentInfo.Find(run.metaGameId);
+    if (info && info->endTime == run.endTime) info->rewarded = true;
 }
 
 const TribeTournamentConfig& TribeSeasons(const OfflineGame& game) {
@@ -64,13 +56,13 @@ Shared<RespGetLeaderboard> BoardOf(OfflineGame& game, const protobuf::Str& event
     return AnswerLeaderboard(request, game);
 }
 // As the board stood in its last moment.
-Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentInfo& info,
+Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const RankedRun& run,
                                       const ITournamentMetaGame& tournament) {
     Shared<PlayerTO> player = game.player.Clone();
     const std::string points(tournament.GetTournamentCurrencyID());
-    player->coreInfo->currencies.Put(points, Make<CurrencyAmount>(points, PointsOf(info)));
-    OfflineGame past{game.config, *player, game.memory, EndOf(info) - 1};
-    return BoardOf(past, info.id, tournament);
+    player->coreInfo->currencies.Put(points, Make<CurrencyAmount>(points, run.points));
+    OfflineGame past{game.config, *player, game.memory, run.endTime - 1};
+    return BoardOf(past, run.metaGameId, tournament);
 }
 
 // The row with the best place that the player has still reached; null: none.
@@ -84,69 +76,66 @@ const TournamentRewards* RowFor(const Rows& rows, int32_t position) {
     return earned;
 }
 
-Shared<SentNotification> ResultOf(const TournamentInfo& info, int32_t position, const CurrencyList& prizes) {
+Shared<SentNotification> ResultOf(const RankedRun& run, int32_t position, const CurrencyList& prizes) {
     Shared<SentNotification> notification = Make<SentNotification>();
     notification->notificationType = SentNotificationType::TournamentRewards;
-    notification->notificationId = ResultId(info);
+    notification->notificationId = run.resultId;
     TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
-    result.metaGameId = info.id;
+    result.metaGameId = run.metaGameId;
     result.position = position;
-    result.metaGameInitialEndTime = EndOf(info);
+    result.metaGameInitialEndTime = run.endTime;
     result.rewards = prizes;
     return notification;
 }
 
 // All members of a tribe get what its place among the others earns. No prize is no news.
-Shared<SentNotification> ResultOfTribes(const OfflineGame& game, const TournamentInfo& info) {
-    const InventedTribes others(game.config, EndOf(info) - 1);
+Shared<SentNotification> ResultOfTribes(const OfflineGame& game, const RankedRun& run) {
+    const InventedTribes others(game.config, run.endTime - 1);
     const int own = others.Find(game.Core().playerTribeInfo->tribeId);
     const int64_t gathered = own < 0 ? 0 : others.Head(own)->xpTournament;  // also since the player was last here
-    const int64_t points = std::max(PointsOf(info), gathered);
+    const int64_t points = std::max<int64_t>(run.points, gathered);
     int32_t position = 1;
     for (int number = 0; number < Sailors::Tribes; ++number) {
         position += number != own && others.Head(number)->xpTournament > points;
     }
     const TournamentRewards* row = RowFor(TribeSeasons(game).tournamentRewards, position);
     if (!row) return nullptr;
-    return ResultOf(info, position, game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, game.LandNumber()));
+    return ResultOf(run, position, game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, game.LandNumber()));
 }
 
-Shared<SentNotification> ResultOf(const OfflineGame& game, const TournamentInfo& info) {
-    if (info.id == TribeSeasons(game).tournamentId) return ResultOfTribes(game, info);
-    const MetaGameTemplate* event = game.config.GetMetaGameById(info.id);
+Shared<SentNotification> ResultOf(const OfflineGame& game, const RankedRun& run) {
+    if (run.metaGameId == TribeSeasons(game).tournamentId) return ResultOfTribes(game, run);
+    const MetaGameTemplate* event = game.config.GetMetaGameById(run.metaGameId);
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
     if (!tournament) return nullptr;
-    const Shared<RespGetLeaderboard> board = FinalBoard(game, info, *tournament);
+    const Shared<RespGetLeaderboard> board = FinalBoard(game, run, *tournament);
     if (board->playerPosition < 1) return nullptr;
     const bool arePrizesPaid =
         static_cast<int64_t>(board->leaderboard->players.size()) >= tournament->GetMinPlayersToPayRewards();
-    return ResultOf(info, board->playerPosition,
+    return ResultOf(run, board->playerPosition,
                     arePrizesPaid ? PrizesForPlace(game, *event, board->playerPosition) : CurrencyList());
 }
 
 void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t points) {
-    auto& infos = game.player.social->tournamentInfo;
-    const TournamentInfo* known = infos.Find(id);
-    const int64_t knownEnd = known ? EndOf(*known) : 0;
-    if (knownEnd > 0 && knownEnd < game.nowMs && !known->rewarded) return;  // its prizes come first
-    const bool isSameRun = knownEnd == endTime;
-    const int32_t calledPlace = isSameRun ? CalledPlaceOf(*known) : 0;
-    TournamentInfo& info = infos.Ensure(id, &TournamentInfo::id);
+    RankedRun& run = RunsOf(game).Ensure(ResultId(id, endTime), &RankedRun::resultId);
+    run.metaGameId = id;
+    run.endTime = endTime;
+    run.points = points;
+    TournamentInfo& info = game.player.social->tournamentInfo.Ensure(id, &TournamentInfo::id);
     info.endTime = endTime;
-    info.leaderboard = BoardName(id, endTime, points, calledPlace);
-    info.rewarded = isSameRun && info.rewarded;
+    info.leaderboard = run.resultId;
+    info.rewarded = run.calledPlace > 0;
 }
 
 // What was done in a run's last seconds may be heard of only after it. The balance is that run's until the next begins.
-void NoteLastPoints(const OfflineGame& game, TournamentInfo& info) {
-    const MetaGameTemplate* event = game.config.GetMetaGameById(info.id);
+void NoteLastPoints(const OfflineGame& game, RankedRun& run) {
+    const MetaGameTemplate* event = game.config.GetMetaGameById(run.metaGameId);
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
-    const MetaGameProgress* run = game.Core().metaGameProgress.Find(info.id);
-    if (!tournament || !run || run->startTime >= EndOf(info)) return;
-    const int64_t points = std::max(PointsOf(info), AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
-    info.leaderboard = BoardName(info.id, EndOf(info), points, CalledPlaceOf(info));
+    const MetaGameProgress* progress = game.Core().metaGameProgress.Find(run.metaGameId);
+    if (!tournament || !progress || progress->startTime >= run.endTime) return;
+    run.points = std::max<int64_t>(run.points, AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
 }
 
 void NoteTribeSeason(OfflineGame& game) {
@@ -158,8 +147,9 @@ void NoteTribeSeason(OfflineGame& game) {
 }
 
 void OnPrizesTaken(const ProcessTournamentRewardsAudit& audit, OfflineGame& game) {
-    for (TournamentInfo& info : game.player.social->tournamentInfo) {
-        if (ResultId(info) == audit.notificationId) info.rewarded = true;
+    if (const Shared<RankedRun> run = RunsOf(game).Get(audit.notificationId)) {
+        NoteAsRewarded(game, *run);
+        RunsOf(game).Erase(audit.notificationId);
     }
 }
 OFFLINE_AUDIT(ProcessTournamentRewards, OnPrizesTaken)
@@ -175,16 +165,16 @@ CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& eve
 }
 
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {
-    const TournamentInfo* info = std::as_const(game.player).social->tournamentInfo.Find(event.id);
-    return info && EndOf(*info) > game.nowMs ? CalledPlaceOf(*info) : 0;
+    const RankedRun* run = RunThatIsOn(game, event.id);
+    return run ? int32_t{run->calledPlace} : 0;
 }
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
     const auto behaviour = MetaGame::Of(event);
     const int32_t place = BoardOf(game, event.id, *behaviour->AsTournament())->playerPosition;
     NoteTournaments(game);
-    if (TournamentInfo* info = game.player.social->tournamentInfo.Find(event.id)) {
-        info->leaderboard = BoardName(event.id, info->endTime, PointsOf(*info), place);
-        info->rewarded = true;
+    if (RankedRun* run = RunThatIsOn(game, event.id)) {
+        run->calledPlace = place;
+        NoteAsRewarded(game, *run);
     }
     return place;
 }
@@ -206,15 +196,16 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::vector<Shared<SentNotification>> results;
     if (!game.player.social) return results;
     std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
-    for (TournamentInfo& info : game.player.social->tournamentInfo) {
-        if (info.rewarded || EndOf(info) <= 0 || game.nowMs < EndOf(info)) continue;
-        if (!told.insert(ResultId(info)).second) continue;
-        NoteLastPoints(game, info);
-        const Shared<SentNotification> result = ResultOf(game, info);
+    for (RankedRun& run : RunsOf(game)) {
+        if (game.nowMs < run.endTime || told.contains(run.resultId.str())) continue;
+        NoteLastPoints(game, run);
+        const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run);
         if (result) {
+            told.insert(run.resultId.str());
             results.push_back(result);
         } else {
-            info.rewarded = true;  // nothing to tell of it
+            NoteAsRewarded(game, run);  // nothing to tell of it
+            RunsOf(game).Erase(run.resultId);
         }
     }
     return results;

@@ -105,6 +105,17 @@ TEST_F(BunnyBurrowsTest, ALossThatNobodySawTakesNothing) {
     EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
 }
 
+TEST_F(BunnyBurrowsTest, ALossThatIsToldAfterTheEndTakesNothing) {
+    ASSERT_TRUE(Start());
+    Play();
+    server->trouble.responseSeconds = 3;
+    game.PlayRound({});
+    run.SkipTime(80 * 366 * 86'400.);
+    run.Advance(4);
+    EXPECT_FALSE(game.IsLost());
+    EXPECT_EQ(game.RoundsWon(), 1);
+}
+
 TEST_F(BunnyBurrowsTest, ALateAnswerCountsOnceAndNotAfterBanking) {
     ASSERT_TRUE(Start());
     server->trouble.responseSeconds = 30;

@@ -156,7 +156,6 @@ TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBes
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_EQ(pointsAfter(3), 0);
 
-    player->social->tournamentInfo.Find("regatta")->rewarded = true;
     Tribe().tribeBasicInfo->xpTournament = 1;  // when the player leaves for the rest of the season
     OfflineGame next = At(kNowMs + 3 * kDay + 1000);
     NoteTournaments(next);

@@ -31,6 +31,11 @@ struct TournamentResultTest : OfflineRules {
         OfflineGame game{*config, *player, memory, kNowMs + static_cast<int64_t>(hours * 3'600'000)};
         return TakeTournamentResults(game);
     }
+    void Restart() {
+        const std::string kept = memory.Store();
+        memory = {};
+        memory.Restore(kept);
+    }
     void AskForBoards() { Ask<RespGetMetaInfos, ReqGetMetaInfos>(GameRequestType::GetMetaInfos, "{}"); }
 };
 
@@ -51,25 +56,15 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_TRUE(ResultsAfter(11).empty()) << "told already";
 
-    memory = {};  // the game was left before they were taken
+    Restart();  // before they were taken
+    player->social->tournamentInfo.Clear();  // which is the client's to change
     ASSERT_EQ(ResultsAfter(12).size(), 1u);
-    player->social->tournamentInfo.Find("cup")->endTime += 1;  // the player looks at the next run before
     ProcessTournamentRewardsAudit taken;
     taken.notificationId = results[0]->notificationId;
     OfflineGame game{*config, *player, memory, kNowMs};
     TakeAudit(GameAuditChangeType::ProcessTournamentRewards, &taken, game);
-    memory = {};
+    Restart();
     EXPECT_TRUE(ResultsAfter(13).empty());
-}
-
-TEST_F(TournamentResultTest, TheNextRunIsPaidAlsoWhenItWasLookedAtBeforeItsFirstPoint) {
-    HavePoints(1000);
-    AskForBoards();
-    TournamentInfo& info = *player->social->tournamentInfo.Find("cup");
-    info.leaderboard = "cup/1/12/0";  // the last run's, with this one's end
-    info.rewarded = true;
-    AskForBoards();
-    EXPECT_EQ(ResultsAfter(10).size(), 1u);
 }
 
 TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
@@ -83,11 +78,11 @@ TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
 
 TEST_F(TournamentResultTest, WhatIsHeardOfAfterTheEndCountsUntilTheNextRunBegins) {
     const auto placeWith = [this](int64_t startOfRun) {
+        memory = {};
         HavePoints(1);
         AskForBoards();
         player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = startOfRun;
         HavePoints(1000);
-        memory = {};
         return ResultsAfter(2)[0]->tournamentRewardsNotificationTO->position;
     };
     EXPECT_GT(placeWith(kNowMs + 2 * 3'600'000), 1);
@@ -117,5 +112,6 @@ TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
     EXPECT_EQ(TextOf(called->rewards), "Spins 15, Rings " + std::to_string(21 - called->position));
     EXPECT_EQ(call()->status, CallBingoStatus::AlreadyCalledBingo);
     EXPECT_EQ(place(), called->position) << "whoever fills a card later";
+    player->social->tournamentInfo.Clear();
     EXPECT_TRUE(ResultsAfter(10).empty()) << "paid already";
 }

@@ -50,9 +50,10 @@ void BingoDialog::ShowCallButton(bool canCall) {
 // Whoever only looks has called, too.
 Routine BingoDialog::CallSoon() {
     constexpr double kSecondsToPress = 3;
+    const RootUI& screens = *globalContext->rootUI;
     do {
         co_await Wait{kSecondsToPress};
-    } while (globalContext->rootUI->IsPopupOpen());  // rules or ranking are being read
+    } while (screens.IsPopupOpen() || screens.IsDialogOpen("RewardDialog"));  // rules, ranking or prizes are being read
     if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {

@@ -139,6 +139,7 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
         MetaGameProgress& progress = game.Progress();
         if (progress.lastClaimedLevel != round) return;  // banked meanwhile
         ++progress.lastClaimedLevel;
+        if (IsOver(game.context, *game.event)) game.SpareLoss();
         if (!response.isWinPick) return;
         progress.roundsProgress.push_back(1);
         game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
@@ -186,7 +187,7 @@ bool EasterBunnyGame::Continue(bool byVideo) {
     }
     return true;
 }
-void EasterBunnyGame::SpareLoss() {
+void EasterBunnyGame::SpareLoss() const {
     if (IsLost()) (void)EasterBunny(*event).Continue(context, false, true);
 }
 bool EasterBunny::Continue(GlobalContext& context, bool byVideo, bool isFree) const {

@@ -52,7 +52,7 @@ public:
     bool IsVideoOffered() const;                // once in an event; after that it costs
     [[nodiscard]] bool Continue(bool byVideo);  // false: the player cannot pay
     void GiveUp();
-    void SpareLoss();  // that the event's end has kept from the player
+    void SpareLoss() const;  // that the event's end has kept from the player
 
 private:
     MetaGameProgress& Progress() const { return ProgressOf(context, *event); }

@@ -29,6 +29,7 @@ private:
     void ShowPurchasesLeft();
     void ShowLook();
     bool CanPay() const;
+    void OfferGems();
     void OnPurchasePressed();
 
     Ref<Animator> animator;

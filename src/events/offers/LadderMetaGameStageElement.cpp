@@ -8,6 +8,7 @@
 #include "events/offers/LadderMetaGameDialog.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
+#include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"
 #include "ui/currency/CurrencyDisplay.h"
 
@@ -29,6 +30,7 @@ void LadderMetaGameStageElement::Init(GlobalContext& context, Shared<LadderMetaG
     const BundleProductMatrix* content = Ladder(*ladder).ContentOf(stage, *context.player, context.Config());
     if (content) prizes->Show(context, {content->currencies, content->gachaIds});
     purchaseButton->SetAction<&LadderMetaGameStageElement::OnPurchasePressed>(this);
+    purchaseButton->onDisabledClick.Set(Action::To<&LadderMetaGameStageElement::OfferGems>(this));
     ShowPrice();
     ShowPurchasesLeft();
     ShowLook();
@@ -76,6 +78,10 @@ bool LadderMetaGameStageElement::CanPay() const {
 void LadderMetaGameStageElement::RefreshPurchaseButton() {
     busyObject->SetActive(false);
     purchaseButton->SetInteractable(!locked && CanPay());
+}
+void LadderMetaGameStageElement::OfferGems() {
+    if (CanPay()) return;  // a purchase is under way
+    NoGemsPopup::Offer(*globalContext, {this, [this](bool) { RefreshPurchaseButton(); }});
 }
 void LadderMetaGameStageElement::OnPurchasePressed() {
     if (!CanPay()) return RefreshPurchaseButton();

@@ -8,7 +8,9 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/LoseDialog.h"
+#include "events/base/PendingStart.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pick/EggHints.h"
@@ -65,6 +67,8 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 
 // ---- The loft
 
+static PendingStart lastDraw;
+
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
     ShowEvent(pickOrBank, std::move(whenClosed));
@@ -77,6 +81,7 @@ void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Act
                                                            texts.GetCurrencyName(CurrencyType::Standard),
                                                            texts.GetCurrencyName(CurrencyType::Energy)));
     ShowGame();
+    if (lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) ShowDrawing();
 }
 
 void PickOrBankMetaGameDialog::RefreshCurrencies() {
@@ -139,6 +144,14 @@ void PickOrBankMetaGameDialog::OnSpinButtonClicked() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(false));
 }
 
+void PickOrBankMetaGameDialog::ShowDrawing() {
+    isGameRoundInProgress = true;
+    spinButton->object->SetActive(false);
+    specialTokenButton->SetInteractable(false);
+    exitWithRewardsButton->SetInteractable(false);
+    for (const auto& egg : eggElements) egg->SetTurning(true);
+}
+
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
@@ -149,18 +162,18 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
-    spinButton->object->SetActive(false);
-    specialTokenButton->SetInteractable(false);
-    exitWithRewardsButton->SetInteractable(false);
-    for (const auto& egg : eggElements) egg->SetTurning(true);
-
+    ShowDrawing();
     const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken,
                        round = PickOrBank::CurrentRound(Progress())](const RespPlayPickMeta& drawn) {
         const MetaGameProgress& progress = ProgressOf(*context, *event);
         const bool isBanked = !RoundGame::IsPlaying(progress) || PickOrBank::CurrentRound(progress) != round;
-        if (drawn.pick && !isBanked) PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
+        if (!drawn.pick || isBanked) return;
+        const PickOrBank game(*event);
+        game.TakeRound(*context, *drawn.pick, usingSpecialToken);
+        if (IsOver(*context, *event)) (void)game.ContinueGame(*context, false, true);  // nobody will see that it is lost
     };
     auto answer = AskServer(*globalContext, command, take);
+    lastDraw.Note(command);
     co_await Wait{kLeastTurningSeconds};
     const Shared<RespPlayPickMeta> drawn = co_await answer;
     for (const auto& egg : eggElements) egg->SetTurning(false);

@@ -50,6 +50,7 @@ private:
     bool HasLamp() const;
     void OnUseEggReveal();
     void OnExitWithRewardsClicked();
+    void ShowDrawing();
     Routine PlayRound(bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();

@@ -15,8 +15,6 @@
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/events.h"
-#include "schema/friends.h"
-#include "schema/tournaments.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -90,12 +88,6 @@ void TournamentRewardDialog::ClaimRewards() {
     ShowRewards(*globalContext, {.currencies = shown.rewards, .showRewardCard = false});
 }
 
-// Not before the result is taken: until then it may be told again, after the game was closed.
-static void LeaveBingosBoard(GlobalContext& context, const std::string& eventId) {
-    TournamentInfo* info = context.player->social->tournamentInfo.Find(eventId);
-    const MetaGameTemplate* event = context.Config().GetMetaGameById(eventId);
-    if (info && event && &event->GetClass() == &BingoTournamentMetaGameTemplate::Info) info->leaderboard = "";
-}
 void TournamentRewardDialog::Credit(GlobalContext& context, const Result& result) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
@@ -105,7 +97,6 @@ void TournamentRewardDialog::Credit(GlobalContext& context, const Result& result
         change->audit.notificationId = result.notificationId;
         currencies.Tell(change->audit);
         context.gameRpcService->QueueAuditChange(change);
-        LeaveBingosBoard(context, result.metaGameId);
     }
     context.analyticsHelper->LogGainCurrency("MetaGame", result.rewards, "Tournament");
 }

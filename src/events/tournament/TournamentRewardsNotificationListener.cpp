@@ -5,6 +5,7 @@
 #include "model/MetaGame.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/event_games.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/request_types.h"
@@ -85,6 +86,11 @@ void TournamentRewardsNotificationListener::OnNotificationReceived(const Receive
                                           .notificationId = notification.notificationId.str(),
                                           .position = told.position};
     for (const CurrencyAmount& reward : told.rewards) result.rewards.Add(reward.Clone());
+    if (globalContext.player) {  // the board that this run had is over
+        TournamentInfo* info = globalContext.player->social->tournamentInfo.Find(told.metaGameId);
+        const MetaGameTemplate* event = globalContext.Config().GetMetaGameById(told.metaGameId);
+        if (info && event && &event->GetClass() == &BingoTournamentMetaGameTemplate::Info) info->leaderboard = "";
+    }
     globalContext.coroutineRepository->StartRoutine(
         ShowResult(&globalContext, std::move(result), told.metaGameInitialEndTime));
 }

@@ -42,7 +42,8 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     askButton->object->SetActive(
         PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
-    endTimeDisplay->Init(EndOfRun(*globalContext, *event), *globalContext);
+    endTime = EndOfRun(*globalContext, *event);
+    endTimeDisplay->Init(endTime, *globalContext);
     if (land) ShowLand();
     ShowCompletionRewards();
     Refresh();
@@ -83,6 +84,7 @@ void SpecialLandViewDialog::Refresh() {
 }
 
 void SpecialLandViewDialog::ShowBalance() {
+    if (EndOfRun(*globalContext, *event) != endTime) return Close();  // the next run begins with an empty land
     const int64_t owned = AmountOf(*globalContext->Player().coreInfo, event->associatedCurrency);
     currencyDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency, owned),
                                   {.showSingleAmount = true, .showAnimation = true});

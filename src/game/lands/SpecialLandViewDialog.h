@@ -55,5 +55,6 @@ private:
 
     Shared<SpecialLandMetaGameTemplate> event;  // copies: the configuration may be replaced meanwhile
     Shared<LandTemplate> land;
+    int64_t endTime = 0;
     Ref<SpecialLandView> landView;  // none: the land has no picture
 };
