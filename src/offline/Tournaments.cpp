@@ -142,6 +142,8 @@ void NoteTribeSeason(OfflineGame& game) {
     const TribeTournamentConfig& seasons = TribeSeasons(game);
     const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
     if (!seasons.enable || !tribe || tribe->tribeBasicInfo->xpTournament <= 0) return;
+    const int64_t nextStart = tribe->tribeBasicInfo->xpTournamentEndTime;
+    if (nextStart > 0 && nextStart <= game.nowMs) return;  // these are the last season's
     const TribeHelper::Season season = TribeHelper::SeasonOf(*tribe, seasons, game.nowMs);
     if (season.isOn) Note(game, seasons.tournamentId, season.countdownEnd, tribe->tribeBasicInfo->xpTournament);
 }
@@ -185,6 +187,9 @@ void NoteTournaments(OfflineGame& game) {
         const auto behaviour = MetaGame::Of(*event);
         const ITournamentMetaGame* tournament = behaviour->AsTournament();
         if (!tournament || !MetaGameService::IsPlayerInLeaderboard(*game.player.coreInfo, *tournament)) continue;
+        const MetaGameProgress* run = game.Core().metaGameProgress.Find(event->id);
+        const int64_t startTime = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
+        if (run && run->startTime < startTime) continue;  // until it has begun for the player, these are the last one's
         const int64_t endTime = MetaGameService::GetEndTime(game.player, game.config, *event, game.nowMs);
         if (endTime <= game.nowMs) continue;
         Note(game, event->id, endTime, AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));

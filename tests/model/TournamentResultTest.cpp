@@ -89,6 +89,13 @@ TEST_F(TournamentResultTest, WhatIsHeardOfAfterTheEndCountsUntilTheNextRunBegins
     EXPECT_EQ(placeWith(kNowMs), 1);
 }
 
+TEST_F(TournamentResultTest, PointsOfTheLastRunDoNotCount) {
+    HavePoints(1000);
+    player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = 1;
+    AskForBoards();
+    EXPECT_TRUE(ResultsAfter(10).empty());
+}
+
 // Late in the run others have called before.
 TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
     const auto call = [&] {

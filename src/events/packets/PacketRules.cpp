@@ -140,5 +140,9 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
         whenFailed();
         context.rootUI->Say(context.localisation->GetTranslation(ErrorText(response.status)));
     };
-    AskServer(context, command, {&context, apply}, {&context, whenFailed});
+    const auto unanswered = [&context, whenFailed] {
+        whenFailed();
+        context.rootUI->Say(context.localisation->GetTranslation("LunarNewYear_GenericFailure"));
+    };
+    AskServer(context, command, {&context, apply}, {&context, unanswered});
 }

@@ -155,6 +155,10 @@ void PickOrBankMetaGameDialog::ShowDrawing() {
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
+    if (!RoundGame::IsPlaying(Progress())) {  // lost, says an answer that nobody waited for any more
+        ShowGame();
+        co_return;
+    }
     const auto command = std::make_shared<PlayPickMetaCommand>();
     command->request.metaGameId = pickOrBank->id;
     command->request.useSpecialToken = usingSpecialToken;
