@@ -56,7 +56,7 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_TRUE(ResultsAfter(11).empty()) << "told already";
 
-    Restart();  // before they were taken
+    Restart();                               // before they were taken
     player->social->tournamentInfo.Clear();  // which is the client's to change
     ASSERT_EQ(ResultsAfter(12).size(), 1u);
     ProcessTournamentRewardsAudit taken;

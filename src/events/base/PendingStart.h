@@ -1,5 +1,5 @@
-// A game costs once, and a round is drawn once, also when the screen was left and opened again before the server's answer
-// came.
+// A game costs once, and a round is drawn once, also when the screen was left and opened again before the server's
+// answer came.
 #pragma once
 
 #include <memory>

@@ -174,7 +174,8 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         if (!drawn.pick || isBanked) return;
         const PickOrBank game(*event);
         game.TakeRound(*context, *drawn.pick, usingSpecialToken);
-        if (IsOver(*context, *event)) (void)game.ContinueGame(*context, false, true);  // nobody will see that it is lost
+        if (IsOver(*context, *event))
+            (void)game.ContinueGame(*context, false, true);  // nobody will see that it is lost
     };
     auto answer = AskServer(*globalContext, command, take);
     lastDraw.Note(command);
