@@ -38,6 +38,10 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^CollectionDialog after cardSetButton#2 "), "its sample brings the new card again"},
     {std::regex("^LunarNewYearGameDialog .*/packets/"), "what was opened lies there until the next game"},
     {std::regex("^TribeMemberApprovalPopup "), "its sample brings the requests again"},
+    {std::regex("^Tribe(Info|InviteFriends)Popup after "
+                "(PopUpDialog/closeButton|promoteButton|demoteButton|btnConfirm|CreateTribePopup/"
+                "editTribeButton|inviteButton) "),
+     "their sample founds the tribe again"},
     {std::regex("/tribeChat/|/chatNotificationObject"),
      "others talk meanwhile, and what was refused stands there again"},
     {std::regex("^OtherPlayerProfilePopup "), "who was asked accepts meanwhile"},
