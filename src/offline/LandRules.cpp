@@ -81,7 +81,8 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     response->rewards.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
                                                root.starRewards->amountOfStarsGainedOnMoveLand));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
-        response->rewardChest = AnyOf(game.config.chests).chestId;
+        const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
+        response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;
     }
     for (const PetTemplate& pet : game.config.pets) {
         if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId))
