@@ -77,8 +77,6 @@ void MergePage::OnPageActive() {
     globalContext->mergeItemService->PackRewardedItemsToCrate();
 }
 void MergePage::OnPageInactive() {
-    mergeGrid->SellPendingItem();
-    mergeGrid->DeselectSelectedItem();
     mergeGrid->OnMergePageInactive();
     RefreshSellPointer();
 }
