@@ -130,12 +130,20 @@ GlobalContext& GameRun::Context() {
     return game->Context();
 }
 
+bool GameRun::HasFaded(const Object& object) {
+    for (const Object* each = &object; each; each = each->Parent()) {
+        const auto* group = each->Get<Group>();
+        if (group && group->alpha <= 0) return true;
+    }
+    return false;
+}
+
 Object* GameRun::Find(const std::string& field) {
     const size_t number = field.find('#');
     const std::string_view path = std::string_view(field).substr(0, number);
     shown.clear();
     app->GetScene().Root().CollectShown(shown);
-    const auto isWanted = [path](const Object* object) { return IsAt(object, path); };
+    const auto isWanted = [path](const Object* object) { return IsAt(object, path) && !HasFaded(*object); };
     if (number == field.npos) {
         const auto topmost = std::find_if(shown.rbegin(), shown.rend(), isWanted);
         return topmost == shown.rend() ? nullptr : *topmost;

@@ -39,7 +39,8 @@ public:
     // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several
     // the topmost, or with "slotReels#2" that one in drawing order.
     Object* Find(const std::string& field);
-    std::string TextOf(Object& object) const;  // of it or the first text below it
+    static bool HasFaded(const Object& object);  // a hint, say: still there, but not for the player. Find leaves it out
+    std::string TextOf(Object& object) const;    // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);
     bool WaitUntilGone(const std::string& field, double seconds = 10);
     void WaitForDownloads();                    // five seconds at most

@@ -36,6 +36,7 @@
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockLoginSequence.h"
+#include "start/MockPurchaser.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/RootUI.h"
 
@@ -266,6 +267,14 @@ constexpr Step kSteps[] = {
          dynamic_cast<StandInAdverts&>(adverts).answer = ServiceResult::Success;
          adverts.Load(Advert::Rewarded, {});
          return std::string();
+     }},
+    {"store",
+     [](const Line& line) -> std::string {
+         if (line.field != "cancels" && line.field != "sells") return "expected cancels or sells, not " + line.field;
+         auto* store = dynamic_cast<MockPurchaser*>(&line.run.Context().purchaser());
+         if (!store) return "no offline store is open: log in first";
+         store->cancels = line.field == "cancels";
+         return {};
      }},
     {"impatient",
      [](const Line& line) {

@@ -13,14 +13,18 @@ void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCal
                                  const std::string& ladderMetaGameId, const std::string&) {
     globalContext.rootUI->ShowLoadingScreen();
     globalContext.coroutineRepository->StartRoutine(
-        SendConfirmation(&globalContext, productId, callbacks, ladderMetaGameId));
+        SendConfirmation(&globalContext, productId, callbacks, ladderMetaGameId, cancels));
 }
 
 Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
-                                        std::string ladderMetaGameId) {
+                                        std::string ladderMetaGameId, bool isCancelled) {
     constexpr double kResponseDelaySeconds = 1;
     co_await Wait{kResponseDelaySeconds};
     context->rootUI->CloseLoadingScreen();
+    if (isCancelled) {
+        callbacks.whenOver();
+        co_return;
+    }
     const GameConfig& config = context->Config();
     if (!PurchaseRules::IsSold(config, productId)) {
         Log::Write(Log::Warning, "nobody sells " + productId);

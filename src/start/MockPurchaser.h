@@ -10,10 +10,11 @@ public:
     void InitializePurchasing() override {}
     bool IsInitialized() const override { return true; }
     std::optional<StorePrice> PriceOf(const std::string&) const override { return {}; }
+    bool cancels = false;  // as players do who see the price once more
     void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
                       const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
 
 private:
     static Routine SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
-                                    std::string ladderMetaGameId);
+                                    std::string ladderMetaGameId, bool isCancelled);
 };

@@ -1,4 +1,5 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
+#include "app/LocalisationRepository.h"
 #include "engine/motion/Calm.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
@@ -71,6 +72,22 @@ TEST_F(BoardPageTest, ACoverOpensWithTheStarThatWasMissing) {
     balances.TopUpCurrency(core, CurrencyType::Stars, 1);
     run.Advance(0.5);
     EXPECT_EQ(GameData().mergeItems[0].mergeItemStatus, MergeItemStatus::Locked);
+}
+
+TEST_F(BoardPageTest, EachThingInTheBackpackExplainsItself) {
+    for (const char* itemId : {"tools-2", "garden-3"}) {
+        GameData().inventoryMergeItems.Add(context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(0, 0));
+    }
+    EXPECT_EQ(run.Tap("backpack/button"), "");
+    ASSERT_TRUE(run.WaitFor("BackpackInventoryPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("BackpackInventoryPopup/infoButton#2"), "");
+    ASSERT_TRUE(run.WaitFor("MergeItemInfoPopup"));
+    run.Advance(0.5);
+    Object* name = run.Find("chainNameText");
+    ASSERT_TRUE(name);
+    EXPECT_EQ(run.TextOf(*name),
+              context.localisation->GetMergeItemName(*context.Config().GetMergeItemLevelById("garden-1")));
 }
 
 TEST_F(BoardPageTest, TheBackpackOpensWhateverSizeARecordNames) {

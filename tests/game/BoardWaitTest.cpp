@@ -160,6 +160,13 @@ TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {
     EXPECT_EQ(grid->TryRemoveCooldownOrBubble(*grid->allMergeItemViews().back()), PayResult::Done);
     run.Advance(1);
     EXPECT_EQ(bubbles(), 1);
+    const auto left = std::find_if(grid->allMergeItemViews().begin(), grid->allMergeItemViews().end(),
+                                   [](const auto& view) { return view->mergeItemTO()->bubbleStartTime != 0; });
+    grid->SelectMergeItem((*left)->mergeItemTO());
+    run.Advance(0.1);
+    const std::string remaining = run.TextOf(*run.Find("selectedItemText"));
+    run.Advance(2);
+    EXPECT_NE(run.TextOf(*run.Find("selectedItemText")), remaining);
     run.Advance(130);
     EXPECT_EQ(bubbles(), 0);
     const auto& views = grid->allMergeItemViews();
