@@ -32,8 +32,8 @@ Looks WhatIsShown(GameRun& run) {
     const Rect screen{{}, scene.ScreenSize()};
     Looks looks;
     for (const Object* object : shown) {
-        if (!screen.Contains(object->WorldRect().Center()) || GameRun::HasFaded(*object))
-            continue;  // on another page, say
+        const bool isOnPage = screen.Contains(object->WorldRect().Center());
+        if (!isOnPage || GameRun::HasFaded(*object)) continue;
         const auto* control = object->Get<Control>();
         const auto* text = object->Get<Text>();
         looks[object] = text      ? std::string(kExpect) + text->GetText()

@@ -124,7 +124,7 @@ std::vector<std::string> FirstOfSome() {
 TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
     ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
     Object& layer = run.Context().rootUI->DialogLayer();
-    layer.Children().back()->Add<Group>()->alpha = 0;
+    layer.Children().back()->Add<Group>()->alpha = 0.001f;  // nothing is seen of it, but it is there
     const std::string empty = Picture();
     const std::vector<std::string> all = Screens();
     const auto from = std::find(all.begin(), all.end(), GetParam());
