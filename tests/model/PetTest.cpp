@@ -148,3 +148,12 @@ TEST_F(PetTest, NewPetsAndQuestCoins) {
     pets.UpdatePets(player, received);
     EXPECT_EQ(protobuf::ToJson(*cat), R"({"petId": "cat", "level": 2, "mana": 5, "xp": 30})");
 }
+
+TEST_F(PetTest, ALevelIsReachedWithItsLastPoint) {
+    for (const auto& [xp, level] : {std::pair(99, 1), {100, 2}}) {
+        cat->xp = xp;
+        pets.TryLevelUpPet("cat");
+        EXPECT_EQ(cat->level, level) << xp;
+    }
+    EXPECT_EQ(cat->xp, 0);
+}
