@@ -153,7 +153,9 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
             game.Count(StatType::CollectCoins, won.amount);
     }
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
-    if (!game.isClientsRecord) game.player.gameData->lastSpinAmount = request.numOfSpins;  // of the choice nobody tells
+    // Nobody tells of the choice itself. Who has always played for one spin goes on so once there are bets.
+    int32_t& bet = game.player.gameData->lastSpinAmount;
+    if (!game.isClientsRecord || bet == 0) bet = request.numOfSpins;
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)
