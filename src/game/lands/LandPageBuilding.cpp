@@ -26,6 +26,7 @@ void LandViewPage::OpenBuildPopup() {
     if (petsAtWork > 0) return;
     if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
     if (IsLandComplete()) return;
+    HideBuildButtonPopups();  // or another tap after the list has closed would pay for the building behind it
     buildPopup =
         globalContext->rootUI->Open<BuildPopup>(Callback<const LandFeatureTemplate&>::To<&LandViewPage::Build>(this));
 }
