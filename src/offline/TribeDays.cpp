@@ -286,7 +286,13 @@ void BringTribeUpToDate(OfflineGame& game) {
     NoteWhenWishTreeIsOver(game);
     PayLastWishTree(game);
     const Shared<TribeTO> known = OwnTribe(game);
-    if (!known) return AnswerApplications(game);
+    if (!known) {
+        // Others are suggested at each start: one that was left would be the only one to choose from.
+        for (const TribeTO& tribe : game.player.tribeInfos) {
+            if (!tribe.HasPlayerAppliedToJoinTribe(game.player.playerId)) game.player.tribeInfos.Erase(tribe.tribeId);
+        }
+        return AnswerApplications(game);
+    }
     game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
     AnswerRequestsToTribe(game);
 }
