@@ -42,7 +42,7 @@ namespace {
 constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpeed = 50;  // degrees and seconds
 constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
-constexpr double kAnswerSeconds = 8;
+constexpr double kAnswerSeconds = 20;
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
