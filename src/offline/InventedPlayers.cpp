@@ -107,7 +107,7 @@ void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfi
     player.peaceShieldEndTime = nowMs + static_cast<int64_t>(Random::Float(0.1f, 1) * static_cast<float>(longestMs));
 }
 
-Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBuilt look) {
+static Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBuilt look) {
     constexpr float kChanceOfLandUpgraded = 0.9f, kChanceOfFeatureBuilt = 0.4f, kChanceOfFeatureDestroyed = 0.5f;
     Shared<LandProgressTO> progress = protobuf::Make<LandProgressTO>();
     progress->landNumber = land.order;
@@ -122,14 +122,7 @@ Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBui
     }
     return progress;
 }
-Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, HowBuilt look) {
-    const LandTemplate* land = RandomLand(config);
-    return land ? CreateRandomLandProgress(*land, look) : protobuf::Make<LandProgressTO>();
-}
 
-Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, HowBuilt look) {
-    return OnLand(config, nowMs, CreateRandomLandProgress(config, look));
-}
 Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
                                             HowBuilt look) {
     const LandTemplate* land = nullptr;

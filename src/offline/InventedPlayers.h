@@ -16,10 +16,6 @@ struct HowBuilt {
     bool guaranteeUpgraded = false;  // everything stands
     bool noneDestroyed = false;
 };
-Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, HowBuilt look);
-Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, HowBuilt look);  // on any land
-
-Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, HowBuilt look);
 // Whom the player may attack or raid next. For the first fights the configuration says on which land.
 Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
                                             HowBuilt look = {});

@@ -31,14 +31,6 @@ static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFrie
 }
 OFFLINE_ANSWER(GetFriendSuggestions, AnswerFriendSuggestions)
 
-static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& request, OfflineGame& game) {
-    Shared<RespGetPlayerLand> response = protobuf::Make<RespGetPlayerLand>();
-    response->playerLandInfo = CreateRandomPlayerLandInfo(game.config, game.nowMs, {});
-    response->playerLandInfo->playerInfo = FindPlayer(game, request.playerId);
-    return response;
-}
-OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
-
 namespace {
 
 // What nobody has decided about somebody follows from their id, so that it is the same tomorrow.
@@ -88,6 +80,15 @@ Shared<LandProgressTO> LandOf(const Traits& traits, const GameConfig& config) {
 }
 
 }  // namespace
+
+static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& request, OfflineGame& game) {
+    Shared<RespGetPlayerLand> response = protobuf::Make<RespGetPlayerLand>();
+    PlayerLandInfoTO& home = response->playerLandInfo.Ensure();
+    home.playerInfo = FindPlayer(game, request.playerId);
+    home.landProgress = LandOf(Traits(request.playerId), game.config);
+    return response;
+}
+OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
 
 static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, OfflineGame& game) {
     constexpr const char* kSigns[] = {"Aries", "Taurus",  "Gemini",      "Cancer",    "Leo",      "Virgo",

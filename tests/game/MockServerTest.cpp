@@ -125,6 +125,7 @@ TEST_F(MockServer, KnowsWhoIsWho) {
         run.Context().gameRpcService->ExecuteCmd(land);
         run.Advance(3);
         EXPECT_EQ(land->response->playerLandInfo->playerInfo->playerName, player.coreInfo->playerName);
+        EXPECT_TRUE(land->response->playerLandInfo->landProgress->Equals(*player.coreInfo->landProgress));
     }
 }
 
