@@ -277,6 +277,8 @@ TEST_F(LandTest, PetsRepairTogether) {
     EXPECT_EQ(Record().NumberOfCompletedUpgrades(), built);
     run.Advance(3);
     EXPECT_FALSE(Building("club").ShowsDestroyedState());
+    run.Advance(3);
+    EXPECT_EQ(run.Find("buildButtons")->pose.alpha, 1);
     EXPECT_EQ(run.Tap("buildMenuButton"), "");
     EXPECT_TRUE(run.WaitFor("BuildPopup"));
 }

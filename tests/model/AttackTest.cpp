@@ -93,6 +93,13 @@ TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
     }
 }
 
+TEST_F(AttackTest, AnEmptyLandCostsNoShield) {
+    context.player->coreInfo->landProgress->featureProgress.clear();
+    Balance(CurrencyType::Shields) = 2;
+    Receive("\"destroyedFeatureIndex\": 1");
+    EXPECT_EQ(Balance(CurrencyType::Shields), 2);
+}
+
 TEST_F(AttackTest, ACompleteLandHasNoNewsOfDamage) {
     auto& progress = *context.player->coreInfo->landProgress;
     for (int order = 0; order < 3; ++order) {

@@ -86,6 +86,7 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
         "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
     EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
     EXPECT_EQ(chat.helpProgress, 5);
+    EXPECT_EQ(chat.helperPlayerIds.size(), 1u);
     chat.helpProgress = 0;
     ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
     chat.helpMetaId = "gone";

@@ -46,7 +46,7 @@ TEST(AuditQueue, FollowsWhatTheServerSays) {
 
 TEST(AuditQueue, ALoginNumbersWhatIsLeftAnew) {
     AuditQueue queue;
-    for (const int64_t seq : {3, 5, 9}) queue.Add(std::make_shared<SaveLanguageAuditChange>(), seq);
+    for (const int64_t seq : {3, 4, 9}) queue.Add(std::make_shared<SaveLanguageAuditChange>(), seq);
     EXPECT_EQ(queue.UpdateAuditsSeq(4), 6);  // the record has the first
     EXPECT_EQ(Waiting(queue), "4 5 ");
 }
