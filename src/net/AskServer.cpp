@@ -30,7 +30,7 @@ static constexpr double kStepSeconds = 0.1;
 
 // Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
-    constexpr double kPatienceSeconds = 25;  // by then the game server's connection counts as lost
+    constexpr double kPatienceSeconds = 25;  // by then a connection usually counts as lost; nobody waits longer
     const auto isOver = [&command] { return command->IsOver(); };
     co_await Until(std::ref(isOver), kStepSeconds, kPatienceSeconds);
 }

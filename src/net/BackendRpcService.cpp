@@ -130,8 +130,10 @@ Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
 Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& command) {
     Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
     audits.Return(command.audits);  // of the last time that it was sent
-    // Nothing else waits when one of these goes out, so it takes along what was done meanwhile.
-    if (RpcService::CanWait(command) && command.auditsBefore == 0) {
+    // When nothing else waits it takes along what was done since it was asked for.
+    const auto& waiting = rpcService->Waiting();
+    const bool isAlone = waiting.empty() || RpcService::CanWait(*waiting.front());
+    if (RpcService::CanWait(command) && command.auditsBefore == 0 && isAlone) {
         command.auditsBefore = assignedSeq = std::min(globalContext->auditSeq, assignedSeq + MaxAuditsInOneCommand);
     }
     command.audits = audits.TakeBefore(command.auditsBefore);

@@ -76,8 +76,12 @@ void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged)
 void FindTribeScreen::ShowTribes() {
     if (!lastSearch.empty()) return;
     std::vector<Shared<TribeTO>> known;
-    for (TribeTO& tribe : globalContext->player->tribeInfos) known.emplace_back(&tribe);
-    known.empty() ? RefreshCachedTribes() : Show(std::move(known));
+    bool isAnyNew = false;
+    for (TribeTO& tribe : globalContext->player->tribeInfos) {
+        known.emplace_back(&tribe);
+        isAnyNew |= !tribe.HasPlayerAppliedToJoinTribe(globalContext->player->playerId);
+    }
+    isAnyNew ? Show(std::move(known)) : RefreshCachedTribes();
 }
 void FindTribeScreen::RefreshCachedTribes() {
     searchInput->Input().SetTextSilently("");

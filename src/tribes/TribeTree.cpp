@@ -159,16 +159,17 @@ void TribeTree::ClaimWhatIsLeft() {
     };
     globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
 }
-// A moment before its time is up: the next tree begins with nothing. The answer is when to look again.
+// A moment before its time is up, or as soon as the game is back from the background: the next tree begins with
+// nothing. The answer is when to look again.
 double TribeTree::ClaimWhenDue() {
-    constexpr double kMomentSeconds = 2, kLongestSeconds = 60;
+    constexpr double kMomentSeconds = 2, kStepSeconds = 0.2, kUntilNextSeconds = 60;
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return kLongestSeconds;
+    if (!tribe) return kStepSeconds;
     const int64_t leftMs = EndOfWishTree(*tribe, globalContext->Config()) - globalContext->serverTime->NowMs();
     const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
-    if (seconds > 0) return std::min(seconds, kLongestSeconds);
+    if (seconds > 0) return std::min(seconds, kStepSeconds);
     ClaimWhatIsLeft();
-    return kLongestSeconds;
+    return kUntilNextSeconds;
 }
 Routine TribeTree::ClaimInTheEnd() {
     while (true) co_await Wait{ClaimWhenDue()};

@@ -48,11 +48,6 @@ public:
 
     Event<int> onClaimableCountChanged;
 
-protected:
-    void OnApplicationPause(bool paused) override {
-        if (!paused && globalContext) ClaimWhenDue();  // its time may have been up meanwhile
-    }
-
 private:
     void ShowLevels(const TribeTO& tribe);
     void ClaimSingleReward(int32_t level, bool isRegular);

@@ -70,6 +70,9 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
+    for (const MetaGameTemplate& event : config.metaGames) {  // all, before one that counts the same begins anew
+        MetaGameService::Guard(event, [&] { PayWhatIsLeft(event); });
+    }
     for (const MetaGameTemplate& event : config.metaGames) {
         MetaGameService::Guard(event, [&] { PrepareProgress(event); });
     }
@@ -182,7 +185,6 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
 
 // A run begins with a record of its own. What some events need in it, only the server can draw.
 void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& event) {
-    PayWhatIsLeft(event);
     if (!MetaGameService::BeginRunWhenDue(*globalContext->player, event, globalContext->Config(),
                                           globalContext->serverTime->NowMs()) ||
         !event.requireNewMetaGameProgressFromServer) {

@@ -139,8 +139,10 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
         MetaGameProgress& progress = game.Progress();
         if (progress.lastClaimedLevel != round) return;  // banked meanwhile
         ++progress.lastClaimedLevel;
-        if (IsOver(game.context, *game.event)) game.SpareLoss();
-        if (!response.isWinPick) return;
+        if (!response.isWinPick) {
+            if (IsOver(game.context, *game.event)) game.SpareLoss();
+            return;
+        }
         progress.roundsProgress.push_back(1);
         game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
                                                           game.event->associatedTournamentCurrency, 1);

@@ -101,7 +101,7 @@ Routine AttackDialog::ShowLoadingDialog() {
 }
 
 // A warrant is for one player only. When that one has no land any more, whoever is there is attacked; when nobody can
-// say so now, the attack waits for the next start.
+// say so now, the attack waits.
 Routine AttackDialog::FindTarget() {
     const std::string avenged = globalContext->Player().gameData->revengePlayerId.str();
     if (!avenged.empty()) {

@@ -112,7 +112,7 @@ Routine AttackDialog::AskForLand(std::string playerId) {
     const auto command = std::make_shared<GetPlayerLandCommand>();
     command->request.playerId = playerId;
     const Shared<RespGetPlayerLand> answer = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    isServerSilent = !answer;
+    isServerSilent = !command->IsOver();  // a refusal is an answer, too
     const Shared<PlayerLandInfoTO> land = answer ? answer->playerLandInfo : Shared<PlayerLandInfoTO>();
     if (land && land->playerInfo && land->landProgress) askedLand = land;
 }

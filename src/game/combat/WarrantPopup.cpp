@@ -8,17 +8,11 @@
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(WarrantPopup, howLongText, currencyDisplay, useButton)
-
-namespace {
-Routine StartRevenge(Ref<GlobalContext> context) {  // once the popups are out of the way
-    co_await Wait{1};
-    context->attackRaidService->AttackPlayer(1, 1, {});
-}
-}  // namespace
 
 void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
     eventInfo = newsEntry.Clone();
@@ -38,7 +32,7 @@ void WarrantPopup::OnUseClicked() {
     if (!globalContext->attackRaidService->ResumeWaiting()) {  // the warrant is for after that
         if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
         AttackRaidService::NoteBet(1);
-        globalContext->coroutineRepository->StartRoutine(StartRevenge(globalContext));
+        globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1);
     }
     onUseWarrant();
     Close();

@@ -280,8 +280,11 @@ void Wheel::Collect() {
 // the coins have arrived.
 Routine Wheel::EndTurnSoon() {
     constexpr double kCoinsFlySeconds = 2;
+    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
+    spun = nullptr;
+    backButton->SetInteractable(true);
     const bool isFree = Tickets(SpinnerState::Normal) > 0 || Tickets(SpinnerState::Gold) > 0;
-    co_await Wait{isFree ? GameConfigConstants::DoubleClickMaxTime : kCoinsFlySeconds};
+    if (!isFree) co_await Wait{kCoinsFlySeconds - GameConfigConstants::DoubleClickMaxTime};
     EndTurn();
 }
 // Without a free ticket the gold wheel stands ready.

@@ -142,7 +142,7 @@ void LeaderboardService::RefreshLeaderboard(LeaderboardType type) {
                                Store(cachedLeaderboards[type], *answer, position);
                            }};
     board.asked = command;
-    board.tribeId = OwnTribeId();
+    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
     globalContext.gameRpcService->ExecuteCmd(command);
 }
 
@@ -214,7 +214,7 @@ void LeaderboardService::RefreshTournamentLeaderboard(const MetaGameTemplate& me
                                onRefreshed();
                            }};
     board.asked = command;
-    board.tribeId = OwnTribeId();
+    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
     globalContext.gameRpcService->ExecuteCmd(command);
 }
 
