@@ -49,6 +49,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^PlatformGameDialog "), "the scene of the last turn is not kept"},
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},
+    {std::regex("^SlotMachineMiniGameDialog .*/spinShop/"), "comes by itself when the spins have run out"},
 };
 
 // What is seen, by the path of the element that shows it. The cells of a board are all alike: numbers are left out
