@@ -118,6 +118,12 @@ bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
     return !isOnItsWay && IsOlderThan(&board, interval) && globalContext.gameRpcService;
 }
 
+void LeaderboardService::Ask(CachedLeaderboardInfo& board, const std::shared_ptr<BackEndServiceCommand>& command) {
+    board.asked = command;
+    // The place of a tribe that the player has left says nothing of the new one.
+    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
+    globalContext.gameRpcService->ExecuteCmd(command);
+}
 void LeaderboardService::Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition) {
     board.leaderboardTO = answer.leaderboard;
     board.tribePosition = answer.tribePosition;
@@ -141,9 +147,7 @@ void LeaderboardService::RefreshLeaderboard(LeaderboardType type) {
                                NotifyPositionChange(type, position);  // compares it with the one that is still known
                                Store(cachedLeaderboards[type], *answer, position);
                            }};
-    board.asked = command;
-    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
-    globalContext.gameRpcService->ExecuteCmd(command);
+    Ask(board, command);
 }
 
 void LeaderboardService::AddListener(LeaderboardType type, LeaderboardUpdateEvent listener) {
@@ -213,9 +217,7 @@ void LeaderboardService::RefreshTournamentLeaderboard(const MetaGameTemplate& me
                                Store(cachedTournamentLeaderboards[id], *answer, position);
                                onRefreshed();
                            }};
-    board.asked = command;
-    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
-    globalContext.gameRpcService->ExecuteCmd(command);
+    Ask(board, command);
 }
 
 void LeaderboardService::AddTournamentListener(const std::string& metaGameId, LeaderboardUpdateEvent listener) {

@@ -74,6 +74,7 @@ private:
     bool HasBoard(LeaderboardType type) const;
     bool IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const;
     std::string OwnTribeId() const;
+    void Ask(CachedLeaderboardInfo& board, const std::shared_ptr<BackEndServiceCommand>& command);
     bool MayAskAgain(const CachedLeaderboardInfo& board) const;
     void Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition);
     static void MovePlayer(CachedLeaderboardInfo& board, int newPosition);
