@@ -71,6 +71,9 @@ TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
         EXPECT_TRUE(isOver);
         run.Advance(5);
         EXPECT_EQ(Cards() >= cards + kContent, arrives);
+        const bool isLate = trouble.responseSeconds > 25;
+        EXPECT_EQ(run.Find("ChestDialog") != nullptr, isLate) << "it opens when it is here";
+        CollectAll();
         StartAgain();
         EXPECT_EQ(Cards() >= cards + kContent, arrivesAfterRestart);
         EXPECT_EQ(Balance("Premium"), arrivesAfterRestart ? gems - kPrice : gems);
@@ -174,9 +177,9 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         run.Advance(0.5);
         const int64_t wildCards = WildCards();
         Server().trouble = trouble;
-        run.Context().rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), Action());
-        run.Advance(0.5);
         for (int i = 0; i < 2 && Cards() == 0; ++i) {
+            run.Context().rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), Action());
+            run.Advance(0.5);
             ASSERT_EQ(run.Tap("unlockButton"), "");
             run.WaitFor("btnConfirm", 26);
             run.Tap("btnConfirm");

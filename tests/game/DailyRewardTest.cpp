@@ -72,7 +72,7 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
         const std::vector<int64_t> paid = Balances();
         ComeBackAfter(0);  // the game was killed before anything was collected
         EXPECT_EQ(Balances(), paid);
-        EXPECT_FALSE(run.Find("DailyRewardDialog"));
+        EXPECT_TRUE(run.Find("DailyRewardDialog"));
     }
 }
 

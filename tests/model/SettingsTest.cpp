@@ -33,7 +33,8 @@ protected:
 
 using Audits = std::vector<std::string>;
 
-TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) {
+// At once, since the game may be closed right there, and when the popup goes, however it does.
+TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOfIt) {
     const PlayerSettingsTO& settings = *context.player->gameData->playerSettings;
     for (const bool isReplaced : {false, true}) {
         Open<SettingsPopup>();
@@ -41,7 +42,7 @@ TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) 
         Tap("musicSetting/toggle");
         EXPECT_EQ(settings.musicOn, isReplaced);
         EXPECT_TRUE(settings.soundEffectsOn);
-        EXPECT_EQ(Heard(), Audits());
+        const Audits atOnce = Heard();
         if (isReplaced) {
             Open<ChangePlayerNameIconPopup>(false);
         } else {
@@ -50,6 +51,7 @@ TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) 
         run.Advance(1);
         const Audits heard = Heard();
         ASSERT_EQ(heard.size(), 1u);
+        EXPECT_EQ(heard, atOnce);
         EXPECT_EQ(heard[0].substr(0, 2), "1 ");
         EXPECT_EQ(heard[0].find("musicOn") != std::string::npos, isReplaced) << heard[0];
     }

@@ -1,16 +1,20 @@
 #include "game/cards/CardSlot.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "config/WildCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/cards/CardCache.h"
 #include "game/cards/CardDisplayDialog.h"
 #include "game/cards/CardRules.h"
+#include "game/cards/CardSetCompleteDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "net/AskServer.h"
 #include "schema/land_requests.h"
 #include "schema/request_types.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
@@ -54,12 +58,21 @@ int64_t CardSlot::Copies() const {
 
 // ---- For a wild card
 
+// What the server has been asked for, by the card. The trade counts whenever the answer comes; the slot that shows the
+// card by then hears of it.
+auto CardSlot::Trades() -> std::map<std::string, Trade>& {
+    static std::map<std::string, Trade> all;
+    return all;
+}
+
 bool CardSlot::HasWildCard() const {
     return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
                                                                    wildCardCurrencyTemplate->id, 1);
 }
 
 void CardSlot::ShowWildCardUnlockButton() {
+    const auto trade = Trades().find(cardCurrencyTemplate->id.str());
+    if (trade != Trades().end()) trade->second.slot = this;
     wildCardCurrencyTemplate = WildCardFor(*cardCurrencyTemplate, globalContext->Config());
     if (!wildCardObject || !wildCardCurrencyTemplate || !HasWildCard()) return;
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", wildCardCurrencyTemplate->iconName,
@@ -73,12 +86,14 @@ void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
     if (wildCardObject && wildCardCurrencyTemplate && !HasWildCard()) wildCardObject.get()->SetActive(false);
 }
 
-// The trade counts whenever the answer comes; whether the player still sees it does not matter. Who presses again
-// before it has come waits for the same one: a second wild card would buy a copy.
+// Who presses again before the answer has come waits for the same one: a second wild card would buy a copy.
 void CardSlot::UnlockCard() {
     unlockButton.get()->SetInteractable(false);
     callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);
-    if (trade && !trade->IsOver()) return AwaitTrade();
+    Trade& trade = Trades()[cardCurrencyTemplate->id.str()];
+    trade.slot = this;
+    const std::shared_ptr<BackEndServiceCommand> asked = trade.command.lock();
+    if (asked && !asked->IsOver()) return AwaitTrade(asked);
     const auto command = std::make_shared<TradeInWildCardCommand>();
     command->request.wildCardCurrencyId = wildCardCurrencyTemplate->id;
     command->request.cardToTradeForId = cardCurrencyTemplate->id;
@@ -86,26 +101,37 @@ void CardSlot::UnlockCard() {
     for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
         for (const CurrencyAmount& balance : *balances) command->request.currenciesBefore.Add(balance.Clone());
     }
-    const auto answered = [context = globalContext.get(), slot = Ref<CardSlot>(this),
-                           wildCard = wildCardCurrencyTemplate,
+    const auto answered = [context = globalContext.get(), wildCard = wildCardCurrencyTemplate,
                            card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
-        if (response.status == TradeInWildCardStatus::NoError) {
-            const auto completed = CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
-            if (slot) slot->callbacks.onCardUnlocked(completed, *slot, *card);
-        } else if (slot) {
-            slot->OnTradeRefused(response.status);
+        const Ref<CardSlot> slot = Trades()[card->id.str()].slot;
+        if (response.status != TradeInWildCardStatus::NoError) {
+            if (slot) slot->OnTradeRefused(response.status);
+            return;
         }
+        const auto completed = CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
+        slot ? slot->callbacks.onCardUnlocked(completed, *slot, *card) : ShowLater(*context, *card, completed);
     };
-    trade = command;
+    trade.command = command;
     AskServer(*globalContext, command, {globalContext.get(), answered}, {});
-    AwaitTrade();
+    AwaitTrade(command);
 }
-void CardSlot::AwaitTrade() {
+void CardSlot::AwaitTrade(std::shared_ptr<BackEndServiceCommand> command) {
     const Action unanswered(this, [this] {
         unlockButton.get()->SetInteractable(true);
         callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation("Disconnected_Message"));
     });
-    globalContext->StartRoutine(TellWithoutAnswer(globalContext, trade, unanswered));
+    globalContext->StartRoutine(TellWithoutAnswer(globalContext, std::move(command), unanswered));
+}
+
+// The player has left the set: there the card is marked as new, and what a full set brings is shown wherever they are.
+void CardSlot::ShowLater(GlobalContext& context, const CurrencyTemplate& card,
+                         const CardRules::CompletedSets& completed) {
+    context.localPlayerDataStore->RecordNewCard(context.cardCache->GetCardSetIdForCard(card.id), card.id);
+    if (completed.sets.empty()) return;
+    const auto open = [&context, completed](const Action& whenOver) {
+        context.rootUI->Open<CardSetCompleteDialog>(completed, whenOver);
+    };
+    context.dialogQueue->AddPopupToQueue({&context, open});
 }
 
 void CardSlot::OnTradeRefused(TradeInWildCardStatus status) {

@@ -2,6 +2,7 @@
 // face down and can be had for a wild card.
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "game/cards/CardElement.h"
@@ -38,9 +39,17 @@ public:
     Object& CardParent() const { return *m_Card->object->Parent(); }
 
 private:
+    struct Trade {
+        std::weak_ptr<BackEndServiceCommand> command;
+        Ref<CardSlot> slot;
+    };
+    static std::map<std::string, Trade>& Trades();
+
     void ShowWildCardUnlockButton();
     void UnlockCard();
-    void AwaitTrade();
+    void AwaitTrade(std::shared_ptr<BackEndServiceCommand> command);
+    static void ShowLater(GlobalContext& context, const CurrencyTemplate& card,
+                          const CardRules::CompletedSets& completed);
     void OnTradeRefused(TradeInWildCardStatus status);
     void OpenCardDisplayDialog();
     int64_t Copies() const;
@@ -53,7 +62,6 @@ private:
 
     Ref<GlobalContext> globalContext;
     Callbacks callbacks;
-    std::shared_ptr<BackEndServiceCommand> trade;            // one that was asked for
     const CurrencyTemplate* cardCurrencyTemplate = nullptr;  // of the configuration, which is kept
     const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
 };

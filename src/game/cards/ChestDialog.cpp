@@ -21,6 +21,7 @@
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/items.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"
@@ -102,8 +103,14 @@ void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, Che
     StartLastingRoutine(OpenBoardChest(Ask(command, "ChestFlurry"), cellWorldPosition));
 }
 
-// The content is the player's as soon as the answer is here, however late. What was paid comes back when the server
-// says no. Without any answer it stays paid: the chest is open then, and the server knows what was in it.
+void ChestDialog::Init(std::shared_ptr<Answer> lateAnswer, Action whenOver) {
+    Begin({.onChestProcessFinished = std::move(whenOver)});
+    chestView->Init(*globalContext, lateAnswer->chestId);
+    StartLastingRoutine(OpenBoughtChest(std::move(lateAnswer)));
+}
+
+// The content is the player's as soon as the answer is here, however late: the chest opens then. What was paid comes
+// back when the server says no. Without any answer it stays paid: the server knows what was in the chest.
 auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* channel) -> std::shared_ptr<Answer> {
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto answer = std::make_shared<Answer>();
@@ -119,19 +126,32 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
             answer->content = ChestRules::Receive(*context, response);
             PlayerService::RemoveChests(*context->player->gameData, {won});
             if (isOfMarket) CountMarketPurchase(*context->player->coreInfo, response.chestId, 1);
-            return;
+            return ShowLate(*context, answer);
         }
         GiveBack(*context, *asked);
         answer->problem = response.chestUnlockResult == ChestUnlockResult::NotEnoughCurrency
                               ? "ChestDialog_NotEnoughCurrency"
                               : "ChestDialog_InvalidOpening";
+        ShowLate(*context, answer);
     };
-    const Action unanswered(globalContext.get(), [answer] {
+    const Action unanswered(globalContext.get(), [answer, asked = command.get()] {
         answer->isHere = true;
-        answer->problem = "ChestDialog_InvalidOpening";
+        answer->isLate = !asked->IsOver();  // refused, if it is
+        answer->problem = answer->isLate ? "ChestDialog_OpensLater" : "ChestDialog_InvalidOpening";
     });
     AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
     return answer;
+}
+void ChestDialog::ShowLate(GlobalContext& context, std::shared_ptr<Answer> answer) {
+    if (!answer->isLate) return;
+    const auto open = [&context, answer](const Action& whenOver) {
+        context.coroutineRepository->StartRoutine(OpenLate(&context, answer, whenOver));
+    };
+    context.dialogQueue->AddPopupToQueue({&context, open});
+}
+Routine ChestDialog::OpenLate(Ref<GlobalContext> context, std::shared_ptr<Answer> answer, Action whenOver) {
+    while (context->rootUI->GetDialog<ChestDialog>()) co_await NextFrame{};  // the player has gone on to another one
+    context->rootUI->Open<ChestDialog>(answer, whenOver);
 }
 
 Routine ChestDialog::AwaitAnswer(std::shared_ptr<Answer> answer) {

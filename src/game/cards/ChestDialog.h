@@ -54,16 +54,19 @@ public:
 
     void Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks);
     void Init(const Position& itemPosition, Vec2 cellWorldPosition, ChestCallbacks newCallbacks);  // one of the board
+    struct Answer {
+        std::optional<ChestRules::Content> content;  // empty: the chest stays closed
+        std::string chestId, problem;
+        bool isHere = false, isLate = false;
+    };
+    void Init(std::shared_ptr<Answer> lateAnswer, Action whenOver);
 
     static constexpr int MaxNumOfColumns = 4;
 
 private:
-    struct Answer {
-        std::optional<ChestRules::Content> content;  // empty: the chest stays closed
-        std::string chestId, problem;
-        bool isHere = false;
-    };
     std::shared_ptr<Answer> Ask(std::shared_ptr<OpenChestCommand> command, const char* channel);
+    static void ShowLate(GlobalContext& context, std::shared_ptr<Answer> answer);
+    static Routine OpenLate(Ref<GlobalContext> context, std::shared_ptr<Answer> answer, Action whenOver);
 
     void Begin(ChestCallbacks newCallbacks);
     void ShowBonusBanner();

@@ -101,6 +101,10 @@ Routine CollectionDialog::ShowCardSets() {
 void CollectionDialog::RefreshCardSetUIs() {
     for (const auto& set : cardSets) set->RefreshProgress();
 }
+// A card that was asked for may come while its set is closed: it costs a wild card, and a new one brings stars.
+void CollectionDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType == CurrencyType::WildCard || currencyType == CurrencyType::Stars) RefreshCardSetUIs();
+}
 void CollectionDialog::RefreshTradeNotification() {
     notificationObj->SetCount(CardTrades::TradesOnOffer(*globalContext));
 }

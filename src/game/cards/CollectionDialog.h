@@ -4,6 +4,8 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
+#include "schema/forward/currency_types.h"
+#include "ui/RootUI.h"
 #include "ui/UIDialog.h"
 
 class AutoScroller;
@@ -36,12 +38,13 @@ private:
     Callback<CardSetUI&> onClick;
 };
 
-class CollectionDialog final : public AnimatedDialog {
+class CollectionDialog final : public AnimatedDialog, public ICurrencyChangeListener {
     UI_COMPONENT(CollectionDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Card/CollectionDialog";
 
     void Close() override;
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
     void Init();  // once; a second call changes nothing
 

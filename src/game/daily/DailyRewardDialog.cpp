@@ -48,6 +48,7 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     Answer<bool> isOpen;
     context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex % kPresents + 1, AssuredAnswer(isOpen));
     co_await isOpen;
+    DailyRewardService::NoteAllSeen();
     waiting.LetGo();
     co_await UntilRewardsSeen(context, rewards);
 }
@@ -61,6 +62,13 @@ Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftI
 }
 
 }  // namespace
+
+void DailyRewardDialog::ShowGift(GlobalContext& context, HeldBack gift, Action whenSeen) {
+    const PlayerTO& player = *context.player;
+    context.coroutineRepository->StartRoutine(
+        ShowTodaysRewards(&context, {}, context.dailyRewardService->GetGiftIndex(player), std::move(gift),
+                          PlayerHelper::AreChestsUnlocked(*player.coreInfo, context.Config()), std::move(whenSeen)));
+}
 
 // ---- What it shows
 
@@ -165,6 +173,7 @@ void DailyRewardDialog::OnClaimClicked() {
 }
 void DailyRewardDialog::OnDayClicked() {
     hasCollected = true;
+    globalContext->dailyRewardService->NoteCollected(*globalContext->player);
     claimButton->object->SetActive(false);
     DisableGridLayout();
     collectionToken->object->SetActive(true);

@@ -29,6 +29,8 @@ public:
     void OnClosed() override;
 
     void Init(bool atStartup);
+    // Today's gift alone, once the day's reward was collected.
+    static void ShowGift(GlobalContext& context, HeldBack gift, Action whenSeen);
     void ShowDayRewardPanels();  // by the clip that opens the dialog
 
     static constexpr float TimeBetweenPanelsAppearing = 1 / 15.f;  // seconds

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfigHandler.h"
+#include "engine/device/Preferences.h"
 #include "game/daily/DailyRewardDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
@@ -32,26 +33,60 @@ const DailyRewardPack* DailyRewardService::GetGiftRewards(int giftIndex) const {
     return isKnown ? &packs.gifts[giftIndex] : nullptr;
 }
 
+// ---- What the player has yet to see of today's rewards: all of them, or only the gift that comes last
+
+static constexpr const char* kUnseen = "dailyRewardUnseen";
+
+static std::string All(const PlayerTO& player) {
+    return player.playerId + "/" + std::to_string(player.coreInfo->loginDays);
+}
+static std::string GiftOnly(const PlayerTO& player) {
+    return All(player) + "/gift";
+}
+
 void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
-    InitRewards(initialRewardSet, *context.player);
-    if (isNewDay) ShowDailyRewardDialog(context, true);
+    const PlayerTO& player = *context.player;
+    InitRewards(initialRewardSet, player);
+    if (isNewDay) {
+        Preferences::SetString(kUnseen, All(player));
+        const CurrencyList given = PlayerCurrencyService::CombineCurrencyLists(OfToday(context), GiftOfToday(context));
+        if (!given.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", given);
+    }
+    const std::string unseen = Preferences::GetString(kUnseen);
+    if (unseen == All(player)) ShowDailyRewardDialog(context, true);
+    if (unseen == GiftOnly(player)) ShowGift(context);
+}
+void DailyRewardService::NoteCollected(const PlayerTO& player) const {
+    GetGiftIndex(player) < 0 ? NoteAllSeen() : Preferences::SetString(kUnseen, GiftOnly(player));
+}
+void DailyRewardService::NoteAllSeen() {
+    Preferences::Delete(kUnseen);
+}
+
+void DailyRewardService::ShowGift(GlobalContext& context) const {
+    const HeldBack gift(*context.playerCurrencyService, GiftOfToday(context));
+    const auto open = [&context, gift](const Action& whenOver) {
+        DailyRewardDialog::ShowGift(context, gift, whenOver);
+    };
+    context.dialogQueue->AddPopupToQueue({&context, open});
 }
 
 CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) {
     if (!pack) return {};
     return context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, context.LandNumber());
 }
+CurrencyList DailyRewardService::OfToday(const GlobalContext& context) const {
+    return CurrenciesOf(GetDayDailyRewards(GetDayRewardNumber(*context.player)), context);
+}
+CurrencyList DailyRewardService::GiftOfToday(const GlobalContext& context) const {
+    return CurrenciesOf(GetGiftRewards(GetGiftIndex(*context.player)), context);
+}
 
 void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool startup) {
     HeldBack ofDay, gift;  // the server has added them; they count when the player collects them
     if (startup) {
-        const PlayerTO& player = *context.player;
-        const CurrencyList day = CurrenciesOf(GetDayDailyRewards(GetDayRewardNumber(player)), context);
-        const CurrencyList extra = CurrenciesOf(GetGiftRewards(GetGiftIndex(player)), context);
-        ofDay = HeldBack(*context.playerCurrencyService, day);
-        gift = HeldBack(*context.playerCurrencyService, extra);
-        const CurrencyList rewards = PlayerCurrencyService::CombineCurrencyLists(day, extra);
-        if (!rewards.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", rewards);
+        ofDay = HeldBack(*context.playerCurrencyService, OfToday(context));
+        gift = HeldBack(*context.playerCurrencyService, GiftOfToday(context));
     }
     const auto open = [&context, startup, ofDay, gift](const Action& whenOver) {
         auto* dialog = context.rootUI->Open<DailyRewardDialog>(startup);

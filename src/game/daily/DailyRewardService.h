@@ -25,13 +25,21 @@ public:
     int GetGiftIndex(const PlayerTO& player) const;            // today's; mostly -1
     const DailyRewardPack* GetGiftRewards(int giftIndex) const;
 
+    // What the player has not seen because the game was closed comes again at the next start of the same day.
     void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
+    void NoteCollected(const PlayerTO& player) const;  // a gift may still follow
+    static void NoteAllSeen();
+
     // At start-up there is something to collect; later it only tells how far the week is.
     void ShowDailyRewardDialog(GlobalContext& context, bool startup);
 
     static CurrencyList CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context);
 
 private:
+    CurrencyList OfToday(const GlobalContext& context) const;
+    CurrencyList GiftOfToday(const GlobalContext& context) const;
+    void ShowGift(GlobalContext& context) const;
+
     GameConfigHandler& gameConfigHandler;
     DailyPacks packs;
 };

@@ -106,6 +106,16 @@ void MainMenu::Init(GlobalContext& context) {
     facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     RefreshPlayerDisplay();
     RefreshNotifications();
+    StartLastingRoutine(KeepUpToDate());
+}
+
+// News arrive, waits end: nobody has to tell.
+Routine MainMenu::KeepUpToDate() {
+    for (;;) {
+        co_await Wait{1};
+        const RootUI& rootUI = *globalContext->rootUI;
+        if (rootUI.IsMainDialogTop()) rootUI.GetMainDialog()->RefreshNotifications();
+    }
 }
 
 void MainMenu::AddOtherEntries() {
@@ -128,7 +138,7 @@ void MainMenu::OpenMenu() {
     if (!canBeOpened) return;
     open = true;
     animator->SetBool("Open", true);
-    for (const auto& item : allMenuItems) item->Refresh();
+    RefreshNotifications();
     RefreshPlayerDisplay();
     facebookLogin->Refresh();
     AudioService::Instance().PlaySoundEffect("popup_open");
@@ -149,6 +159,9 @@ void MainMenu::SetMenuButtonVisible(bool visible) {
 }
 
 void MainMenu::RefreshNotifications() {
+    if (open) {
+        for (const auto& item : allMenuItems) item->Refresh();
+    }
     notificationObject->SetActive(std::any_of(allMenuItems.begin(), allMenuItems.end(),
                                               [](const auto& item) { return item->GetNumNotifications() > 0; }));
 }

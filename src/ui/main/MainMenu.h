@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 
@@ -57,6 +58,7 @@ public:
 
 private:
     void AddOtherEntries();
+    Routine KeepUpToDate();
     void ShowProfile();
     void EditPlayer();  // name and picture
 

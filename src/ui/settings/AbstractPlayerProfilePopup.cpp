@@ -8,6 +8,7 @@
 #include "model/PlayerService.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(AbstractPlayerProfilePopup, uidText, starText, collectionText, attackText, cardText, defenceText, chestText,
@@ -56,4 +57,5 @@ void AbstractPlayerProfilePopup::RefreshPlayerGender() {
 
 void AbstractPlayerProfilePopup::CopyUidToClipboard() {
     System::SetClipboard(playerToDisplay->playerId.str());
+    globalContext->rootUI->ShowTopSuccess(Translate("PlayerProfile_IdCopied"));
 }

@@ -65,7 +65,10 @@ void SettingsPopup::Init() {
 
 void SettingsPopup::InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting) {
     item.Init(Translate(labelKey), (*settingsTO).*setting,
-              {this, [this, setting](bool on) { (*settingsTO).*setting = on; }});
+              {this, [this, setting](bool on) {
+                   (*settingsTO).*setting = on;
+                   SaveSettings(*globalContext, settingsTO);  // who is content may close the game right here
+               }});
 }
 
 void SettingsPopup::InitLanguages() {
