@@ -94,26 +94,24 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
     EXPECT_FALSE(game.IsRunning());
 }
 
-// The event has ended, and the player never saw the fox.
-TEST_F(BunnyBurrowsTest, ALossThatNobodySawTakesNothing) {
-    ASSERT_TRUE(Start());
-    Play();
-    EXPECT_EQ(Play(), Round::Lost);
-    game.SpareLoss();
-    EXPECT_FALSE(game.IsLost());
-    game.Bank();
-    EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
-}
-
-TEST_F(BunnyBurrowsTest, ALossThatIsToldAfterTheEndTakesNothing) {
-    ASSERT_TRUE(Start());
-    Play();
-    server->trouble.responseSeconds = 3;
-    game.PlayRound({});
-    run.SkipTime(80 * 366 * 86'400.);
-    run.Advance(4);
-    EXPECT_FALSE(game.IsLost());
-    EXPECT_EQ(game.RoundsWon(), 1);
+// Told before the end or after it, seen or not.
+TEST_F(BunnyBurrowsTest, ALossIsSparedByTheEndUnlessItWasGivenUp) {
+    const auto play = [&] {
+        ASSERT_TRUE(Start());
+        Play();
+        EXPECT_EQ(Play(), Round::Lost);
+    };
+    const auto pay = [&] {
+        const MetaGameTemplate& event = *context.Config().GetMetaGameById("Bunny");
+        return TextOf(MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(),
+                                                     context.serverTime->NowMs() + 80 * 366 * DayMS)
+                          .currencies);
+    };
+    play();
+    EXPECT_EQ(pay(), "Coins 7");
+    play();
+    game.GiveUp();
+    EXPECT_EQ(pay(), "");
 }
 
 TEST_F(BunnyBurrowsTest, ALateAnswerCountsOnceAndNotAfterBanking) {

@@ -37,12 +37,16 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
     } cases[] = {
         {"eggs", R"({"lastClaimedLevel": 2, "roundsProgress": [1, 1]})", "", "Standard 200"},
         {"eggs", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
+        {"eggs", R"({"lastClaimedLevel": -1, "roundsProgress": [1]})", "", "Standard 100"},  // lost, not given up
         {"eggs", R"({"lastClaimedLevel": -1})", "", ""},
         {"burrows",
          R"({"lastClaimedLevel": 1, "roundsProgress": [1], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1]}]})",
          "", "Standard 100"},
         {"burrows", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
-        {"burrows", R"({"lastClaimedLevel": 1})", "", ""},  // the fox has come
+        {"burrows",  // the fox has come
+         R"({"lastClaimedLevel": 2, "roundsProgress": [1], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1]}]})",
+         "", "Standard 100"},
+        {"burrows", R"({"lastClaimedLevel": 1})", "", ""},
         {"boxes", R"({"lastClaimedLevel": 1, "roundsProgress": [4]})", "", "Ticket 2"},
         {"boxes",
          R"({"lastClaimedLevel": 2, "roundsProgress": [4, 1], "additionalProgressInfo": [{"id": "Offer", "longValue": 160}]})",
@@ -77,18 +81,5 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         Hold(row.held);
         EXPECT_EQ(pay(), row.paid);
         EXPECT_EQ(pay(), "") << "once more";
-    }
-}
-
-TEST_F(EventLeftoversTest, ALostGameWaitsForWhoMayStillSaveIt) {
-    core.metaGameProgress.Put(
-        "eggs", FromJson<MetaGameProgress>(R"({"id": "eggs", "lastClaimedLevel": -1, "roundsProgress": [1, 2]})"));
-    core.metaGameProgress.Put(
-        "burrows", FromJson<MetaGameProgress>(R"({"id": "burrows", "lastClaimedLevel": 2, "roundsProgress": [1]})"));
-    for (const char* id : {"eggs", "burrows"}) {
-        ExpectNoChange(id, [&] {
-            MetaGameService::PayWhatIsLeft(*context.player, *context.Config().GetMetaGameById(id), context.Config(),
-                                           Now());
-        });
     }
 }

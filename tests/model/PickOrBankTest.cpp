@@ -55,7 +55,10 @@ TEST_F(PickOrBankTest, WhatLiesOnTheTableIsPaidAfterTheEnd) {
     ASSERT_TRUE(eggs.StartGame(context));
     Take(1);
     Take(3);
-    EXPECT_EQ(pay(), "") << "lost";
+    Heard();
+    eggs.GiveUp(context);
+    EXPECT_EQ(Heard().size(), 1u) << "or the server asks again after the next login";
+    EXPECT_EQ(pay(), "") << "given up";
 }
 
 TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {

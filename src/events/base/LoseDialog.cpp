@@ -91,6 +91,10 @@ void LoseDialog::Choose(const Action& choice) {
     chosen = choice;
     Close();
 }
+void LoseDialog::Withdraw() {
+    if (auto* doubt = globalContext->rootUI->GetPopup<LeaveOrContinuePopup>()) doubt->Close();
+    Choose({});
+}
 void LoseDialog::OnClosed() {
     std::exchange(chosen, {})();
 }

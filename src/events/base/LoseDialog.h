@@ -28,6 +28,7 @@ class LoseDialog final : public AnimatedDialog {
 public:
     std::string GetDialogID() const override { return object->name; }
     void Init(LostGame lost);
+    void Withdraw();  // nothing is left to choose: the event has ended, and pays the winnings
     void OnClosed() override;
 
 private:

@@ -109,9 +109,9 @@ protected:
         Enact(context, change);
         return true;
     }
-    // The same for a lost game that goes on; for nothing when the event has ended before the player saw the loss.
+    // The same for a lost game that goes on.
     template <class ContinueAuditChange>
-    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo, bool isFree = false) const {
+    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo) const {
         PlayerCoreTO& core = *context.player->coreInfo;
         const MetaGameProgress& progress = ProgressOf(context, event);
         const auto change = std::make_shared<ContinueAuditChange>();
@@ -121,7 +121,7 @@ protected:
             change->audit.gameRound = static_cast<int32_t>(progress.roundsProgress.size());
         }
         const AuditedCurrencies currencies(core.currencies);
-        if (!byVideo && !isFree) {
+        if (!byVideo) {
             CurrencyList price;
             price.Add(PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;

@@ -163,6 +163,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
 }
 void DealOrNoDealMetaGameDialog::SetBoxesSelectable(bool on) {
     const MetaGameProgress& progress = Progress();
+    on = on && RoundGame::IsPlaying(progress);  // the event may have ended while a box was looked into
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->SetSelectable(on && !DealProgress::IsTaken(progress, static_cast<int32_t>(i) + 1), isScanning);
     }

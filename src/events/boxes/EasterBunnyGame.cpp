@@ -40,10 +40,8 @@ EventPrizes EasterBunny::Winnings(const MetaGameProgress& progress, const Player
 }
 EventPrizes EasterBunny::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                         const GameConfig& config) const {
-    const int32_t played = progress.lastClaimedLevel;
-    const bool isLost = played > static_cast<int32_t>(progress.roundsProgress.size());
-    if (played < 0 || isLost) return {};  // who is asked whether to go on may still do so
-    const EventPrizes left = played == 0 ? EventPrizes{Ticket()} : Winnings(progress, core, config);
+    if (!RoundGame::IsPlaying(progress)) return {};
+    const EventPrizes left = progress.lastClaimedLevel == 0 ? EventPrizes{Ticket()} : Winnings(progress, core, config);
     RoundGame::End(progress);
     return left;
 }
@@ -139,10 +137,7 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
         MetaGameProgress& progress = game.Progress();
         if (progress.lastClaimedLevel != round) return;  // banked meanwhile
         ++progress.lastClaimedLevel;
-        if (!response.isWinPick) {
-            if (IsOver(game.context, *game.event)) game.SpareLoss();
-            return;
-        }
+        if (!response.isWinPick) return;
         progress.roundsProgress.push_back(1);
         game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
                                                           game.event->associatedTournamentCurrency, 1);
@@ -152,13 +147,19 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
 
 // ---- Its end
 
+// The server hears of it as of a game that has brought nothing.
 void EasterBunnyGame::GiveUp() {
-    RoundGame::End(Progress());
+    End({});
 }
 
 EventPrizes EasterBunnyGame::Bank() {
     if (!IsRunning() || IsLost()) return {};
     EventPrizes winnings = WinningsSoFar();
+    context.analyticsHelper->LogClaimMetaGameReward(event->id, RoundsWon(), 0, winnings.currencies);
+    End(winnings);
+    return winnings;
+}
+void EasterBunnyGame::End(const EventPrizes& winnings) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, winnings.currencies);
@@ -167,9 +168,7 @@ EventPrizes EasterBunnyGame::Bank() {
     change->audit.gameRound = RoundsWon();
     change->audit.rewardChestIds = winnings.chestIds;
     currencies.Tell(change->audit);
-    context.analyticsHelper->LogClaimMetaGameReward(event->id, RoundsWon(), 0, winnings.currencies);
     Enact(context, change);
-    return winnings;
 }
 
 Shared<CurrencyAmount> EasterBunnyGame::PriceToContinue() const {
@@ -189,11 +188,8 @@ bool EasterBunnyGame::Continue(bool byVideo) {
     }
     return true;
 }
-void EasterBunnyGame::SpareLoss() const {
-    if (IsLost()) (void)EasterBunny(*event).Continue(context, false, true);
-}
-bool EasterBunny::Continue(GlobalContext& context, bool byVideo, bool isFree) const {
-    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo, isFree);
+bool EasterBunny::Continue(GlobalContext& context, bool byVideo) const {
+    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo);
 }
 
 // ---- Its screen

@@ -13,9 +13,9 @@ public:
     EventPrizes PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
                         const GameConfig& config) const;
     EventPrizes Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) const;
-    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo, bool isFree = false) const;
+    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
 
-    // A lost game has nothing.
+    // Also of a lost game, unless the player has given it up: nobody can save it any more.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
@@ -52,10 +52,10 @@ public:
     bool IsVideoOffered() const;                // once in an event; after that it costs
     [[nodiscard]] bool Continue(bool byVideo);  // false: the player cannot pay
     void GiveUp();
-    void SpareLoss() const;  // that the event's end has kept from the player
 
 private:
     MetaGameProgress& Progress() const { return ProgressOf(context, *event); }
+    void End(const EventPrizes& winnings);
 
     GlobalContext& context;
     const Shared<const EasterBunnyMetaGameTemplate> event;

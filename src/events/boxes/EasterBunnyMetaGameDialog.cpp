@@ -143,7 +143,7 @@ void EasterBunnyMetaGameDialog::OnStartAnswered(EasterBunnyGame::WhyNot whyNot) 
 }
 
 void EasterBunnyMetaGameDialog::StartRound() {
-    if (game->IsLost()) return ShowLoss();  // as an answer says that nobody waited for any more
+    if (game->IsLost()) return EndGameIfOver();  // as an answer says that nobody waited for any more
     isBusy = true;
     for (const auto& burrow : burrows) burrow->HideCharacter();
     AudioService::Instance().PlaySoundEffect("dig");
@@ -198,11 +198,11 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     StartLastingRoutine(EndRound());
 }
 void EasterBunnyMetaGameDialog::OnEventOver() {
-    if (!toCome.empty()) LeaveRound();
+    if (question) question->Withdraw();
+    if (question || !toCome.empty()) LeaveRound();
 }
-// The event has ended before the round was played: what was won until then is paid, whoever would have come out.
+// The event has ended: what was won is paid, whoever would have come out or has.
 void EasterBunnyMetaGameDialog::LeaveRound() {
-    game->SpareLoss();
     toCome.clear();
     ShowGuests();
     isBusy = false;
@@ -217,29 +217,32 @@ Routine EasterBunnyMetaGameDialog::EndRound() {
 }
 void EasterBunnyMetaGameDialog::EndGameIfOver() {
     if (game->IsLost()) {
-        ShowLoss();
+        if (!HasEnded()) ShowLoss();
     } else if (game->IsRunning() && game->RoundsWon() >= game->TotalRounds()) {
         Bank();
     }
 }
 
+void EasterBunnyMetaGameDialog::GiveUp() {
+    if (!HasEnded()) game->GiveUp();
+}
 void EasterBunnyMetaGameDialog::ShowLoss() {
     const Action again(this, [this] {
-        game->GiveUp();
+        GiveUp();
         StartGame();
     });
     const Action leave(this, [this] {
-        game->GiveUp();
+        GiveUp();
         Close();
     });
-    globalContext->rootUI->OpenFrom<LoseDialog>(
+    question = globalContext->rootUI->OpenFrom<LoseDialog>(
         GameConfigConstants::EasterBunnyLoseDialogPath,
         LostGame{.winnings = game->WinningsSoFar(),
                  .priceToContinue = game->PriceToContinue(),
                  .isVideoOffered = game->IsVideoOffered(),
                  .priceOfNewGame = game->Price(),
                  .goOn = [lost = *game](bool byVideo) mutable { return lost.Continue(byVideo); },
-                 .onContinued = {this, [this] { HasEnded() ? Bank() : Refresh(); }},  // after the end nobody plays on
+                 .onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
                  .onNewGame = again,
                  .onGivenUp = leave});
 }

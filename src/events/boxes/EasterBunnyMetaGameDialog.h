@@ -7,6 +7,7 @@
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;
+class LoseDialog;
 class MetaGameMarkerProgressBar;
 class PrizeRow;
 
@@ -63,6 +64,7 @@ private:
     Routine EndRound();
     void EndGameIfOver();
     void ShowLoss();
+    void GiveUp();
     void Bank();
 
     std::vector<Ref<EasterBunnyPickElement>> burrows;
@@ -77,5 +79,6 @@ private:
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;
     std::vector<Guest> toCome;  // the last one first
-    bool isBusy = false;        // with a request, or a round
+    Ref<LoseDialog> question;
+    bool isBusy = false;  // with a request, or a round
 };

@@ -77,9 +77,8 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
     return PayForGame<StartPickMetaAuditChange>(context);
 }
 
-bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd, bool isFree) const {
-    return IsLost(ProgressOf(context, event)) &&
-           PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd, isFree);
+bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
+    return IsLost(ProgressOf(context, event)) && PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd);
 }
 LostGame PickOrBank::Lost(GlobalContext& context) const {
     const MetaGameProgress& progress = ProgressOf(context, event);
@@ -99,8 +98,9 @@ LostGame PickOrBank::Lost(GlobalContext& context) const {
             }};
 }
 
+// The server hears of it as of a game that has brought nothing.
 void PickOrBank::GiveUp(GlobalContext& context) const {
-    RoundGame::End(ProgressOf(context, event));
+    EndGame(context, {});
 }
 
 CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
@@ -108,22 +108,25 @@ CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
                                  MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo));
 }
 CurrencyList PickOrBank::Collect(GlobalContext& context) const {
-    PlayerCoreTO& core = *context.player->coreInfo;
     if (!RoundGame::IsPlaying(ProgressOf(context, event))) return {};
     const CurrencyList rewards = GetAccumulatedRewards(context);
+    EndGame(context, rewards);
+    context.analyticsHelper->LogGainCurrency("MetaGame", rewards, "PickOrBank");
+    return rewards;
+}
+void PickOrBank::EndGame(GlobalContext& context, const CurrencyList& rewards) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
     const auto change = std::make_shared<CollectPickMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, rewards);
-    context.analyticsHelper->LogGainCurrency("MetaGame", rewards, "PickOrBank");
     change->audit.metaGameId = event.id;
     currencies.Tell(change->audit);
     Enact(context, change);
-    return rewards;
 }
 
 EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                        const GameConfig& config) const {
-    if (!RoundGame::IsPlaying(progress)) return {};
+    if (!RoundGame::IsPlaying(progress) && !IsLost(progress)) return {};
     EventPrizes left{
         progress.roundsProgress.empty()
             ? Ticket()

@@ -28,12 +28,16 @@ public:
 
     // ---- What the player does. False: there is not enough to pay with, and nothing has changed.
     [[nodiscard]] bool StartGame(GlobalContext& context) const;
-    [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd, bool isFree = false) const;
+    [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd) const;
     void TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const;
     CurrencyList Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;
 
+    // Also of a lost game, unless the player has given it up: nobody can save it any more.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+
+private:
+    void EndGame(GlobalContext& context, const CurrencyList& rewards) const;
 };

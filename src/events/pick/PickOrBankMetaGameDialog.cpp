@@ -128,7 +128,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     rewardsArea->SetActive(isPlaying);
     exitWithRewardsButton->SetInteractable(progress.lastClaimedLevel > 0);
     rewards->Show(*globalContext, {isPlaying ? game.GetAccumulatedRewards(*globalContext) : CurrencyList()});
-    if (PickOrBank::IsLost(progress)) ShowLoseDialog();
+    if (PickOrBank::IsLost(progress) && !HasEnded()) ShowLoseDialog();
 }
 
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
@@ -172,10 +172,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         const MetaGameProgress& progress = ProgressOf(*context, *event);
         const bool isBanked = !RoundGame::IsPlaying(progress) || PickOrBank::CurrentRound(progress) != round;
         if (!drawn.pick || isBanked) return;
-        const PickOrBank game(*event);
-        game.TakeRound(*context, *drawn.pick, usingSpecialToken);
-        if (IsOver(*context, *event))
-            (void)game.ContinueGame(*context, false, true);  // nobody will see that it is lost
+        PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
     auto answer = AskServer(*globalContext, command, take);
     lastDraw.Note(command);
@@ -189,7 +186,6 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     }
 
     size_t picked = static_cast<size_t>(Random::Below(static_cast<int>(eggElements.size())));
-    hidesLoss = drawn->pick->isLosingPick;
     if (!usingSpecialToken && !HasEnded()) {  // the lamp chooses for the player
         choice = {};
         Answer<size_t> chosen = choice;
@@ -201,19 +197,17 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         picked = co_await chosen;
         for (const auto& egg : eggElements) egg->SetSelectable(false);
     }
-    if (HasEnded()) {
-        OnEventOver();
+    if (HasEnded()) {  // before the player saw what is in the eggs
         ShowGame();
         co_return;
     }
-    hidesLoss = false;
     const int32_t land = MetaGameService::GetRewardLandNumber(pickOrBank->id, *globalContext->player->coreInfo);
     const CurrencyList prize =
         PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
     eggElements[picked]->Break(*globalContext, prize);
     if (drawn->pick->isLosingPick) {
         co_await Wait{kEmptySeconds};
-        ShowLoseDialog();
+        HasEnded() ? ShowGame() : ShowLoseDialog();
     } else {
         FlyPoints(*eggElements[picked]->object, 1);
         FlyPrizes(prize, *eggElements[picked]->object, *rewards->object);
@@ -222,36 +216,41 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     }
 }
 
-// Before the player saw what is in the eggs: what was won until then is paid.
+// What was won is paid, also in a game that is lost but not given up.
 void PickOrBankMetaGameDialog::OnEventOver() {
-    if (std::exchange(hidesLoss, false)) (void)PickOrBank(*pickOrBank).ContinueGame(*globalContext, false, true);
     choice(0);
+    if (!question) return;
+    question->Withdraw();
+    ShowGame();
 }
 
 void PickOrBankMetaGameDialog::OnRefused(const Shared<RespPlayPickMeta>& response) {
     const PlayPickMetaStatus status = response ? response->status : PlayPickMetaStatus::NotEnoughCurrency;
-    if (status == PlayPickMetaStatus::NoGameInProgress) PickOrBank(*pickOrBank).GiveUp(*globalContext);
+    if (status == PlayPickMetaStatus::NoGameInProgress) GiveUp();
     if (status != PlayPickMetaStatus::MetaGameNotAvailable) return ShowRefusal(response);
     // What the game has brought is banked, as nobody can come back for it.
     ShowMessage(kIsOver, Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this));
 }
 
+void PickOrBankMetaGameDialog::GiveUp() {
+    if (!HasEnded()) PickOrBank(*pickOrBank).GiveUp(*globalContext);
+}
 void PickOrBankMetaGameDialog::ShowLoseDialog() {
     const Action leave(this, [this] {
-        PickOrBank(*pickOrBank).GiveUp(*globalContext);
+        GiveUp();
         Close();
     });
     const Action again(this, [this] {
-        PickOrBank(*pickOrBank).GiveUp(*globalContext);
+        GiveUp();
         ShowGame();
         OnPlayButtonClicked();
     });
     LostGame lost = PickOrBank(*pickOrBank).Lost(*globalContext);
-    // Nobody can play on after the end, so what was saved then is banked.
-    lost.onContinued = {this, [this] { HasEnded() ? OnExitWithRewardsClicked() : ShowGame(); }};
+    lost.onContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this);
     lost.onNewGame = again;
     lost.onGivenUp = leave;
-    globalContext->rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, std::move(lost));
+    question =
+        globalContext->rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, std::move(lost));
 }
 
 // ---- A lamp looks into the eggs

@@ -7,6 +7,7 @@
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;
+class LoseDialog;
 class PrizeRow;
 class SliderController;
 
@@ -54,6 +55,7 @@ private:
     Routine PlayRound(bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();
+    void GiveUp();
 
     std::vector<Ref<PickingLotElement>> eggElements;
     Ref<CurrencyDisplay> premiumDisplay, ticketDisplay;
@@ -67,6 +69,6 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
-    Answer<size_t> choice;   // of an egg
-    bool hidesLoss = false;  // all of them are empty, and the player has yet to see it
+    Answer<size_t> choice;  // of an egg
+    Ref<LoseDialog> question;
 };
