@@ -15,7 +15,11 @@ const char* const kConfig = R"({
         {"@PickShufflePacketMetaGameTemplate": {"id": "packets", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
             "pickWeights": [{"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems"]}]}},
         {"@FruitLottoTournamentMetaGameTemplate": {"id": "market", "associatedCurrency": "Basket", "currencyAmountRequiredToCallBingo": 3,
+            "columnRewards": [{"level": 0, "cost": [{"currencyTemplateId": "Plum", "amount": 4}], "rewardkeys": ["coins"]}],
             "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}},
+        {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "Piece", "stageRewards": [
+            {"level": 5, "cost": [{"currencyTemplateId": "Piece", "amount": 5}], "rewardkeys": ["coins"]},
+            {"level": 9, "cost": [{"currencyTemplateId": "Piece", "amount": 9}], "rewardkeys": ["gems"]}]}},
         {"@BingoTournamentVersion2MetaGameTemplate": {"id": "balls", "associatedCurrency": "Ball",
             "rewards": [{"level": 1, "rewardkeys": ["coins"]}, {"level": 2, "rewardkeys": ["gems"]}]}},
         {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "rewardsForCollectingCurrency": [
@@ -60,6 +64,10 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"market", "{}", "Basket 3", "Premium 5"},
         {"market", "{}", "Basket 2", ""},
         {"market", R"({"lastClaimedLevel": 1})", "Basket 3", ""},  // sold
+        {"market", "{}", "Plum 4", "Standard 100"},
+        {"market", R"({"roundsProgress": [0]})", "Plum 4", ""},
+        {"jigsaw", R"({"roundsProgress": [5]})", "Piece 9", "Premium 5"},
+        {"jigsaw", "{}", "Piece 8", "Standard 100"},
         {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},     // the card was never looked at
         {"balls", "{}", "Ball 3", ""},
         {"candy", "{}", "Candy 7", "Standard 100"},

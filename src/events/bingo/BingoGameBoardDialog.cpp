@@ -57,6 +57,7 @@ Routine BingoDialog::CallSoon() {
     if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {
+    if (BingoCall::WasGranted(Progress())) return OnCalled();  // by an answer that nobody waited for any more
     callButton->SetInteractable(false);
     callBusyObject->SetActive(true);
     StartLastingRoutine(Call());

@@ -259,6 +259,7 @@ void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoD
     const HeldBack held(*context.playerCurrencyService, winnings);
     const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});
     if (!office) return;  // it was left: they are shown at once
+    if (!office->isAwaitingEnd) return office->ShowGame();  // so they are when nobody waits for them any more
     office->heldBack = held;
     office->unseen = shown;
 }
@@ -275,7 +276,9 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
         Receive(*context, *event, offer, self);
     };
     auto answer = AskServer(*globalContext, command, accepted);
+    isAwaitingEnd = true;
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
+    isAwaitingEnd = false;
     if (IsGranted(response)) {
         StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, offer));
         co_return;
@@ -298,7 +301,9 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
         Receive(*context, *event, prizeOf(box.rewardLevel), self);
     };
     auto answer = AskServer(*globalContext, command, opened);
+    isAwaitingEnd = true;
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
+    isAwaitingEnd = false;
     if (IsGranted(response)) {
         StartLastingRoutine(EndGame(response->rewardLevel, prizeOf(response->rewardLevel)));
         co_return;

@@ -100,6 +100,7 @@ private:
     size_t shownBoxes = 0;  // that are taken
     HeldBack heldBack;      // what the game has brought, until it is shown
     Promise unseen;
+    bool isAwaitingEnd = false;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

@@ -26,10 +26,12 @@ bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& 
 
 EventPrizes FruitLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                        const GameConfig& config) const {
-    if (!CanCallBingo(core, progress) || event.tournamentRewards.empty()) return {};
+    EventPrizes left = LottoClaims::TakeReached(event.columnRewards, progress, core, config);
+    if (!CanCallBingo(core, progress) || event.tournamentRewards.empty()) return left;
     progress.lastClaimedLevel = 1;
-    return {config.GetRewardKeyCurrencyAmounts(event.tournamentRewards[0].rewardKeys,
-                                               MetaGameService::GetRewardLandNumber(event.id, core))};
+    left.Add({config.GetRewardKeyCurrencyAmounts(event.tournamentRewards[0].rewardKeys,
+                                                 MetaGameService::GetRewardLandNumber(event.id, core))});
+    return left;
 }
 
 void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

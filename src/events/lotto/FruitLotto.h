@@ -21,7 +21,7 @@ public:
         return MetaGameOf::CountsCurrency(currencyId) || Contains(fruits, currencyId);
     }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
-    // Baskets that nobody has sent to market go there by themselves.
+    // Full columns, and baskets that nobody has sent to market: they go there by themselves.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
 };

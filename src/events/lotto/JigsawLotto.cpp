@@ -39,6 +39,11 @@ MetaButtonProgressValues JigsawLotto::GetButtonProgressValue(const PlayerTO& pla
     return {PiecesFound(player), static_cast<float>(*next), static_cast<float>(claimed), claimed};
 }
 
+EventPrizes JigsawLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                        const GameConfig& config) const {
+    return LottoClaims::TakeReached(event.stageRewards, progress, core, config);
+}
+
 void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenLotto<JigsawGameDialog>(context, event, opening);
 }

@@ -21,4 +21,6 @@ public:
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void UpdateProgress(GlobalContext& context) const override;
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
 };

@@ -54,6 +54,17 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     return won;
 }
 
+EventPrizes LottoClaims::TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progress,
+                                     const PlayerCoreTO& core, const GameConfig& config) {
+    EventPrizes prizes;
+    for (const MetaGameReward& reward : rewards) {
+        if (IsClaimed(reward, progress) || !IsReached(reward, core)) continue;
+        progress.roundsProgress.push_back(reward.level);
+        prizes.Add(EventPrizes::Of(reward, config, core.landProgress->landNumber));
+    }
+    return prizes;
+}
+
 Routine LottoClaims::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
     const auto isBusy = [&] {
         const MetaGameManager* events = MetaGameManager::Of(*context);

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "model/MetaGame.h"
 #include "schema/events.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -17,6 +18,10 @@ bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // clai
 // The player has it at once, chests unopened. None: it is not reached, or claimed; then nothing has changed.
 [[nodiscard]] std::optional<Rewards> Claim(GlobalContext& context, const MetaGameTemplate& event,
                                            const MetaGameReward& reward);
+
+// When the event is over: all that is reached and not claimed, as the game was closed in that very moment.
+EventPrizes TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progress, const PlayerCoreTO& core,
+                        const GameConfig& config);
 
 // The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
 Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);

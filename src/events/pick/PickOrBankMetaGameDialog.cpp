@@ -91,10 +91,13 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
         AmountOf(globalContext->player->coreInfo->currencies, CurrencyId(CurrencyType::PickOrBankSpecialToken))));
 }
 
-// An event that ends pays what the game has brought, and then there is none.
+// An event that ends pays what the game has brought, and then there is none. A round may have been won by an answer
+// that nobody waited for any more.
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(Progress());
-    wasPaid ? ShowGame() : RefreshCurrencies();
+    const MetaGameProgress& progress = Progress();
+    const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(progress);
+    const bool isLate = !isGameRoundInProgress && PickOrBank::CurrentRound(progress) != shownRound;
+    wasPaid || isLate ? ShowGame() : RefreshCurrencies();
 }
 
 // Between two rounds, or without a game. Who has left a lost one, or whose round was answered late, learns of it here.
@@ -106,6 +109,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
     isGameRoundInProgress = false;
+    shownRound = round;
     RefreshCurrencies();
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     for (const auto& egg : eggElements) egg->Reset(isPlaying && toGolden == 0);

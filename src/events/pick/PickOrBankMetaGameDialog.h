@@ -69,6 +69,7 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
+    int32_t shownRound = 0;
     Answer<size_t> choice;  // of an egg
     Ref<LoseDialog> question;
 };
