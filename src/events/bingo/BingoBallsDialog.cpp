@@ -83,14 +83,19 @@ void BingoV2GameBoardDialog::ShowLines() {
 
 // Only the server draws: which numbers the new balls have.
 Routine BingoV2GameBoardDialog::StrikeNumbers() {
-    constexpr double kPatienceSeconds = 10, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
+    constexpr double kPatienceSeconds = 10, kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
     const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);
     const int32_t wanted = std::min(balls, static_cast<int32_t>(bingoBallsSlots.size()));
     if (!Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted) co_return;
-    const auto command = std::make_shared<GetMetaProgressCommand>();
-    command->request.metaGameId = bingo->id;
-    const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    if (!response || !response->progress) co_return;
+    Shared<RespGetMetaProgress> response;
+    while (true) {
+        const auto command = std::make_shared<GetMetaProgressCommand>();
+        command->request.metaGameId = bingo->id;
+        response = co_await Fetch(*globalContext, command, kPatienceSeconds);
+        if (response && response->progress) break;
+        co_await Wait{kPauseSeconds};
+    }
+    if (HasEnded()) co_return;  // what the balls have struck is paid by the end
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);

@@ -113,6 +113,7 @@ Routine LunarNewYearGameDialog::Deal() {
 
 void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
     if (!waitingForPick) return;
+    if (!PacketProgress::IsRunning(Progress())) return ShowGame();  // the event has ended while they were dealt
     PacketRules::Opened opened;
     if (!PacketRules::Open(*globalContext, *event, position, opened)) return;
     waitingForPick = false;
