@@ -7,7 +7,8 @@ UI_TEMPLATE(MusicPlayer, gameMusicClip, audioSource1, audioSource2, volumeMultip
 
 void MusicPlayer::Init(Shared<PlayerTO> localPlayer) {
     running.localPlayer = std::move(localPlayer);
-    if (running.localPlayer) running.musicEnabled = IsWanted();
+    const bool isPlaying = Source(running.currentAudioSourceIndex).IsPlaying();  // for who has played before
+    if (running.localPlayer) running.musicEnabled = IsWanted() || isPlaying;
 }
 
 void MusicPlayer::OnFrame(float) {

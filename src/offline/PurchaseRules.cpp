@@ -16,16 +16,17 @@
 
 namespace {
 
-// The highest goal that is reached, not the one in progress.
+// The highest goal that is reached, not the one in progress. Who has paid had reached the first at least: a receipt
+// that got stuck may come in the bank's next run.
 CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
     const auto* bank = MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
-    if (!bank) return {};
+    if (!bank || bank->goals.empty()) return {};
     const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
-    const PiggyBankGoal* reached = nullptr;
+    const PiggyBankGoal* reached = &bank->goals[0];
     for (const PiggyBankGoal& goal : bank->goals) {
         if (goal.pointsRequired <= saved) reached = &goal;
     }
-    if (!reached || reached->rewardKeys.empty()) return {};
+    if (reached->rewardKeys.empty()) return {};
     const CurrencyAmount* amount =
         config.GetRewardKeyCurrencyAmount(reached->rewardKeys[0], player.coreInfo->landProgress->landNumber);
     return amount ? ListOf(*amount) : CurrencyList();

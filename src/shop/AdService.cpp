@@ -47,14 +47,18 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
     globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed)));
 }
 
+// A login while a video is shown brings another service, and who has watched is paid all the same.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
+    const Ref<AdService> self = this;
     Adverts& adverts = *globalContext.outsideServices->adverts;
     if (!adverts.IsLoaded(Advert::Rewarded)) {
         globalContext.rootUI->ShowLoadingScreen();
         Answer<bool> loaded;
         adverts.Load(Advert::Rewarded, loaded);
         globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoadSeconds, loaded, false));
-        if (!co_await loaded) ReportFailure("WaitWhilstLoadingAd", "none was loaded in time");
+        const bool isLoaded = co_await loaded;
+        if (!self) co_return onClosed(false);
+        if (!isLoaded) ReportFailure("WaitWhilstLoadingAd", "none was loaded in time");
         globalContext.rootUI->CloseLoadingScreen();
     }
     bool isRewardDue = false;
@@ -65,6 +69,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         adverts.Show(Advert::Rewarded, closed);
         const ServiceResult result = co_await closed;
         isRewardDue = result == ServiceResult::Success;
+        if (!self) co_return onClosed(isRewardDue);
         if (result == ServiceResult::Failed) ReportFailure("ShowRewardedAd", "it broke off");
         LoadNext(Advert::Rewarded);
     } else {
@@ -82,9 +87,11 @@ void AdService::ShowInterstitial(Action onFinished) {
     globalContext.coroutineRepository->StartRoutine(PlayInterstitial(std::move(onFinished)));
 }
 Routine AdService::PlayInterstitial(Action onFinished) {
+    const Ref<AdService> self = this;
     Answer<ServiceResult> closed;
     globalContext.outsideServices->adverts->Show(Advert::Interstitial, closed);
     const ServiceResult result = co_await closed;
+    if (!self) co_return onFinished();
     if (result == ServiceResult::Failed) ReportFailure("ShowInterstitial", "it broke off");
     LoadNext(Advert::Interstitial);
     showing = false;

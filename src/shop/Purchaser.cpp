@@ -7,10 +7,12 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/control.h"
@@ -20,8 +22,10 @@
 #include "schema/request_types.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 
@@ -199,8 +203,23 @@ void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase&
         return ShowMessage(globalContext.localisation->GetTranslation(MessageOf(response.status)));
     }
     Credit(bought, request, response);
-    CloseTransition();
-    bought.callbacks.onSuccessfulPurchase();
+    if (bought.productId == running.productId) CloseTransition();  // or else the player is buying something else
+    HandOver(globalContext, bought.productId, response.currenciesGained, bought.callbacks.onSuccessfulPurchase);
+}
+
+void Purchaser::HandOver(GlobalContext& context, const std::string& productId, const CurrencyList& gained,
+                         const Action& show) {
+    if (show) return show();
+    const BundleProductMatrix* content = context.Config().GetBundleProductMatrix(productId, context.LandNumber());
+    Rewards rewards{.currencies = gained, .heldBack = HeldBack(*context.playerCurrencyService, gained)};
+    if (content) rewards.gachaIds.assign(content->gachaIds.begin(), content->gachaIds.end());
+    const auto showWhenFree = [&context, rewards](const Action& whenSeen) {
+        const auto unopened = PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
+        Rewards left = rewards;  // all chests that wait may have been opened together meanwhile
+        std::erase_if(left.gachaIds, [&](const std::string& chest) { return !Contains(unopened, chest); });
+        ShowRewards(context, std::move(left), whenSeen);
+    };
+    context.dialogQueue->AddPopupToQueue({&context, showWhenFree});
 }
 
 void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& request,

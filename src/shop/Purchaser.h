@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/forward/shop_requests.h"
@@ -39,6 +40,11 @@ public:
                               const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {});
 
 protected:
+    // The screen that has sold it shows it. When that is gone, or the store has brought the purchase once more after a
+    // new start, it is shown as soon as the player is free.
+    static void HandOver(GlobalContext& context, const std::string& productId, const CurrencyList& gained,
+                         const Action& show);
+
     GlobalContext& globalContext;
 
 private:

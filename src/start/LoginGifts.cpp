@@ -31,7 +31,12 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
     const HeldBack waiting(*context.playerCurrencyService, rewards);
     const auto open = [&context, rewards, waiting, title, description](const Action& whenClosed) {
         if (rewards.empty() && UnopenedChests(context).empty()) return whenClosed();  // opened meanwhile
-        auto* popup = context.rootUI->Open<CompensationRewardsPopup>(rewards, title, description);
+        // Chests alone are no gift: the player has won or bought them, and was kept from opening them.
+        const bool isGift = !rewards.empty();
+        const LocalisationRepository& texts = *context.localisation;
+        auto* popup = context.rootUI->Open<CompensationRewardsPopup>(
+            rewards, isGift ? title : texts.GetTranslation("UnopenedChests_Title"),
+            isGift ? description : texts.GetTranslation("UnopenedChests_Desc"));
         if (!popup) return;
         // Whoever waits goes on once all of it has been seen. The chests leave the record as they open.
         const auto show = [&context, rewards, waiting, whenClosed] {

@@ -49,18 +49,20 @@ void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
 }
 
-// Whoever leaves the game in the middle of the story hears it from the beginning the next time.
-void LoginSequence::EnterGame(bool isFirstLogin) {
-    constexpr const char* kListener = "StoryListener";
+// Whoever leaves the game before the story, or in the middle of it, hears it from the beginning the next time.
+static constexpr const char* kListener = "StoryListener";
+void LoginSequence::PromiseStory(const std::string& playerId) {
+    Preferences::SetString(kListener, playerId);
+}
+void LoginSequence::EnterGame() {
     const std::string playerId = globalContext->player->playerId.str();
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    const bool isUntold = isFirstLogin || Preferences::GetString(kListener, "nobody") == playerId;
-    if (!isUntold || skipsIntro) return ShowMainDialog();
-    Preferences::SetString(kListener, playerId);
+    const bool isUntold = Preferences::GetString(kListener, "nobody") == playerId;
     const Action told(this, [this] {
         Preferences::Delete(kListener);
         ShowMainDialog();
     });
+    if (!isUntold || skipsIntro) return told();
     const bool isShort = !globalContext->Config().root->showLongIntro;
     IntroDialog::Show(*globalContext, isShort, told);
     CloseLoginDialog();

@@ -42,7 +42,8 @@ protected:
         sequence->globalContext = &context;
         return *sequence;
     }
-    void EnterGame(bool isFirstLogin);  // whose first login on this device it is hears the story before
+    static void PromiseStory(const std::string& playerId);  // whose first login on this device it is
+    void EnterGame();                                       // they hear it before
     virtual void ShowMainDialog() = 0;
     void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there for the player
 

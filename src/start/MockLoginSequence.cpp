@@ -54,6 +54,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     OfflineGame game{config, *player, server.memory, nowMs};
     isFirstLogin ? FillNewPlayer(game) : server.Remember();
+    if (isFirstLogin) PromiseStory(PlayerId);
     loginDay = LoginDay();
     Run({{"clock",
           [&] {
@@ -77,7 +78,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();
     globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
-    EnterGame(isFirstLogin);
+    EnterGame();
 }
 
 void MockLoginSequence::ShowMainDialog() {

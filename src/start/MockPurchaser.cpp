@@ -33,10 +33,10 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
     }
     PlayerTO& player = *context->player;
     const int64_t now = context->serverTime->NowMs();
-    context->playerCurrencyService->TopUpCurrency(*player.coreInfo,
-                                                  PurchaseRules::ContentOf(config, player, productId, now));
+    const CurrencyList gained = PurchaseRules::ContentOf(config, player, productId, now);
+    context->playerCurrencyService->TopUpCurrency(*player.coreInfo, gained);
     RecordPurchase(player, config, productId, ladderMetaGameId, now);
     if (auto* server = dynamic_cast<MockGameRpcService*>(context->gameRpcService.get())) server->SaveSoon();
     callbacks.whenOver();
-    callbacks.onSuccessfulPurchase();
+    HandOver(*context, productId, gained, callbacks.onSuccessfulPurchase);
 }

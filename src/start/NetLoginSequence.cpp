@@ -68,7 +68,7 @@ Routine CacheFacebookLeaderboard(Ref<GlobalContext> context) {
 }  // namespace
 
 void NetLoginSequence::Login(const LoginWay& way) {
-    firstLogin = !globalContext->secureStorage->HasAccount();
+    firstLogin |= !globalContext->secureStorage->HasAccount();
     AnalyticsHelper::LogLoadingStart(*globalContext);
     if (running.Running()) return;
     running = StartRoutine(LoginTask(way));
@@ -225,6 +225,7 @@ Routine NetLoginSequence::SendLoginCommand(std::shared_ptr<LoginCommand> command
         co_return;
     }
     globalContext->ticketService->ticket = response->ticket;
+    if (std::exchange(firstLogin, false)) PromiseStory(response->playerId.str());
     const std::string guest = response->guestUUID.str();
     if (!guest.empty() && guest != storedGuest) {
         constexpr size_t kShown = 6;  // whoever has the whole id can log in with it
@@ -299,7 +300,7 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
     if (!links) links.Create(*globalContext);
     co_await links->FollowLaunchLink();
 
-    EnterGame(std::exchange(firstLogin, false));  // a reload does not tell the story again
+    EnterGame();
 }
 
 void NetLoginSequence::AcceptInvitation() {

@@ -49,7 +49,7 @@ private:
     Shared<RespSync> syncResponse;  // of this login; with a whole record, or empty
     RoutineHandle running;
     bool isLoggingIn = false;          // false within the routine: it has given up
-    bool firstLogin = false;           // the latest login began on a device without any account
+    bool firstLogin = false;           // a login began on a device without any account, and none has succeeded since
     bool firstTimeLogin = false;       // since the start of the program this device has got another account
     std::string loginSocial, loginId;  // the first of these
 };

@@ -123,6 +123,12 @@ TEST_F(AudioTest, MusicFadesIntoTheNextAndFollowsItsSetting) {
     Step(0.125);
     EXPECT_TRUE(sources[1]->IsPlaying());
     EXPECT_FLOAT_EQ(sources[1]->Volume(), 0.3f);
+
+    Shared<PlayerTO> other = player->Clone();  // has logged in now
+    other->gameData->playerSettings->musicOn = false;
+    music->Init(other);
+    Step(0.125);
+    EXPECT_FALSE(sources[1]->IsPlaying());
 }
 
 TEST_F(AudioTest, TheSwitchOfTheSoundsIsHeardWhenItTurnsThemOn) {

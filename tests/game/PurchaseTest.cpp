@@ -72,6 +72,11 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
     purchaser->InitializePurchasing();
     run.Advance(3);
     EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+    while (run.Find("ConfirmationPopup")) {
+        ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+        run.Advance(1);
+    }
+    EXPECT_TRUE(run.WaitFor("RewardDialog")) << "nobody waits for it any more, and so it shows itself";
 }
 
 TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {

@@ -10,6 +10,7 @@
 #include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "shop/NoCoinsPopup.h"
+#include "shop/Purchaser.h"
 #include "shop/bundles/BundlePopup.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
@@ -103,7 +104,8 @@ void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLan
 void LandViewPage::OnFailedWithNotEnoughCurrency() {
     const Action refresh = Action::To<&LandViewPage::RefreshBuildButtons>(this);
     const BundleProduct* offer = ShopHelper::GetCheapestShopBundle(*globalContext, CurrencyType::Standard);
-    if (offer) return BundlePopup::Show(*globalContext, *offer, refresh);
+    const bool isStoreOpen = globalContext->purchaser().IsInitialized();
+    if (offer && isStoreOpen) return BundlePopup::Show(*globalContext, *offer, refresh);
     NoCoinsPopup::Show(*globalContext, refresh);
 }
 
