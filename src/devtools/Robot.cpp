@@ -271,9 +271,11 @@ constexpr Step kSteps[] = {
     {"store",
      [](const Line& line) -> std::string {
          if (line.field != "cancels" && line.field != "sells") return "expected cancels or sells, not " + line.field;
-         auto* store = dynamic_cast<MockPurchaser*>(&line.run.Context().purchaser());
-         if (!store) return "no offline store is open: log in first";
-         store->cancels = line.field == "cancels";
+         const bool cancels = line.field == "cancels";
+         GlobalContext& context = line.run.Context();
+         auto& deviceStore = dynamic_cast<StandInStore&>(*context.outsideServices->store);
+         deviceStore.answer = cancels ? ServiceResult::Cancelled : ServiceResult::Success;
+         if (auto* offline = dynamic_cast<MockPurchaser*>(&context.purchaser())) offline->cancels = cancels;
          return {};
      }},
     {"impatient",

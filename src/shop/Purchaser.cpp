@@ -44,6 +44,8 @@ Shared<IAPReceipt> ReadReceipt(const std::string& text) {
     return receipt;
 }
 
+constexpr const char* kUnconfirmed = "BuyProduct_ValidationFailureMessagePrefix";
+
 const char* MessageOf(ProcessInAppPurchaseRespStatus status) {
     switch (status) {
         case ProcessInAppPurchaseRespStatus::AlreadyProcessed:
@@ -53,7 +55,7 @@ const char* MessageOf(ProcessInAppPurchaseRespStatus status) {
         case ProcessInAppPurchaseRespStatus::UnavailableBundle:
             return "BuyBundle_UnavailableBundle";
         default:
-            return "BuyProduct_ValidationFailureMessagePrefix";
+            return kUnconfirmed;
     }
 }
 
@@ -109,9 +111,19 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
         return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
     }
     if (!PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
+    const auto paid = unconfirmed.find(productId);
+    if (paid != unconfirmed.end()) return AskAgain(Paid(paid->second));
     globalContext.rootUI->ShowLoadingScreen();
     globalContext.coroutineRepository->StartRoutine(EndTransitionLater(++number));
     TheStore().Buy(productId);
+}
+
+// Nobody pays a second time for what is on its way.
+void Purchaser::AskAgain(const Paid& paid) {
+    const auto asked = paid.asked.lock();
+    if (asked && !asked->IsOver()) return ShowMessage(globalContext.localisation->GetTranslation(kUnconfirmed));
+    globalContext.rootUI->ShowLoadingScreen();
+    Verify(paid.purchase);
 }
 
 // A store that says nothing keeps nobody from playing. What was bought is credited whenever it comes.
@@ -183,20 +195,20 @@ void Purchaser::Verify(const Purchase& purchase) {
     if (const auto* wait = config.root->requestWaitTimes.Find("ProcessInAppPurchase")) {
         command->waitTime = wait->waitTimeSecs;
     }
+    unconfirmed.insert_or_assign(purchase.productId, Paid{purchase, command});
     using Answered = Callback<const RespProcessInAppPurchase&>;
     const Answered answered(this, [this, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
         OnVerified(bought, asked->request, response);
     });
     AskServer(globalContext, command, answered,
-              {this, [this] {
-                   ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_ValidationFailureMessagePrefix"));
-               }});
+              {this, [this] { ShowMessage(globalContext.localisation->GetTranslation(kUnconfirmed)); }});
 }
 
 void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
                            const RespProcessInAppPurchase& response) {
     using Status = ProcessInAppPurchaseRespStatus;
     if (response.status == Status::NoError || response.status == Status::AlreadyProcessed) {
+        unconfirmed.erase(bought.productId);
         TheStore().Confirm(bought.productId);
     }
     if (response.status != Status::NoError) {

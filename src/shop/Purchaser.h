@@ -5,6 +5,8 @@
 //     globalContext->purchaser().BuyProductID(product.iapId, {.onSuccessfulPurchase = ..., .whenOver = ...});
 #pragma once
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -14,6 +16,7 @@
 #include "schema/forward/shop_requests.h"
 #include "services/OutsideServices.h"
 
+class BackEndServiceCommand;
 class GlobalContext;
 
 struct PurchaseCallbacks {
@@ -55,7 +58,13 @@ private:
         bool wasRetried = false;
     };
 
+    struct Paid {  // the server has yet to say what it brings
+        Purchase purchase;
+        std::weak_ptr<BackEndServiceCommand> asked;
+    };
+
     Store& TheStore() const;
+    void AskAgain(const Paid& paid);
     void OnOpened(bool succeeded);
     void OnPurchase(const Purchase& purchase);
     void OnPurchaseFailed(const Purchase& purchase);
@@ -69,6 +78,7 @@ private:
     Routine EndTransitionLater(int purchaseNumber);
 
     Running running;
-    int number = 0;  // of the running purchase
+    std::map<std::string, Paid> unconfirmed;  // by product
+    int number = 0;                           // of the running purchase
     bool isOpen = false, isOpening = false, isInTransition = false;
 };

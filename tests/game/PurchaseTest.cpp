@@ -79,6 +79,25 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
     EXPECT_TRUE(run.WaitFor("RewardDialog")) << "nobody waits for it any more, and so it shows itself";
 }
 
+TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {
+    const auto payments = [this] { return std::ranges::count(Store().Told(), std::string("Buy ") + kBundle); };
+    Server().trouble = {.refuses = true};
+    Buy(kBundle);
+    run.Advance(2);
+    Server().trouble = {.responseSeconds = 30};
+    Buy(kBundle);
+    run.Advance(27);
+    Buy(kBundle);
+    run.Advance(1);
+    EXPECT_EQ(std::tuple(over, Gained()), std::tuple(3, 0));
+    run.Advance(5);
+    EXPECT_EQ(std::tuple(received, Gained(), Confirmed(), payments()), std::tuple(1, 150, 1, 1));
+    Server().trouble = {};
+    Buy(kBundle);
+    run.Advance(3);
+    EXPECT_EQ(std::tuple(received, Gained(), payments()), std::tuple(2, 300, 2));
+}
+
 TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {
     Server().trouble = {.isSilent = true};
     Buy(kBundle);

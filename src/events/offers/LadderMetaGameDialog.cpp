@@ -50,14 +50,21 @@ void LadderMetaGameDialog::ShowInfo() {
 
 // ---- Up the ladder
 
+static Rewards RewardsOf(const BundleProductMatrix& content) {
+    return {.currencies = content.currencies, .gachaIds = {content.gachaIds.begin(), content.gachaIds.end()}};
+}
+
 void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     if (stage >= ladder->stages.size()) return;
     const LadderStage& sold = ladder->stages[stage];
     const GameConfig& config = globalContext->Config();
     const BundleProductMatrix* matrix = Ladder(*ladder).ContentOf(stage, *globalContext->player, config);
     const auto content = matrix ? matrix->Clone() : protobuf::Make<BundleProductMatrix>();
-    const Action bought(this,
-                        [this, stage, content] { StartLastingRoutine(SuccessfulPurchase_Routine(stage, content)); });
+    const auto show = [dialog = Ref(this), context = globalContext, stage, content] {
+        if (dialog) return void(dialog->StartLastingRoutine(dialog->SuccessfulPurchase_Routine(stage, content)));
+        ShowRewards(*context, RewardsOf(*content));  // the player has left before the answer came
+    };
+    const Action bought(globalContext.get(), show);
     const Action notBought(this, [this, stage] {
         if (LadderMetaGameStageElement* element = ElementOf(stage)) element->Refresh();
     });
@@ -83,9 +90,7 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
 
 // The record is one step further already.
 Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content) {
-    Rewards rewards{.currencies = content->currencies,
-                    .gachaIds = {content->gachaIds.begin(), content->gachaIds.end()}};
-    co_await UntilRewardsSeen(globalContext, std::move(rewards));
+    co_await UntilRewardsSeen(globalContext, RewardsOf(*content));
 
     constexpr double kPauseSeconds = 0.1;
     const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
