@@ -32,7 +32,7 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
         event.playerInfo = CreateRandomPlayerInfo();
         event.time = nowMs - Random::Between(1'000, 999'999'999);
         event.eventType = Random::Below(2) == 0 ? EventType::Attack : EventType::Raid;
-        event.amount = Random::Below(4) == 0 ? 0 : Random::Between(100'000, 4'999'999);
+        event.amount = Random::Below(4) == 0 ? 50'000 : Random::Between(100'000, 4'999'999);
         event.notificationId = NewGuid();
     }
     std::ranges::stable_sort(events.elements, {}, [](const protobuf::AnyShared& event) {

@@ -240,5 +240,8 @@ void MainDialog::ShowMessage(const std::string& message) {
 }
 void MainDialog::GoToShop(CurrencyType type) {
     SetPage(MainDialogPageType::Shop);
-    if (CurrentPageType() == MainDialogPageType::Shop) GetCurrentPage()->GoToSection(type);
+    if (CurrentPageType() == MainDialogPageType::Shop) return GetCurrentPage()->GoToSection(type);
+    // This page must be left first. The shop's button waits for that, or hears what is to be done.
+    const NavigationBarButton* shop = m_NavigationBar->GetButtonByType(MainDialogPageType::Shop);
+    if (shop) shop->Button().onClick();
 }

@@ -29,7 +29,7 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     closeParentAction = std::move(close);
     const LocalisationRepository& texts = *context.localisation;
     useItemButton->object->SetActive(item.isUsable);
-    useItemButton->SetAction<&BackpackListElement::UseItem>(this);
+    useItemButton->SetAction<&BackpackListElement::OnUseClicked>(this);
     textBubble->SetText(texts.GetBackpackCurrencyInfo(currencyTemplateId));
     infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
     currencyDisplay->InitDependencies(context);
@@ -38,6 +38,12 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount), look);
     itemNameText->SetText(texts.GetCurrencyName(currencyTemplateId, 1));
     amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
+}
+
+void BackpackListElement::OnUseClicked() {
+    const int32_t land = FirstLandToUseIt();
+    if (PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo, land)) return UseItem();
+    globalContext->rootUI->Say(Translate("Backpack_ItemLocked", land));
 }
 
 void BackpackListElement::AskToUse(std::function<void(GlobalContext&)> use, const std::string& where) {
@@ -60,6 +66,10 @@ void BackpackPeaceShieldElement::UseItem() {
     });
 }
 
+int32_t BackpackPeaceShieldElement::FirstLandToUseIt() const {
+    return globalContext->Config().root->newPlayerConfig->levelThatPeaceShieldUnlocks;
+}
+
 void BackpackRevengeWarrantElement::UseItem() {
     AskToUse([](GlobalContext& context) {
         context.rootUI->Open<NewsPopup>(
@@ -68,13 +78,16 @@ void BackpackRevengeWarrantElement::UseItem() {
 }
 
 void BackpackLuckySpinElement::UseItem() {
-    if (!PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config())) return;
     const bool isGold = currencyTemplateId == std::string_view(CurrencyId(CurrencyType::LuckySpinGoldTicket));
     const auto open = [isGold](GlobalContext& context) {
         auto* wheel = context.rootUI->Open<Wheel>();
         if (wheel && isGold) wheel->SetToGoldSpinner();  // though free turns may be left
     };
     AskToUse(open, Translate("MainMenu_DailySpin"));
+}
+
+int32_t BackpackLuckySpinElement::FirstLandToUseIt() const {
+    return globalContext->Config().root->newPlayerConfig->levelThatWheelUnlocks;
 }
 
 void BackpackMetaGameElement::UseItem() {

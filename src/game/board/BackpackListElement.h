@@ -19,12 +19,15 @@ public:
 
 protected:
     virtual void UseItem() {}
+    virtual int32_t FirstLandToUseIt() const { return 0; }  // before that a tap tells where
     // Asks first; a yes closes the backpack and uses the item, `where` names the screen for that.
     void AskToUse(std::function<void(GlobalContext&)> use, const std::string& where = {});
 
     std::string currencyTemplateId;
 
 private:
+    void OnUseClicked();
+
     Ref<CustomButton> useItemButton, infoButton;
     Ref<TextBubble> textBubble;
     Ref<CurrencyDisplay> currencyDisplay;
@@ -37,6 +40,7 @@ class BackpackPeaceShieldElement final : public BackpackListElement {
     UI_COMPONENT(BackpackPeaceShieldElement, BackpackListElement)
 protected:
     void UseItem() override;
+    int32_t FirstLandToUseIt() const override;
 };
 
 // Among the news are those who have it coming.
@@ -50,6 +54,7 @@ class BackpackLuckySpinElement final : public BackpackListElement {
     UI_COMPONENT(BackpackLuckySpinElement, BackpackListElement)
 protected:
     void UseItem() override;
+    int32_t FirstLandToUseIt() const override;
 };
 
 // For the event that the item is assigned to.

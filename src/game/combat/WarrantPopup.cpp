@@ -10,13 +10,16 @@
 #include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
+#include "schema/shop.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(WarrantPopup, howLongText, currencyDisplay, useButton)
 
-void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
+void WarrantPopup::Init(const EventInfo& newsEntry, Action whenLeft) {
     eventInfo = newsEntry.Clone();
-    onUseWarrant = std::move(whenUsed);
+    closeNews = std::move(whenLeft);
     const int64_t hours = globalContext->Config().root->attackConfig->revengeEventLifetimeHours;
     howLongText->SetText(Translate("Warrant_Text1", hours));
     const int64_t owned = RevengeRules::OwnedWarrants(*globalContext);
@@ -25,6 +28,20 @@ void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
     currencyDisplay->ShowCurrency(warrants, {.showSingleAmount = true});
     useButton->SetInteractable(owned > 0);
     useButton->SetAction<&WarrantPopup::OnUseClicked>(this);
+    if (owned == 0) useButton->onDisabledClick.Set(Action::To<&WarrantPopup::GoToShop>(this));
+}
+
+void WarrantPopup::GoToShop() {
+    const auto& products = globalContext->Config().inGameProducts;
+    const auto warrant = std::ranges::find(products, CurrencyType::RevengeWarrant,
+                                           [](const InGameProduct& p) { return p.currencyType; });
+    const int32_t land = warrant == products.end() ? 0 : warrant->firstAvailableLandNumber;
+    if (globalContext->LandNumber() < land) return globalContext->rootUI->Say(Translate("Warrant_ShopLocked", land));
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return;
+    closeNews();
+    Close();
+    main->GoToShop(CurrencyType::RevengeWarrant);
 }
 
 void WarrantPopup::OnUseClicked() {
@@ -34,6 +51,6 @@ void WarrantPopup::OnUseClicked() {
         AttackRaidService::NoteBet(1);
         globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1);
     }
-    onUseWarrant();
+    closeNews();
     Close();
 }

@@ -11,15 +11,16 @@ class WarrantPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/WarrantPopup";
 
-    void Init(const EventInfo& newsEntry, Action whenUsed);
+    void Init(const EventInfo& newsEntry, Action whenLeft);
 
 private:
     void OnUseClicked();
+    void GoToShop();  // for one
 
     Ref<Text> howLongText;
     Ref<CurrencyDisplay> currencyDisplay;
     Ref<CustomButton> useButton;
 
     Shared<EventInfo> eventInfo;  // a copy: a resync may replace the player's news while this is open
-    Action onUseWarrant;
+    Action closeNews;
 };

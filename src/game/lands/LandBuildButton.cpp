@@ -29,13 +29,14 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
     onBuildButtonClicked = std::move(onClicked);
     const Vec2 anchor = view.GetAnchorPositions(defaultAnchoredPositionsOnLandFeature);
     object->SetAnchors(anchor, anchor);
-    isPopupShowing = upgrading = false;
+    isPopupShowing = isAtWork = false;
     buildingPopupBox->SetActive(false);
     Refresh();
 }
 
 void LandBuildButton::OnClicked() {
     LastTap::TakeNoSecond();
+    if (isAtWork) return;  // the price has only begun to fade away
     onBuildButtonClicked(*building.feature);
 }
 
@@ -59,18 +60,21 @@ void LandBuildButton::RefreshBuildPrice() {
 
 // ---- Appearing and going
 
-void LandBuildButton::ShowBuildButton() {
+void LandBuildButton::BeginWork() {
+    isAtWork = true;
+    buildButton->SetInteractable(false);
+    buildButtonAnimator->Play(kHide);
+    HidePopup();
+}
+void LandBuildButton::EndWork() {
+    isAtWork = false;
     buildButton->SetInteractable(true);
     buildButtonAnimator->Play(kShow);
     Refresh();
 }
-void LandBuildButton::HideBuildButton() {
-    buildButton->SetInteractable(false);
-    buildButtonAnimator->Play(kHide);
-}
 
 void LandBuildButton::ShowPopup() {
-    if (upgrading) return;
+    if (isAtWork) return;
     isPopupShowing = true;
     buildingPopupBox->SetActive(true);
     StandBesideColumn();

@@ -17,15 +17,14 @@ public:
     void Refresh();
     void RefreshBuildPrice();
 
-    void ShowBuildButton();
-    void HideBuildButton();
     void ShowPopup();
     void HidePopup();
 
     const ShownBuilding& Building() const { return building; }
     CustomButton& GetBuildButton() const { return *buildButton; }
     Object& PriceBubble() const { return *buildingPopupBox; }
-    void SetUpgrading(bool on) { upgrading = on; }  // its building is being built: no bubble until then
+    void BeginWork();  // its building is being built or repaired: nothing is paid for until then
+    void EndWork();
 
 protected:
     void OnCreated() override;
@@ -49,5 +48,5 @@ private:
 
     ShownBuilding building;
     Callback<const LandFeatureTemplate&> onBuildButtonClicked;
-    bool isPopupShowing = false, upgrading = false;
+    bool isPopupShowing = false, isAtWork = false;
 };

@@ -51,11 +51,7 @@ void LandViewPage::Build(const LandFeatureTemplate& feature) {
 
 void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplete) {
     if (buildPopup) buildPopup->Close();
-    if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) {
-        button->HideBuildButton();
-        button->HidePopup();
-        button->SetUpgrading(true);
-    }
+    if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) button->BeginWork();
     ShowMenuButton();
     const HeldBack stars(*globalContext->playerCurrencyService, StarsOfBuilding());
     const Action shown(this, [this, featureId, landComplete, stars] {
@@ -87,10 +83,12 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
     });
     if (!landPageMetaGameUpdater->PlayMetaGameTokenAnimations(from, landComplete, celebrate)) celebrate();
     AudioService::Instance().PlaySoundEffect(buildPointAudioClip);
+    BringBackBuildButton(featureId);
+}
+void LandViewPage::BringBackBuildButton(const std::string& featureId) {
     LandBuildButton* button = GetBuildButtonForLandFeature(featureId);
     if (!button) return;
-    button->SetUpgrading(false);
-    button->ShowBuildButton();
+    button->EndWork();
     if (isBuildBubbleShowing) button->ShowPopup();
 }
 
@@ -98,6 +96,7 @@ void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLan
     if (buildPopup) buildPopup->Close();
     MayShowAdvert();
     RefreshBuildButtons();
+    if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) button->BeginWork();
     ShowFix(featureId, result.usedPets);
 }
 

@@ -46,6 +46,11 @@ void LandViewPage::ShowMenuButton() {
     m_MapButton->SetInteractable(!isHeld);
 }
 
+void LandViewPage::OnNavigationButtonClicked(MainDialogPageType clicked, MainDialogPageType previous, bool changed) {
+    if (changed || clicked == previous || !IsSeen() || !IsLandComplete() || !HasNextLand()) return;
+    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("LandViewPage_NextLandFirst"));
+}
+
 void LandViewPage::ShowThatMoreWillCome() {
     if (HasNextLand()) return;
     const OpenPopupAction open(this, [this](const Action& whenClosed) {

@@ -28,11 +28,13 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/main/NavigationBar.h"
 #include "ui/rewards/ShowRewards.h"
 
 // The journey begins at once, and waits at its end for the server.
 void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
+    mainDialog->navigationBar().StopWaiting();
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
     const bool isAsked = NextLandRules::GoToNextLandIfComplete(

@@ -24,10 +24,11 @@ FixPetView* LandViewPage::GetPetView(const std::string& petId) {
 // Pets come to the building first; while they work nothing else is in the way, and the land does not run ahead of them.
 void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets) {
     LandView* land = View();
-    const Action fixed(this, [this] {
+    const Action fixed(this, [this, featureId] {
         if (petsAtWork > 0 && --petsAtWork == 0) SetPetsWork(false);
         RefreshFixPet();
         RefreshBuildButtons();
+        BringBackBuildButton(featureId);
         RefreshLandCompleted();
     });
     const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });

@@ -22,6 +22,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/main/MenuEntry.h"
+#include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/guides/TutorialPointer.h"
@@ -44,6 +45,7 @@ void LandViewPage::InitPage() {
     celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
     celebration->NextButton().onDisabledClick.Add<&LandViewPage::ShowThatMoreWillCome>(this);
     landPageMetaGameUpdater->Init(*globalContext);
+    mainDialog->navigationBar().onNavigationButtonClicked.Add<&LandViewPage::OnNavigationButtonClicked>(this);
     landViewController->onFollowedRecord.Add({this, [this] { RefreshControls(true); }});
     globalContext->onRecordReplaced.Add({this, [this](bool) {
                                              if (landViewController->LandTemplateNumber() != Progress().landNumber)

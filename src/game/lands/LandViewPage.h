@@ -87,6 +87,7 @@ private:
     void Build(const LandFeatureTemplate& feature);  // or repair it
     void OnLandUpgraded(const std::string& featureId, bool landComplete);
     void OnUpgradeShown(const std::string& featureId, bool landComplete);
+    void BringBackBuildButton(const std::string& featureId);  // which was away during the work
     CurrencyAmount StarsOfBuilding() const;
     void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
     void OnFailedWithNotEnoughCurrency();
@@ -101,6 +102,7 @@ private:
     bool HasNextLand() const;
     void RefreshLandCompleted();
     void ShowMenuButton();
+    void OnNavigationButtonClicked(MainDialogPageType clicked, MainDialogPageType previous, bool changed);
     void ShowThatMoreWillCome();
     void AttemptShareOnFacebook();
 

@@ -50,6 +50,9 @@ void ExplorationMapDialog::OnLateFrame(float) {
     if (followsVehicle) Scroller().CenterElement(*vehicle->object, true);
     UpdateVisibleSegments();
     ShowTitle();
+    if (LevelUIOnMap* current = LevelOf(opened.landNumber)) {
+        current->SetDamaged(PlayerService::DoesPlayerLandHaveDestroyedFeatures(*globalContext->Player().coreInfo));
+    }
 }
 void ExplorationMapDialog::Close() {
     if (closing) return;
@@ -126,11 +129,9 @@ void ExplorationMapDialog::ShowSegment(int mapNumber, float bottom) {
     if (!prototype) return;
     ExplorationMapSegment* segment = CreateMapSegment(*prototype);
     shown[mapNumber] = segment;
-    const LevelUIOnMap::State state{
-        .currentLandNumber = opened.landNumber,
-        .isInteractable = !opened.isLevelUpScene,
-        .nextLandsToShow = NumUnreachedLandNumbersToShow,
-        .isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*globalContext->player->coreInfo)};
+    const LevelUIOnMap::State state{.currentLandNumber = opened.landNumber,
+                                    .isInteractable = !opened.isLevelUpScene,
+                                    .nextLandsToShow = NumUnreachedLandNumbersToShow};
     const Callback<LevelUIOnMap&> view(this,
                                        [this](LevelUIOnMap& level) { opened.onViewLevelClicked(level.LandNumber()); });
     segment->Init(*globalContext, state, view);

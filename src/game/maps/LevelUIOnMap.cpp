@@ -20,11 +20,10 @@ void LevelUIOnMap::Init(const GameConfig& config, State state, Callback<LevelUIO
     if (land == lands.end()) return;
     landNumber = (*land)->order;
     currentLandNumber = state.currentLandNumber;
-    const bool isCurrent = landNumber == currentLandNumber;
     completedGraphicChanger->SetActive(landNumber < currentLandNumber);
     lockedGraphicChanger->SetActive(!isUnlockedLevel());
-    currentLandObject->SetActive(isCurrent);
-    repairSign->SetActive(isCurrent && state.isDamaged);
+    currentLandObject->SetActive(landNumber == currentLandNumber);
+    SetDamaged(false);
     hasNumberLabel = landNumber <= currentLandNumber + state.nextLandsToShow;
     for (const auto& text : numberTexts) text->SetText(std::to_string(landNumber));
     SetNumberLabelActive(false);
@@ -37,6 +36,9 @@ void LevelUIOnMap::SetNumberLabelActive(bool on) {
 }
 void LevelUIOnMap::SetInteractable(bool on) {
     levelButton->object->SetActive(on && isUnlockedLevel());
+}
+void LevelUIOnMap::SetDamaged(bool on) {
+    repairSign->SetActive(on);
 }
 
 void LevelUIOnMap::StartConstruction() {

@@ -14,11 +14,11 @@ public:
         int32_t currentLandNumber = 1;
         bool isInteractable = false;
         int nextLandsToShow = 1;  // that have their number already
-        bool isDamaged = false;   // the local player's land, on whoever's map
     };
     void Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed);  // hides it without its land
     void SetNumberLabelActive(bool on);
     void SetInteractable(bool on);
+    void SetDamaged(bool on);  // something on it is to be repaired
 
     void StartConstruction();
     void CompleteConstruction(Action whenFinished);

@@ -132,18 +132,26 @@ Shared<PlayerLandInfoTO> WorldMapDialog::OtherPlayer() const {
 void WorldMapDialog::InitLevelUIs() {
     const GameConfig& config = globalContext->Config();
     const bool isLocal = !otherPlayerData;
-    const LevelUIOnMap::State state{
-        .currentLandNumber = currentLandNumber,
-        .isInteractable = isLocal && !isLevelUpScene,
-        .nextLandsToShow = config.root->futureLandsShownOnMap,
-        .isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*globalContext->player->coreInfo)};
+    const LevelUIOnMap::State state{.currentLandNumber = currentLandNumber,
+                                    .isInteractable = isLocal && !isLevelUpScene,
+                                    .nextLandsToShow = config.root->futureLandsShownOnMap};
     for (const auto& level : levels) {
         level->Init(config, state, Callback<LevelUIOnMap&>::To<&WorldMapDialog::OnLevelSelected>(this));
         level->SetNumberLabelActive(isLocal);
     }
-    const LevelUIOnMap* current = LevelOf(currentLandNumber);
-    hammer->SetActive(current && isLocal && !state.isDamaged);
-    if (current) hammer->SetWorldPosition(current->object->WorldRect().Center());
+    if (const LevelUIOnMap* current = LevelOf(currentLandNumber)) {
+        hammer->SetWorldPosition(current->object->WorldRect().Center());
+    }
+    ShowDamage();
+}
+
+// It may come while the map is open.
+void WorldMapDialog::ShowDamage() {
+    const PlayerTO& player = otherPlayerData ? *otherPlayerData : globalContext->Player();
+    const bool isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*player.coreInfo);
+    LevelUIOnMap* current = LevelOf(currentLandNumber);
+    if (current) current->SetDamaged(isDamaged);
+    hammer->SetActive(current && !otherPlayerData && !isDamaged);
 }
 
 // Events are those of the local player.
@@ -199,6 +207,7 @@ void WorldMapDialog::OnDialogOpened() {
 }
 
 void WorldMapDialog::OnFrame(float) {
+    ShowDamage();
     const bool isUsable = !isLevelUpScene && !blocker->IsActive() && !closing;
     const RootUI& rootUI = *globalContext->rootUI;
     if (isUsable && (isOnLandPage ? rootUI.IsMainDialogTop() : rootUI.IsTopDialog(GetDialogID()))) CheckForEscKey();

@@ -109,6 +109,7 @@ private:
     // ---- What is shown
     static WorldMapDialog* Open(GlobalContext& context, Opening opening);
     void InitLevelUIs();
+    void ShowDamage();
     void InitPlaces();
     void InitSecondIsland();
     void InitOtherPlayer();
