@@ -2,6 +2,7 @@
 
 #include "engine/ui/Widgets.h"
 #include "game/cards/CollectionDialog.h"
+#include "game/lands/LandViewPage.h"
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 
@@ -20,7 +21,7 @@ std::string LandFlurryMetaGamePopup::WhatToCollect() const {
     return event ? std::to_string(event->percentageIncreaseToMoveLandRewards / 100) : "";
 }
 void LandFlurryMetaGamePopup::Go() {
-    globalContext->rootUI->GetMainDialog()->ShowBuildUI();
+    LandViewPage::GoThere(*globalContext);
 }
 
 void CardFlurryMetaGamePopup::OnInit() {

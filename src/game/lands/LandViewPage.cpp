@@ -55,6 +55,11 @@ void LandViewPage::InitPage() {
     RefreshLandView();
 }
 
+void LandViewPage::GoThere(GlobalContext& context) {
+    const NavigationBar& bar = context.rootUI->GetMainDialog()->navigationBar();
+    bar.GetButtonByType(MainDialogPageType::Land)->Button().onClick();
+}
+
 // Who has completed a land goes on from here.
 bool LandViewPage::CanChangePage() const {
     if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
@@ -193,4 +198,4 @@ void LandViewPage::HideBuildButtonPopups() {
 MENU_ENTRY(buildButton,
            {.label = "MainMenu_Build",
             .count = [](GlobalContext& context) { return BuildingRules::NumLandUpgradesPlayerCanAfford(context); },
-            .open = [](GlobalContext& context) { context.rootUI->GetMainDialog()->ShowBuildUI(); }})
+            .open = LandViewPage::GoThere})

@@ -25,6 +25,9 @@ class WorldMapDialog;
 class LandViewPage final : public MainDialogPage {
     UI_COMPONENT(LandViewPage, MainDialogPage)
 public:
+    // As its button on the navigation bar does: from the map, too, that the game begins on.
+    static void GoThere(GlobalContext& context);
+
     void InitPage() override;
     bool CanChangePage() const override;
 
