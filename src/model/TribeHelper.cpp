@@ -1,6 +1,13 @@
 #include "model/TribeHelper.h"
 
 #include "engine/core/Milliseconds.h"
+#include "schema/player.h"
+
+void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
+    player.tribeInfos.Clear();
+    player.tribeInfos.Put(tribe->tribeId, tribe);
+    player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+}
 
 static int64_t CycleOf(const TribeTournamentConfig& seasons) {
     return (int64_t{seasons.seasonLengthInDays} + seasons.daysBetweenSeasons) * DayMS;

@@ -1,11 +1,15 @@
-// A tribe's level, and the seasons of the tribes' tournament: one after the other with a pause after each. Times are
-// server milliseconds.
+// Joining a tribe, its level, and the seasons of the tribes' tournament: one after the other with a pause after each.
+// Times are server milliseconds.
 #pragma once
 
+#include "schema/forward/player.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 
 namespace TribeHelper {
+
+// Who is in one waits for no other: those that were applied to or suggested are forgotten.
+void Join(PlayerTO& player, const Shared<TribeTO>& tribe);
 
 int64_t LevelOf(const TribeConfig& rules, int64_t xp);
 

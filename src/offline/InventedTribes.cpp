@@ -38,7 +38,7 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Two more fights and the next gift is ours.",
                                  "Good morning from the crow's nest.",
                                  "Who has built the bakery already? Is it worth it?"};
-enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined, Talker, Pause, Card, Helpful };
+enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, Joined = 26, Talker, Pause, Card, Helpful };
 
 }  // namespace
 
@@ -114,7 +114,8 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
 
 Shared<TribeTO> InventedTribes::Whole(int number) const {
     constexpr int kManagers = 2;
-    constexpr double kDaysAhead = 1;  // all hurry to water a new tree: its first gift comes soon
+    constexpr double kMostDaysBefore = 60;  // that somebody plays without a tribe
+    constexpr double kDaysAhead = 1;        // all hurry to water a new tree: its first gift comes soon
     Shared<TribeTO> tribe = Make<TribeTO>();
     tribe->tribeBasicInfo = Head(number);
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;
@@ -125,9 +126,9 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
-        player->lastActiveTime =
-            nowMs - static_cast<int64_t>(2 * DayMS * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
-        const double daysHere = sailor.daysPlayed * Sailors::Chance(sailor.number, Joined);
+        player->lastActiveTime = Sailors::LastVisitMs(player->playerId, nowMs);
+        const double daysBefore = kMostDaysBefore * Sailors::Chance(sailor.number, Joined);
+        const double daysHere = std::max(0., sailor.daysPlayed - daysBefore);
         TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * DayMS));
         member.xpToday = XpIn(sailor.number, today);
         member.xpWeek = XpIn(sailor.number, 6 + today);

@@ -191,6 +191,7 @@ static Shared<TribeTO> TribeOf(const OfflineGame& game) {
 
 Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type) {
     constexpr const char* kOtherTribe = "tribe-7";
+    if (type == TribeMessageType::WishTreeProgressUpdate) return GenerateWishTreeNotification(game, 0);
     Shared<SentNotification> notification = TribeMessage(game, type);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     const PlayerCoreTO& core = game.Core();

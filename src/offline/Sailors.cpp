@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "codec/Codec.h"
 #include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/InventedPlayers.h"
@@ -29,7 +30,7 @@ constexpr const char* kTribeKinds[] = {"Owls",   "Foxes",  "Wolves",  "Bears",  
                                        "Whales", "Eagles", "Krakens", "Anchors", "Unicorns", "Crowns"};
 constexpr const char* kIdStart = "sailor-";
 
-enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber };
+enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber, Absence };
 
 template <size_t N>
 const char* OneOf(const char* const (&names)[N], double chance) {
@@ -43,6 +44,16 @@ double Sailors::Chance(int64_t who, int64_t what) {
     x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9u;
     x = (x ^ x >> 27) * 0x94D049BB133111EBu;
     return static_cast<double>((x ^ x >> 31) >> 11) / static_cast<double>(uint64_t{1} << 53);
+}
+
+int64_t Sailors::LastVisitMs(std::string_view playerId, int64_t nowMs) {
+    const int64_t who = protobuf::TextHash(playerId);
+    const int64_t pauseMs = (1 + static_cast<int64_t>(35 * std::pow(Chance(who, Absence), 3))) * HourMS;
+    const auto visit = [&](int64_t period) {
+        return period * pauseMs + static_cast<int64_t>(static_cast<double>(pauseMs) * Chance(who, period));
+    };
+    const int64_t latest = visit(nowMs / pauseMs);
+    return latest <= nowMs ? latest : visit(nowMs / pauseMs - 1);
 }
 
 Sailors::Sailors(const GameConfig& config, int64_t nowMs) : config(config), today(static_cast<double>(nowMs) / DayMS) {

@@ -35,6 +35,9 @@ public:
 
     static constexpr int Count = 12000, Tribes = 240;
 
+    // Of anybody: some look in often, others every other day.
+    static int64_t LastVisitMs(std::string_view playerId, int64_t nowMs);
+
     // 0 up to, but not including, 1: always the same for the same numbers.
     static double Chance(int64_t who, int64_t what);
 

@@ -1,6 +1,5 @@
 // Other players: whom somebody may know, and how they live.
 #include "codec/Codec.h"
-#include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
@@ -94,7 +93,6 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
     constexpr const char* kSigns[] = {"Aries", "Taurus",  "Gemini",      "Cancer",    "Leo",      "Virgo",
                                       "Libra", "Scorpio", "Sagittarius", "Capricorn", "Aquarius", "Pisces"};
     constexpr const char* kGenders[] = {"Male", "Female", "Secret"};
-    constexpr int kMinutesInThreeDays = 3 * 24 * 60;
     Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
     for (const protobuf::Str& id : request.playerIds) {
         const Shared<PlayerInfoTO> info = FindPlayer(game, id);
@@ -106,8 +104,8 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.playerIcon = info->playerIcon;
         core.linkedFacebookId = info->linkedFacebookId;
         core.currencies = info->currencies;
-        core.lastActiveTime = std::max(game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * MinuteMS,
-                                       LastSignOf(id, *std::as_const(game.player).social));
+        core.lastActiveTime =
+            std::max(Sailors::LastVisitMs(id, game.nowMs), LastSignOf(id, *std::as_const(game.player).social));
         core.landProgress = LandOf(traits, game.config);
         player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
         player.stats->starSign = traits.OneOf(kSigns, "sign");

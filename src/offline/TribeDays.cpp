@@ -144,7 +144,18 @@ double SeasonDays(const OfflineGame& game) {
     return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / DayMS;
 }
 
-// A tribe that was founded here: its members do what those of the others do.
+// Those who have come to a tribe do what those do who were always in one.
+void GoOn(TribeMemberTO& member, const TribeWishTreeTO& tree, int64_t nowMs) {
+    const int64_t who = static_cast<uint32_t>(protobuf::TextHash(member.playerId));
+    const double today = DaysSince(nowMs - nowMs % DayMS, nowMs), days = DaysSince(member.joinTime, nowMs);
+    member.xpTotal = InventedTribes::XpIn(who, days);
+    member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
+    member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
+    member.wishTreePoints = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, nowMs)));
+    member.playerInfo.Ensure().lastActiveTime = Sailors::LastVisitMs(member.playerId, nowMs);
+}
+
+// A tribe that was founded here.
 void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game) {
     const int64_t treeDays = game.config.root->tribeConfig->tribeWishTreeConfig->lengthInDays;
     const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * DayMS <= game.nowMs;
@@ -154,46 +165,53 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
     }
     TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
     TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
-    const double today = DaysSince(game.nowMs - game.nowMs % DayMS, game.nowMs);
     const double seasonDays = SeasonDays(game);
     for (TribeMemberTO& member : tribe.tribeMembers) {
         if (isOver) member.wishTreePoints = 0;
         if (member.playerId == game.player.playerId) continue;
         const int64_t who = static_cast<uint32_t>(protobuf::TextHash(member.playerId));
-        const double days = DaysSince(member.joinTime, game.nowMs);
-        const int64_t xp = InventedTribes::XpIn(who, days);
-        const int64_t points = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, game.nowMs)));
-        const int64_t gain = std::max<int64_t>(0, xp - member.xpTotal);
+        const int64_t xp = member.xpTotal, points = member.wishTreePoints;
+        GoOn(member, tree, game.nowMs);
+        const int64_t gain = std::max<int64_t>(0, member.xpTotal - xp);
         head.xpSum += gain;
         head.xpTournament += std::min(gain, InventedTribes::XpIn(who, seasonDays));
-        tree.progressivePoints += std::max<int64_t>(0, points - member.wishTreePoints);
-        member.xpTotal = xp;
-        member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
-        member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
-        member.wishTreePoints = points;
-        member.playerInfo.Ensure().lastActiveTime = game.nowMs - Random::Below(DayMS);
+        tree.progressivePoints += std::max<int64_t>(0, member.wishTreePoints - points);
     }
 }
 
-// The others of such a tribe have gone on; what the player has done in it stays.
+// The others of such a tribe have gone on, and some have stopped playing: what they and the player have done in it
+// stays.
 Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes& tribes, const OfflineGame& game) {
     Shared<TribeTO> today = tribes.Whole(number);
-    for (const TribeMemberTO& then : known.tribeMembers) {
-        TribeMemberTO* now = today->tribeMembers.Find(then.playerId);
-        if (now) now->isManager = then.isManager;
-        if (!now) today->tribeMembers.Put(then.playerId, then.Clone());  // has come since, as the player has
-    }
+    const Sailors sailors(game.config, game.nowMs);
+    const bool isSameTree = known.tribeWishTreeTO->startTime >= today->tribeWishTreeTO->startTime;
     Shared<TribeMemberTO> own = known.tribeMembers.Find(game.player.playerId)->Clone();
-    TribeWishTreeTO& tree = *today->tribeWishTreeTO;
-    if (known.tribeWishTreeTO->startTime < tree.startTime) own->wishTreePoints = 0;
-    tree.progressivePoints += own->wishTreePoints;
-    const int64_t xp = today->tribeBasicInfo->xpSum + own->xpTotal;
-    today->tribeBasicInfo->xpSum = std::max(xp, known.tribeBasicInfo->xpSum);  // who leaves takes nothing along
-    if (known.tribeBasicInfo->xpTournamentEndTime == today->tribeBasicInfo->xpTournamentEndTime) {
-        int64_t& season = today->tribeBasicInfo->xpTournament;
-        season = std::max(season, known.tribeBasicInfo->xpTournament);
+    if (!isSameTree) own->wishTreePoints = 0;
+    int64_t xp = 0, points = 0;  // that were gained since
+    for (const TribeMemberTO& then : known.tribeMembers) {
+        if (then.playerId == own->playerId) continue;
+        TribeMemberTO* now = today->tribeMembers.Find(then.playerId);
+        if (!now) {
+            const Shared<PlayerInfoTO> sailor = sailors.Find(then.playerId);
+            const bool hasStopped = sailor && sailor->tribeName == known.tribeBasicInfo->tribeName;
+            if (hasStopped) continue;
+            today->tribeMembers.Put(then.playerId, then.Clone());  // has come later, as the player has
+            now = today->tribeMembers.Find(then.playerId);
+            GoOn(*now, *today->tribeWishTreeTO, game.nowMs);
+        }
+        now->isManager = then.isManager;
+        xp += std::max<int64_t>(0, now->xpTotal - then.xpTotal);
+        points += std::max<int64_t>(0, now->wishTreePoints - then.wishTreePoints);
     }
     today->tribeMembers.Put(own->playerId, own);
+    if (isSameTree) {
+        today->tribeWishTreeTO = known.tribeWishTreeTO->Clone();
+        today->tribeWishTreeTO->progressivePoints += points;
+    }
+    TribeBasicInfo& head = *today->tribeBasicInfo;
+    const TribeBasicInfo& before = *known.tribeBasicInfo;
+    if (before.xpTournamentEndTime == head.xpTournamentEndTime) head.xpTournament = before.xpTournament + xp;
+    head.xpSum = before.xpSum + xp;
     today->tribeApplications = known.Clone()->tribeApplications;
     today->tribeChatList = known.Clone()->tribeChatList;
     return today;

@@ -46,8 +46,7 @@ static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game, bool i
         PlayerTO& record = now.player;
         // Who has paid for a tribe of their own meanwhile stays there.
         if (!isFounder && PlayerHelper::IsPlayerInTribe(*record.coreInfo, now.config)) return;
-        record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
-        record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+        TribeHelper::Join(record, tribe->Clone());
     });
 }
 

@@ -10,6 +10,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/TribeHelper.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -168,11 +169,8 @@ void CreateTribePopup::SendCreateTribeRequest() {
     const Ref<CreateTribePopup> popup = this;
     const auto answered = [context = globalContext, popup, created = onTribeCreated](const RespCreateTribe& response) {
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
-            PlayerTO& player = *context->player;
-            const Shared<TribeTO> tribe = response.tribeTO;
-            player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
-            player.tribeInfos.Put(tribe->tribeId, tribe);
-            context->analyticsHelper->LogTribeAction("Create", tribe->tribeId);
+            TribeHelper::Join(*context->player, response.tribeTO);
+            context->analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
             created();
         }
         if (popup) return popup->OnCreateTribeResponded(response);
@@ -195,7 +193,8 @@ void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
         createTribeButton->SetInteractable(true);
         const std::string suggestion = response.tribeNameSuggestion.str();
         const auto take = [this, suggestion] {
-            chosenTribeName = suggestion;
+            nameInput->SetText(suggestion);
+            chosenTribeName = suggestion;  // whole, though the field has a limit
             SendCreateTribeRequest();
         };
         globalContext->rootUI->OpenAbove<TribeNameSuggestionPopup>(suggestion, Action(this, take));

@@ -11,6 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
@@ -74,8 +75,7 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         if (isElsewhere) tribe = {};
         const bool isJoined = response.status == JoinTribeStatus::NoError && !isElsewhere;
         if (tribe) {
-            player.tribeInfos.Put(tribe->tribeId, tribe);
-            player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+            TribeHelper::Join(player, tribe);
             context.analyticsHelper->LogTribeAction("Join", tribe->tribeId, protobuf::NameOf(joinType));
         }
         Log::Write(Log::Info, "Joining Tribe: Type: " + protobuf::NameOf(joinType) +

@@ -185,6 +185,19 @@ TEST_F(OfflineTribeTest, ThePlayersPointsOfTodayAndThisWeekBeginAnew) {
     EXPECT_EQ(pointsAfter(7), "0 0 20");
 }
 
+TEST_F(OfflineTribeTest, WhoStopsPlayingLeavesAndTheOthersGoOn) {
+    player->tribeInfos.Put("tribe-2", FindTribe("tribe-2", *config, kNowMs));
+    Join("tribe-1");
+    EXPECT_EQ(player->tribeInfos.size(), 1u) << "no other is waited for";
+    for (int days = 5; days < 400; days += 5) {
+        const int64_t before = Tribe().tribeBasicInfo->xpSum;
+        LogInAfter(days);
+        EXPECT_GT(Tribe().tribeBasicInfo->xpSum, before) << days;
+        const Shared<TribeTO> others = InventedTribes(*config, kNowMs + days * kDay).Whole(1);
+        EXPECT_EQ(Tribe().tribeMembers.size(), others->tribeMembers.size() + 1) << days;
+    }
+}
+
 TEST_F(OfflineTribeTest, HasTheStarsOfAllWhoAreInIt) {
     Join("tribe-1");
     const int64_t joined = Tribe().tribeBasicInfo->starSum;
