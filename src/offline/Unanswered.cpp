@@ -76,11 +76,19 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
 size_t CountUnanswered(OfflineGame& game) {
     return Unanswered(game).size();
 }
+// An answer that was still on its way when the game was closed has come by now, not later than what follows it.
+static void ComeBy(int64_t nowMs, SentNotification& notification) {
+    auto& message = notification.friendMessageNotificationTO;
+    auto& gift = notification.socialGiftNotificationTO;
+    if (message && message->time > nowMs) message->time = nowMs;
+    if (gift && gift->time > nowMs) gift->time = nowMs;
+}
 std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game) {
     const Waiting& all = Unanswered(game);
     std::vector<Shared<SentNotification>> told;
     for (size_t i = 0; i < all.size(); ++i) {
         told.push_back(all.At(i));
+        ComeBy(game.nowMs, *told.back());
         TakeInAtOnce(*told.back(), game);
         game.memory.Of<ToldAtLogin>().ids.insert(told.back()->notificationId.str());
     }

@@ -117,7 +117,9 @@ void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
     if (isFirst) globalContext->friendsService->NotifyOnFirstChatMessage(targetPlayer->playerId.str());
     emptyChat->SetActive(false);
     int64_t latest = 0;
-    for (const SocialChatTO& line : Lines()) latest = std::max<int64_t>(latest, line.time);
+    for (const SocialChatTO& line : Lines()) {
+        if (line.direction == SocialChatDirection::OUT) latest = std::max<int64_t>(latest, line.time);
+    }
     chatList->Append({.timeMs = latest}, true);
 }
 
