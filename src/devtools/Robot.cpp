@@ -268,6 +268,13 @@ constexpr Step kSteps[] = {
          adverts.Load(Advert::Rewarded, {});
          return std::string();
      }},
+    {"facebook",
+     [](const Line& line) {
+         auto& network = dynamic_cast<StandInSocialNetwork&>(*line.run.Context().outsideServices->socialNetwork);
+         network.answer = ServiceResult::Success;
+         network.invited = R"({"to": ")" + line.field + "\"}";
+         return std::string();
+     }},
     {"store",
      [](const Line& line) -> std::string {
          if (line.field != "cancels" && line.field != "sells") return "expected cancels or sells, not " + line.field;

@@ -72,6 +72,7 @@ void FriendMessages::MarkRequestsAsSeen(GlobalContext& context) {
     for (TribeFriendNotification& invitation : context.friendsService->tribeFriendNotifications) {
         invitation.MessageRead = true;
     }
+    context.friendsService->onMessagesRead();
 }
 
 void FriendMessages::MarkChatAsRead(GlobalContext& context, const std::string& friendId) {
@@ -85,6 +86,7 @@ void FriendMessages::MarkChatAsRead(GlobalContext& context, const std::string& f
     change->audit.friendPlayerId = friendId;
     context.friendsService->SubtractUnreadChatMessages(static_cast<int>(change->audit.times.size()));
     Enact(context, change);
+    context.friendsService->onMessagesRead();
 }
 
 bool FriendMessages::AreHugsGiven(const GlobalContext& context) {

@@ -127,7 +127,6 @@ void FriendsMessagesTab::Refresh() {
     messageListSection->ShowRows(static_cast<int>(messages.size()));
     FriendMessages::MarkRequestsAsSeen(*globalContext);
     RefreshButtons();
-    onSeen();
 }
 
 void FriendsMessagesTab::FillRow(Object& row, int index) {
@@ -211,7 +210,6 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
     } else if (message.kind == FriendMessage::FriendRequest) {
         service.AcceptFriendInvite(message.id, message.from->playerId.str());
         service.RemoveFriendNotification(message.id);
-        onFriendsChanged();
     } else {
         const auto joined = [this, id = message.id](bool hasWorked) {
             if (hasWorked) globalContext->friendsService->RemoveTribeNotification(id);

@@ -5,7 +5,6 @@
 //       messagesTab: friendMessages
 //
 //     messagesTab->Init(context);
-//     messagesTab->onFriendsChanged.Add<&HubPopup::RefreshFriendList>(this);
 #pragma once
 
 #include "engine/core/Callback.h"
@@ -52,8 +51,6 @@ class FriendsMessagesTab final : public Component {
 public:
     void Init(GlobalContext& context);
     void Refresh();
-    Event<> onFriendsChanged;  // somebody's request was accepted
-    Event<> onSeen;            // what is new has been, or was read
 
 protected:
     void OnEnabled() override;

@@ -30,15 +30,15 @@ void FriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
     friends.friendsPopup = this;
     friends.onNewFriend.Add<&FriendsPopup::ShowFriends>(this);
+    friends.onFriendRemoved.Add<&FriendsPopup::ShowFriends>(this);
     suggestions = ScrollItemManager<FriendListView>(friendSuggestionElements);
     friendList->InitDependencies(*globalContext);
     searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
     OnSearchTextChanged({});
     messagesTab->Init(*globalContext);
-    messagesTab->onFriendsChanged.Add<&FriendsPopup::ShowFriends>(this);
-    messagesTab->onSeen.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewNotification.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewChatNotification.Add<&FriendsPopup::ShowUnread>(this);
+    friends.onMessagesRead.Add<&FriendsPopup::ShowUnread>(this);
     ShowUnread();
     inviteFriendsButton->SetAction<&FriendsPopup::OpenInvitePopup>(this);
     connectToFacebookButton->Init(*globalContext, Action::To<&FriendsPopup::ShowFriends>(this));
@@ -126,26 +126,30 @@ void FriendsPopup::OpenInvitePopup() {
 void FriendsPopup::SearchForPlayerId() {
     const std::string& typed = searchField->Input().GetText();
     const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
-    if (isSearching) return;
     if (first == std::string::npos) return searchField->Input().Focus();
-    isSearching = true;
+    const std::string id = typed.substr(first, last - first + 1);
+    if (std::exchange(lookingFor, id) == id) return;
     ShowSearch(true);
     searchResultView->object->SetActive(false);
     emptySearchNotify->SetActive(false);
     searchWaiting->SetActive(true);
-    globalContext->friendsService->SearchForPlayerProfile(
-        typed.substr(first, last - first + 1), FriendsService::FoundProfile::To<&FriendsPopup::OnSearchAnswered>(this),
-        Action::To<&FriendsPopup::OnSearchFailed>(this));
+    // An answer about somebody whom nobody looks for any more says nothing.
+    const auto found = [this, id](const Shared<PlayerTO>& player) {
+        if (lookingFor == id) OnSearchAnswered(player);
+    };
+    const auto failed = [this, id] {
+        if (lookingFor == id) OnSearchFailed();
+    };
+    globalContext->friendsService->SearchForPlayerProfile(id, {this, found}, {this, failed});
 }
 void FriendsPopup::OnSearchAnswered(const Shared<PlayerTO>& player) {
-    isSearching = false;
+    lookingFor.clear();
     searchWaiting->SetActive(false);
     searchResultView->object->SetActive(bool(player));
     emptySearchNotify->SetActive(!player);
     if (player) AddPerson(*searchResultView, PlayerService::CreatePlayerInfo(*player));
 }
 void FriendsPopup::OnSearchFailed() {
-    isSearching = false;
     ShowSearch(false);
     messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
 }
@@ -153,6 +157,7 @@ void FriendsPopup::OnSearchTextChanged(const std::string& text) {
     if (text.empty()) ShowSearch(false);
 }
 void FriendsPopup::ShowSearch(bool isShown) {
+    if (!isShown) lookingFor.clear();
     searchResultAreaParent->SetActive(isShown);
     friendsArea->SetActive(!isShown);
 }

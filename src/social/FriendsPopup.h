@@ -59,5 +59,5 @@ private:
 
     ScrollItemManager<FriendListView> suggestions;
     std::vector<Shared<PlayerInfoTO>> suggested;
-    bool isSearching = false;
+    std::string lookingFor;  // whose id the server is asked for; empty: nobody's
 };

@@ -199,6 +199,7 @@ void FriendsService::AcceptFriendInvite(const std::string& inviteId, const std::
     AddFriend(*globalContext.player, otherPlayerId);
     globalContext.gameRpcService->QueueAuditChange(change);
     globalContext.analyticsHelper->LogFriendAction(inviteId, "FriendAccept");
+    NotifyNewFriend();
 }
 
 bool FriendsService::RemoveFriend(const std::string& playerId) {
@@ -208,6 +209,7 @@ bool FriendsService::RemoveFriend(const std::string& playerId) {
     change->audit.playerId = playerId;
     Enact(globalContext, change);
     globalContext.analyticsHelper->LogFriendAction(playerId, "FriendRemove");
+    onFriendRemoved();
     return true;
 }
 

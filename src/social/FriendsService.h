@@ -85,7 +85,9 @@ public:
     Event<const FriendNotification&> onNewNotification;
     Event<const std::string&, const SocialChatTO&> onNewChatNotification;  // from that friend
     Event<const std::string&> onFirstChatMessage;                          // with that friend
-    Event<> onNewFriend;                                                   // somebody has accepted
+    Event<> onNewFriend;                                                   // somebody has accepted, or the player has
+    Event<> onFriendRemoved;
+    Event<> onMessagesRead;  // by what `GetUnreadNotifications` counts
 
     std::vector<FriendNotification> friendNotifications;
     std::vector<TribeFriendNotification> tribeFriendNotifications;

@@ -40,6 +40,8 @@ void InviteFriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
     friends.onNewNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
     friends.onNewChatNotification.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
+    friends.onMessagesRead.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
+    friends.onFriendRemoved.Add<&InviteFriendsPopup::ShowFriendCounts>(this);
     friends.onNewFriend.Add<&InviteFriendsPopup::Refresh>(this);
     Refresh();
 }
@@ -155,8 +157,7 @@ void InviteFriendsPopup::DoBotInvite() {
 }
 
 void InviteFriendsPopup::ShowFriends() {
-    auto* popup = globalContext->rootUI->OpenAbove<FriendsPopup>();
-    if (popup) popup->AddCloseAction(Action::To<&InviteFriendsPopup::ShowFriendCounts>(this));
+    globalContext->rootUI->OpenAbove<FriendsPopup>();
 }
 
 // ---- In the social network

@@ -80,10 +80,7 @@ void OtherPlayerProfilePopup::RemovePlayerAsFriend() {
         Action::To<&OtherPlayerProfilePopup::Remove>(this), Action());
 }
 void OtherPlayerProfilePopup::Remove() {
-    FriendsService& friends = *globalContext->friendsService;
-    if (friends.RemoveFriend(playerToDisplay->playerId.str()) && friends.friendsPopup) {
-        friends.friendsPopup->SetFriendsTabDirty();
-    }
+    globalContext->friendsService->RemoveFriend(playerToDisplay->playerId.str());
     Close();
 }
 

@@ -54,11 +54,12 @@ void SocialGiftsPopup::Init() {
     shownGifts = globalContext->friendsService->GetSocialGiftNotificationCount();
     shownDay = EndOfDay(globalContext->serverTime->NowMs());
     RefreshNotificationNumbers();
-    sendCardsShorcutButton->SetInteractable(globalContext->friendsService->CanSendCards());
     sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
     sendCardsShorcutButton->onDisabledClick.Set(
         {this, [this] { globalContext->rootUI->ShowTopNotification(Translate("SocialGift_SendCardCooldownInfo")); }});
     tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
+    globalContext->friendsService->onNewFriend.Add<&SocialGiftsPopup::LoadFriends>(this);
+    globalContext->friendsService->onFriendRemoved.Add<&SocialGiftsPopup::LoadFriends>(this);
 
     const bool hasPumpkins = GiftRules::ArePumpkinsGiven(*globalContext);
     const bool hasCards =
@@ -126,6 +127,7 @@ void SocialGiftsPopup::RefreshNotificationNumbers() {
     energyGiftNotificationObject->SetCount(energyGifts->WaitingGifts());
     cardGiftNotificationObject->SetCount(cardGifts->WaitingGifts());
     pumpkinGiftNotificationObject->SetCount(pumpkinGifts->WaitingGifts());
+    sendCardsShorcutButton->SetInteractable(globalContext->friendsService->CanSendCards());
     ShowNoFriends();
 }
 
@@ -138,7 +140,8 @@ void SocialGiftsPopup::OnAddFriendsClicked() {
     globalContext->rootUI->OpenAbove<FriendsPopup>();
 }
 void SocialGiftsPopup::OnSendCardsClicked() {
-    globalContext->rootUI->OpenAbove<SendCardsPopup>();
+    auto* popup = globalContext->rootUI->OpenAbove<SendCardsPopup>();
+    if (popup) popup->AddCloseAction(Action::To<&SocialGiftsPopup::RefreshNotificationNumbers>(this));
 }
 
 MENU_ENTRY(socialGiftsButton,

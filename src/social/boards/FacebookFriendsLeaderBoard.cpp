@@ -73,6 +73,7 @@ void LeaderBoardFacebookEntry::Setup(GlobalContext& context, bool isLinked, Acti
 void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
     LeaderBoard::InitDependencies(context);
     context.friendsService->onNewFriend.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
+    context.friendsService->onFriendRemoved.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
 }
 
 void FacebookFriendsLeaderBoard::ShowLeaderBoard(LeaderboardType) {

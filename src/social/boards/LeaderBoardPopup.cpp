@@ -32,10 +32,10 @@ void LeaderBoardPopup::Init() {
     playerBoards->onMemberChanged.Add<&LeaderBoardPopup::ShowPlayerBoard>(this);
     ShowPlayerBoard(FriendsTab);
     messagesTab->Init(*globalContext);
-    messagesTab->onFriendsChanged.Add<&LeaderBoardPopup::RefreshFriendList>(this);
-    messagesTab->onSeen.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
-    globalContext->friendsService->onNewNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
-    globalContext->friendsService->onNewChatNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
+    FriendsService& friends = *globalContext->friendsService;
+    friends.onNewNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
+    friends.onNewChatNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
+    friends.onMessagesRead.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
     ShowUnreadMessages();
     tribeBoards->Init(*globalContext);
     const bool hasTribes = PlayerHelper::IsTribesUnlocked(*globalContext->player->coreInfo, globalContext->Config());
@@ -56,9 +56,6 @@ void LeaderBoardPopup::ShowPlayerBoard(int tab) {
 
 void LeaderBoardPopup::ShowUnreadMessages() {
     messagesNotificationDot->SetCount(globalContext->friendsService->GetUnreadNotifications());
-}
-void LeaderBoardPopup::RefreshFriendList() {
-    friendLeaderboard->Refresh();
 }
 
 MENU_ENTRY(leaderboardButton,

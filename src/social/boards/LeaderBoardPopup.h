@@ -16,7 +16,6 @@ public:
     static constexpr const char* kTemplate = "UI/LeaderBoard/LeaderBoardPopup";
 
     void Init();
-    void RefreshFriendList();  // friends have come or gone
 
     void InitDependencies(GlobalContext& context) override;
 
