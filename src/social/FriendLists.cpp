@@ -19,7 +19,7 @@
 UI_TEMPLATE(FriendListView, facebookDisplay, listViewButton, inviteButton, starCount, lastSeenTimeText,
             facebookIndicator)
 UI_TEMPLATE(SelectableFriendView, MessageCheckBox, ToggleCanvasGroup, indicatorObject)
-UI_TEMPLATE(FriendListBase, friendStates, friendViewParent)
+UI_TEMPLATE(FriendListBase, friendStates, friendViewParent, noMatch)
 UI_TEMPLATE(SelectableFriendList)
 
 // ---- A row
@@ -109,9 +109,9 @@ void FriendListBase::ShowFiltered() {
         const std::string name = PlayerService::GetPlayerName(*globalContext->localisation, *player);
         if (name.find(filter) != std::string::npos) shown.push_back(player);
     }
-    const int count = static_cast<int>(shown.size());
-    friendStates->ShowRows(count);
-    friendViewParent->Show(count, Callback<Object&, int>::To<&FriendListBase::FillRow>(this));
+    friendStates->ShowRows(static_cast<int>(all.size()));
+    if (Object* remark = noMatch.get()) remark->SetActive(shown.empty() && !all.empty());
+    friendViewParent->Show(static_cast<int>(shown.size()), Callback<Object&, int>::To<&FriendListBase::FillRow>(this));
 }
 void FriendListBase::RefreshRows() {
     friendViewParent->Refresh();

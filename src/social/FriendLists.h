@@ -96,6 +96,7 @@ private:
 
     Ref<ListStates> friendStates;
     Ref<LongList> friendViewParent;
+    Optional<Object> noMatch;  // says so; lists with a filter have it
 
     std::vector<Shared<PlayerInfoTO>> all, shown;
     std::string filter;

@@ -39,15 +39,16 @@ void TribeSendCurrencyElement::SetSelected(bool isSelected) {
 
 // ---- The popup
 
-void TribeAskSelectionPopup::Show(GlobalContext& context, const CardRequestOptions& options) {
+TribeAskSelectionPopup* TribeAskSelectionPopup::Show(GlobalContext& context, const CardRequestOptions& options) {
     const CardRequests::Day today = CardRequests::Today(context, options.inTribe);
     std::vector<CardRequests::Missing> sets = CardRequests::CardsToAskFor(context, options.inTribe);
     auto items = options.inTribe ? EventRequests::OnOffer(context) : std::vector<EventRequests::Offer>();
     if (sets.empty() && items.empty()) {
-        return context.rootUI->Say(context.localisation->GetFormattedTranslation(
+        context.rootUI->Say(context.localisation->GetFormattedTranslation(
             "Tribe_Chat_NothingAvaliableToAskFor", today.HoursLeft(context.serverTime->NowMs())));
+        return nullptr;
     }
-    context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
+    return context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
 }
 
 void TribeAskSelectionPopup::Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,

@@ -45,7 +45,7 @@ public:
     static constexpr const char* kTemplate = "UI/Card/TribeAskSelectionPopup";
 
     // Or a message, when there is nothing to ask for.
-    static void Show(GlobalContext& context, const CardRequestOptions& options);
+    static TribeAskSelectionPopup* Show(GlobalContext& context, const CardRequestOptions& options);
     void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
               std::vector<EventRequests::Offer> items);
 

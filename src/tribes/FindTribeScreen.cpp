@@ -74,7 +74,7 @@ void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged)
 }
 
 void FindTribeScreen::ShowTribes() {
-    if (!lastSearch.empty()) return;
+    if (!lastSearch.empty()) return tribeElements->Refresh();
     std::vector<Shared<TribeTO>> known;
     bool isAnyNew = false;
     for (TribeTO& tribe : globalContext->player->tribeInfos) {
@@ -123,11 +123,15 @@ Routine FindTribeScreen::Ask(std::string name) {
         states->ShowFailed({this, [this, name] { AskAgain(name); }});
         co_return;
     }
+    auto& known = globalContext->player->tribeInfos;
+    const protobuf::Str& playerId = globalContext->player->playerId;
     std::vector<Shared<TribeTO>> found;
-    for (size_t i = 0; i < response->tribeInfos.size(); ++i) found.push_back(response->tribeInfos.At(i));
-    if (name.empty()) {  // the suggestions stay until others are asked for
-        auto& known = globalContext->player->tribeInfos;
-        const protobuf::Str& playerId = globalContext->player->playerId;
+    for (size_t i = 0; i < response->tribeInfos.size(); ++i) {
+        const Shared<TribeTO> mine = known.Get(response->tribeInfos[i].tribeId);
+        const bool hasApplied = mine && mine->HasPlayerAppliedToJoinTribe(playerId);
+        found.push_back(hasApplied ? mine : response->tribeInfos.At(i));
+    }
+    if (name.empty()) {                       // the suggestions stay until others are asked for
         for (const TribeTO& tribe : known) {  // the answer of some is still to come
             if (!tribe.HasPlayerAppliedToJoinTribe(playerId)) known.Erase(tribe.tribeId);
         }

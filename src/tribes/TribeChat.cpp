@@ -130,12 +130,12 @@ void TribeChat::Init(GlobalContext& context) {
 
 void TribeChat::Refresh() {
     checkInButton->object->SetActive(TribeChatRules::CanCheckIn(*globalContext));
-    askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
+    ShowAskNotification();
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     if (!tribe) return;
     const TribeMemberTO* own = tribe->tribeMembers.Find(globalContext->player->playerId);
     const int64_t joined = own ? own->joinTime : 0;  // who comes back to a tribe finds other talk
-    if (tribeId == tribe->tribeId && joinTime == joined) return;
+    if (tribeId == tribe->tribeId && joinTime == joined) return RefreshRows();  // cards have come or gone since
     tribeId = tribe->tribeId;
     joinTime = joined;
     chatElements.clear();
@@ -148,6 +148,14 @@ void TribeChat::Refresh() {
     std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
     chatList->Show(std::move(lines));
+}
+
+void TribeChat::RefreshRows() {
+    const TribeTO* tribe = globalContext->chatCache->tribeTO();
+    for (const auto& [id, row] : chatElements) {
+        const TribeChatTO* shown = Find(id);
+        if (row && shown) row->Refresh(*tribe, *shown);
+    }
 }
 
 TribeChatTO* TribeChat::Find(const std::string& id) {
@@ -271,12 +279,16 @@ void TribeChat::CheckIn() {
 
 // ---- Requests
 
+void TribeChat::ShowAskNotification() {
+    askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
+}
 void TribeChat::AskForCard() {
-    askNotificationObject->SetCount(0);
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
     const auto itemChosen =
         Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);
-    TribeAskSelectionPopup::Show(*globalContext, {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
+    auto* popup = TribeAskSelectionPopup::Show(*globalContext,
+                                               {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
+    if (popup) popup->AddCloseAction(Action::To<&TribeChat::ShowAskNotification>(this));
 }
 void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;
@@ -326,14 +338,10 @@ void TribeChat::TellWhyNot(const std::string& id) {
 
 void TribeChat::GiveAnswer(const std::string& id) {
     TribeChatTO* chat = Find(id);
-    const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    if (!chat || !tribe) return;
+    if (!chat) return;
     if (!TribeChatRules::CanAnswer(*globalContext, *chat)) TellWhyNot(id);  // it has changed since the row was drawn
     const auto rewards = TribeChatRules::Answer(*globalContext, *chat);
-    for (const auto& [rowId, row] : chatElements) {  // others may want the same card
-        const TribeChatTO* shown = Find(rowId);
-        if (row && shown) row->Refresh(*tribe, *shown);
-    }
+    RefreshRows();  // others may want the same card
     if (rewards.empty()) return;
     ShowRewards(*globalContext, {.currencies = rewards});
 }

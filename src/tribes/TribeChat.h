@@ -48,12 +48,14 @@ public:
 private:
     TribeChatTO* Find(const std::string& id);
     void AddRow(const ChatLine& line, Object& parent);
+    void RefreshRows();
     void OnNewChatMessage(const TribeChatTO& chat);
     void Post(const Shared<TribeChatTO>& chat, const std::string& reportedAs = {});  // none: reports leave it out
     void OnPosted(const std::string& localId, const TribeChatTO& stored);
     void OnPostFailed(const std::string& localId);
     void SendChatMessage();
     void CheckIn();
+    void ShowAskNotification();
     void AskForCard();
     void SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId);
     void AnswerRequest(const std::string& id);

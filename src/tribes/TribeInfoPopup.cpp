@@ -112,8 +112,9 @@ void TribeInfoPopup::RefreshButtons() {
 
 void TribeInfoPopup::OnJoinTribeClicked() {
     const TribeVisibilityType visibility = std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType;
-    if (visibility == TribeVisibilityType::Approve && TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO))
-        RefreshButtons();
+    if (visibility == TribeVisibilityType::Approve && TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO)) {
+        UpdateTribeMembership();
+    }
     if (visibility != TribeVisibilityType::Open) return;
     joinButton->SetInteractable(false);
     const Ref<TribeInfoPopup> popup = this;  // something else may have taken its place by then
@@ -168,6 +169,7 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
 }
 // What the wish tree holds was earned together.
 void TribeInfoPopup::Leave() {
+    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) return OnLeaveTribeClicked();  // somebody has come since
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (!TribeRules::LeaveTribe(*globalContext)) return;
     onTribeMembershipChanged();

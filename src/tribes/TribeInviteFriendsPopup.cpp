@@ -20,7 +20,8 @@ void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
 void TribeFriendList::OnFriendsLoaded() {
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     std::vector<Shared<PlayerInfoTO>> others = Players();
-    std::erase_if(others, [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
+    std::erase_if(others,
+                  [&](const Shared<PlayerInfoTO>& player) { return tribe && tribe->IsPlayerMember(player->playerId); });
     ShowPlayers(std::move(others));
 }
 

@@ -53,6 +53,10 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return globalContext.friendsService->CacheNewNotification(TribeFriendNotification{id, message.Clone()});
         case TribeMessageType::AcceptRequest:
             return JoinAfterApplication(id, message);
+        case TribeMessageType::RejectRequest:
+            if (TribeTO* tribe = player.tribeInfos.Find(message.tribeId))
+                tribe->tribeApplications.Erase(player.playerId);
+            return;
         case TribeMessageType::ApplyRequest: {
             TribeTO* tribe = player.tribeInfos.Find(message.tribeId);
             const Shared<TribeMemberTO> applicant =
