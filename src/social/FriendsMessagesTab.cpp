@@ -8,9 +8,11 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "schema/tribe.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
 #include "tribes/TribeRules.h"
+#include "tribes/WishTreeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
@@ -212,7 +214,12 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
         service.RemoveFriendNotification(message.id);
     } else {
         const auto joined = [this, id = message.id](bool hasWorked) {
-            if (hasWorked) globalContext->friendsService->RemoveTribeNotification(id);
+            const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+            if (hasWorked && tribe) {
+                globalContext->friendsService->RemoveTribeNotification(id);
+                globalContext->rootUI->ShowTopSuccess(globalContext->localisation->GetFormattedTranslation(
+                    "Tribe_Welcome", tribe->tribeBasicInfo->tribeName));
+            }
             Refresh();
         };
         TribeRules::JoinTribeAfterInvite(*globalContext, message.id, message.tribeId, {this, joined});

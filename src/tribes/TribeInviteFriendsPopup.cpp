@@ -20,8 +20,13 @@ void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
 void TribeFriendList::OnFriendsLoaded() {
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     std::vector<Shared<PlayerInfoTO>> others = Players();
-    std::erase_if(others,
-                  [&](const Shared<PlayerInfoTO>& player) { return tribe && tribe->IsPlayerMember(player->playerId); });
+    if (tribe) {
+        std::erase_if(others,
+                      [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
+        for (const TribeMemberTO& coming : tribe->tribeApplications) {
+            if (coming.accepted) invited.insert(coming.playerId.str());
+        }
+    }
     ShowPlayers(std::move(others));
 }
 

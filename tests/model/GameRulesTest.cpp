@@ -225,10 +225,13 @@ TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
     SetLand(10);
     Give("Stars 50");
     const char* const tribes[] = {"one", "two", "three"};  // three a day
-    for (const char* id : tribes) {
-        StoreTribe(std::string(R"({"tribeId": ")") + id +
-                   R"(", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
-    }
+    const auto suggest = [&] {
+        for (const char* id : tribes) {
+            StoreTribe(std::string(R"({"tribeId": ")") + id +
+                       R"(", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
+        }
+    };
+    suggest();
     bool joined = false;
     const auto join = [&](const char* id) {
         server->memory.Of<TribesThatWait>().byNotification["n"] = id;
@@ -239,6 +242,7 @@ TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
     };
     EXPECT_TRUE(join("one"));
     EXPECT_TRUE(TribeRules::LeaveTribe(context));
+    suggest();
     for (const char* id : tribes) EXPECT_TRUE(TribeRules::ApplyToJoinTribe(context, Tribe(id)));
     EXPECT_EQ(server->audits.back(), R"(53 {"tribeId": "three"})");
     EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
