@@ -12,6 +12,7 @@
 #include "game/cards/ChestPurchasePopup.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
+#include "shop/NoGemsPopup.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -58,8 +59,6 @@ void CardsForChestsTradeOption::RefreshButtons() {
     infoButton->SetInteractable(!locked);
     ShowWaiting(!locked && hasEnoughExtraCards && isEarly);
     tradeButton->SetInteractable(!locked && hasEnoughExtraCards);
-    skipButton->SetInteractable(globalContext->playerCurrencyService->HasEnoughCurrency(
-        *globalContext->player->coreInfo, chestTemplate->tradeCost->costToRemoveCooldown));
 }
 
 void CardsForChestsTradeOption::OnLateFrame(float) {
@@ -71,7 +70,7 @@ void CardsForChestsTradeOption::OnLateFrame(float) {
 }
 
 void CardsForChestsTradeOption::OnSkipButtonPressed() {
-    if (!CardTrades::SkipCooldown(*globalContext, *chestTemplate)) return RefreshButtons();
+    if (!CardTrades::SkipCooldown(*globalContext, *chestTemplate)) return NoGemsPopup::Offer(*globalContext, {});
     RefreshButtons();
     onSkip();
 }

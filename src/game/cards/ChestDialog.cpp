@@ -117,8 +117,9 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
     const bool isOfMarket = command->request.chestLocation == ChestLocation::TribeMarket;
-    const auto answered = [context = globalContext.get(), asked = command.get(), answer, won, isOfMarket,
-                           channel](const RespOpenChest& response) {
+    const auto answered = [context = globalContext.get(), dialog = Ref(this), asked = command.get(), answer, won,
+                           isOfMarket, channel](const RespOpenChest& response) {
+        if (!dialog) answer->isLate = true;  // the connection was lost, and all screens were closed
         answer->isHere = true;
         answer->chestId = response.chestId;
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
