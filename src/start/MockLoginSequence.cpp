@@ -95,11 +95,13 @@ void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog(gifts);
 }
 
+// Who has changed the language, or whose game was killed, may have played for hours since the exit that was noted.
 void MockLoginSequence::GiveOfflineRewards() {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     OfflineGame game{globalContext->Config(), *globalContext->player, server.memory,
                      globalContext->serverTime->NowMs()};
-    LoginGifts::QueueOfflineRewards(*globalContext, GiveForAbsence(game, ExitFiles::ReadExitTime()));
+    const int64_t lastSeenMs = std::max(ExitFiles::ReadExitTime(), int64_t{game.player.coreInfo->lastActiveTime});
+    LoginGifts::QueueOfflineRewards(*globalContext, GiveForAbsence(game, lastSeenMs));
 }
 
 void MockLoginSequence::ReloadPlayer() {

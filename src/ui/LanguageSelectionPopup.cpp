@@ -1,10 +1,8 @@
 #include "ui/LanguageSelectionPopup.h"
 
-#include "app/ExitFiles.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
 #include "app/SecureStorage.h"
-#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -58,7 +56,6 @@ void LanguageSelectionPopup::ChangeLanguage(GlobalContext& context, Language new
     context.localisation->SetLanguage(newLanguage);
     chosenIn.Close();
     if (isInGame) {
-        ExitFiles::SaveExitTime(context.serverTime->NowMs());  // nobody has been away
         context.gameReloader->ReLoginGame();
     } else {
         context.gameReloader->ReShowLoginPage();

@@ -76,6 +76,19 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
     }
 }
 
+// What others keep is for who was away, not for who has played for hours when the game was killed.
+TEST_F(DailyRewardTest, NothingIsKeptForWhoWasThere) {
+    Begin(0);
+    ComeBackAfter(3);
+    run.SkipTime(3 * 3600);
+    run.Advance(1);
+    Server().SaveSoon();
+    run.Advance(0.1);
+    const std::vector<int64_t> before = Balances();
+    ComeBackAfter(0);
+    EXPECT_EQ(Balances(), before);
+}
+
 TEST_F(DailyRewardTest, GiftsGoOnAfterAMonth) {
     const struct {
         int loginDays;
