@@ -1,5 +1,5 @@
-#include "app/ExitFiles.h"
 #include "app/GameReloader.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CollectionDialog.h"
 #include "schema/currency_types.h"
@@ -30,12 +30,15 @@ struct GreetingTest : OfflineGameTest {
 }  // namespace
 
 TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
-    constexpr int64_t kDayMs = 86'400'000;
+    run.SetOwnClock();
     LogIn();
     GoToMergePage();
     EXPECT_FALSE(run.Find("CharacterMessageBubble")) << "nobody has been away";
     const int64_t energy = Balance(CurrencyType::Energy);
-    ExitFiles::SaveExitTime(run.Context().serverTime->NowMs() - kDayMs);
+    Player().coreInfo->nextLoginTime = run.Context().serverTime->NowMs() + DayMS;  // that day's reward is another
+    Server().SaveSoon();
+    run.Advance(0.1);
+    run.SkipTime(3 * 3600);
     run.Restart();
     LogIn();
     EXPECT_GT(Balance(CurrencyType::Energy), energy) << "whether or not the player goes to the board";
