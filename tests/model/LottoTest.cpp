@@ -33,7 +33,7 @@ TEST_F(LottoTest, AFullColumnIsPaidOnceAndKeepsItsFruits) {
     Hold("Apples 4, Pears 1, Grapes 1");
     Progress("market"), Progress("closed");
     EXPECT_EQ(FruitLotto(market).GetButtonProgressValue(*context.player, Progress("market")).normalizedProgress(),
-              10 / 11.f);
+              9 / 11.f);
     ExpectNoChange("a pear is missing", [&] { EXPECT_FALSE(LottoClaims::Claim(context, market, first)); });
     ExpectNoChange("an apple is missing", [&] { EXPECT_FALSE(LottoClaims::Claim(context, market, second)); });
     ExpectNoChange("it is over",

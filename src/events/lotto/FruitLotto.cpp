@@ -12,7 +12,7 @@ MetaButtonProgressValues FruitLotto::GetButtonProgressValue(const PlayerTO& play
     int64_t owned = 0, wanted = 0;
     for (const MetaGameReward& column : event.columnRewards) {
         for (const CurrencyAmount& fruit : column.cost) {
-            owned += Balance(player, fruit.currencyTemplateId);
+            owned += std::min<int64_t>(Balance(player, fruit.currencyTemplateId), fruit.amount);  // more helps no other
             wanted += fruit.amount;
         }
     }

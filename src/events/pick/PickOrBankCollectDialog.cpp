@@ -5,8 +5,10 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/RoundGame.h"
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
@@ -21,6 +23,7 @@ Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string te
     const Action known(context.get(), [isKnown] { *isKnown = true; });
     context->leaderboardService->RefreshTournamentLeaderboard(*banked.event, true, known);
     for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
+    if (RoundGame::IsPlaying(ProgressOf(*context, *banked.event))) co_return;  // who plays on needs no invitation
     unseen.CallOff();
     context->rootUI->OpenFrom<PickOrBankCollectDialog>(templatePath, std::move(banked));
 }
