@@ -77,8 +77,15 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
 
     viewParent->DestroyChildren();
     view = Instantiate<PlatformGameView>(board, viewParent.get());
-    view->Init(*globalContext, *event);
+    ShowPosition();
+    isAwaiting = PlatformRules::IsSpinning(*globalContext, Action::To<&PlatformGameDialog::ShowPosition>(this));
+    RefreshButtons();
+}
+void PlatformGameDialog::ShowPosition() {
+    isAwaiting = false;
     const int32_t position = PlatformRules::Position(*globalContext, *event);
+    if (position < 0) return Close();  // the dragon has fallen
+    view->Init(*globalContext, *event);
     UpdateProgress(PlatformGame::GetPlatformNumber(*event, position));
     isAtBoss = PlatformGame::HasReachedBoss(*event, position);
     if (isAtBoss) {
@@ -122,11 +129,11 @@ Routine PassingBalance::LeaveLater() {
 
 void PlatformGameDialog::RefreshButtons() {
     const int64_t spins = PlatformRules::Spins(*globalContext, *event);
-    const bool isPlaying = turning.Running();
+    const bool isPlaying = turning.Running() || isAwaiting;
     spinWheelButton->object->SetActive(spins > 0 || isPlaying);
     shopButton->object->SetActive(spins <= 0 && !isPlaying);
     spinWheelButton->SetInteractable(!isPlaying);
-    spinPriceText->SetText(Translate("Christmas_SpinPrice", spins));
+    spinPriceText->SetText(spins > 0 ? Translate("Christmas_SpinPrice", spins) : "");
 }
 void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
     if (!event) return;

@@ -58,6 +58,7 @@ protected:
 
 private:
     // ---- Around the way
+    void ShowPosition();
     void RefreshButtons();
     void OpenShop();
     void ShowWheelLabels();
@@ -110,5 +111,6 @@ private:
     std::deque<PlatformRules::Turn> answers;  // paid for, and not shown yet
     std::optional<PlatformRules::Refusal> refusal;
     RoutineHandle turning;
+    bool isAwaiting = false;  // a turn of the screen that was open before
     bool isAtBoss = false, isHurried = false, wasQueueEnabled = false;
 };

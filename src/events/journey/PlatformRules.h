@@ -35,5 +35,7 @@ enum class Refusal { EventIsOver, NoSpins, NoAnswer };  // the last: it may stil
 // False: the player cannot pay or has finished the game, and nothing has changed.
 [[nodiscard]] bool Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
                         Callback<Refusal> whenRefused);
+// Asked for on a screen that was left before the answer came. False: nothing is, and the action does not run.
+bool IsSpinning(GlobalContext& context, Action whenOver);
 
 }  // namespace PlatformRules
