@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "events/base/EventRun.h"
+#include "events/base/PendingStart.h"
 #include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -26,6 +27,9 @@ bool IsWithPictures(const MetaGameTemplate& event) {
 }
 bool IsMarket(const MetaGameTemplate& event) {
     return &event.GetClass() == &FruitLottoTournamentMetaGameTemplate::Info;
+}
+bool HasCalled(const MetaGameTemplate& event, const MetaGameProgress& progress) {
+    return IsMarket(event) ? progress.lastClaimedLevel == 1 : BingoCall::WasGranted(progress);
 }
 
 Rewards Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
@@ -83,6 +87,11 @@ static void ShowFullCards(GlobalContext& context) {
 }
 GREETING(55, ShowFullCards)
 
+static PendingStart lastCall;
+
+bool BingoCall::IsUnderWay(GlobalContext& context, Action whenOver) {
+    return lastCall.IsAwaited(context, std::move(whenOver));
+}
 Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGameTemplate& event) {
     Answer<Called> answer;
     const auto command = std::make_shared<CallBingoCommand>();
@@ -90,13 +99,15 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
     const Callback<const RespCallBingo&> answered(
         &context, [&context, event = event.Clone(), answer](const RespCallBingo& response) {
             Called called{response.Clone(), {}};
-            const bool isGranted = response.status == CallBingoStatus::NoError;
+            MetaGameProgress& progress = ProgressOf(context, *event);
+            if (HasCalled(*event, progress))
+                called.response->status = CallBingoStatus::AlreadyCalledBingo;  // paid once
+            const bool isGranted = IsGranted(called.response);
             if (isGranted) {
                 called.prizes = Receive(context, *event, response);
                 called.unseen = ShowUnlessSeen(context, called.prizes);
             }
             if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
-                MetaGameProgress& progress = ProgressOf(context, *event);
                 if (IsMarket(*event))
                     progress.lastClaimedLevel = 1;
                 else
@@ -105,6 +116,7 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
             answer(called);
         });
     AskServer(context, command, answered, {&context, [answer] { answer(Called()); }});
+    lastCall.Note(command);
     return answer;
 }
 

@@ -39,13 +39,14 @@ void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, 
                                           : "");
 }
 void BingoDialog::ShowCallButton(bool canCall) {
+    const bool isCalling = canCall && BingoCall::IsUnderWay(*globalContext, Action::To<&BingoDialog::OnCalled>(this));
     callButton->object->SetActive(canCall);
-    callButton->SetInteractable(true);
-    callBusyObject->SetActive(false);
+    callButton->SetInteractable(!isCalling);
+    callBusyObject->SetActive(isCalling);
     const bool isOver = BingoCall::WasGranted(Progress());
     caption->SetActive(!canCall && !isOver);
     completedText->SetActive(isOver);
-    if (canCall && std::exchange(callsByItself, false)) StartLastingRoutine(CallSoon());
+    if (canCall && !isCalling && std::exchange(callsByItself, false)) StartLastingRoutine(CallSoon());
 }
 // Whoever only looks has called, too.
 Routine BingoDialog::CallSoon() {

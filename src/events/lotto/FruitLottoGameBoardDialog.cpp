@@ -85,6 +85,7 @@ void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate&
     }
     ShowColumns();
     ShowBaskets();
+    SetCalling(BingoCall::IsUnderWay(*globalContext, Action::To<&FruitLottoGameBoardDialog::OnCalled>(this)));
 }
 
 void FruitLottoGameBoardDialog::PlayerCurrencyChanged(CurrencyType) {
@@ -144,6 +145,11 @@ void FruitLottoGameBoardDialog::SetCalling(bool isCalling) {
     callBusyObject->SetActive(isCalling);
 }
 
+void FruitLottoGameBoardDialog::OnCalled() {
+    SetCalling(false);
+    ShowBaskets();
+}
+
 // The boxes hop one after the other while the call is on its way.
 Routine FruitLottoGameBoardDialog::CallBingo() {
     constexpr double kGapSeconds = .08;
@@ -156,8 +162,7 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
         }
     }
     const BingoCall::Called sold = co_await answer;
-    SetCalling(false);
-    ShowBaskets();
+    OnCalled();
     if (!IsGranted(sold.response)) {
         BingoCall::ShowRefusal(*globalContext, *fruitLotto, sold.response);
         co_return;

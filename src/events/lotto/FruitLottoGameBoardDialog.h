@@ -62,6 +62,7 @@ private:
     void ShowBaskets();
     void ClaimColumn(int32_t level);
     void SetCalling(bool isCalling);
+    void OnCalled();
     Routine CallBingo();
 
     std::vector<Ref<FruitLottoColumn>> columns;
