@@ -61,8 +61,6 @@ public:
     }
     Routine RunTutorial() override {
         co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());
-        MainDialog* main = globalContext.rootUI->GetMainDialog();
-        if (main) main->peaceShieldDisplay().Refresh();
     }
 };
 

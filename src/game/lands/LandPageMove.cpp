@@ -29,6 +29,7 @@
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/rewards/ShowRewards.h"
 
 // The journey begins at once, and waits at its end for the server.
@@ -58,6 +59,7 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();
+    mainDialog->peaceShieldDisplay().Refresh();  // from some land on there is one
     mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
     const Action arrive(this, [this] { RefreshLandView(true); });
     const Action show(this, [this, kept = brought.Clone(), waiting] {

@@ -60,19 +60,20 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context, Callback<cons
     const auto command = std::make_shared<MoveLandCommand>();
     command->request.landBefore = config.GetLandById(landNumber)->id;
     command->request.landAfter = next->id;
+    // Who has asked again because the first answer was late may be there by the time of the second one.
+    const Action failed(&context, [&context, landNumber, onLandChangedFailed] {
+        if (context.LandNumber() == landNumber) onLandChangedFailed();
+    });
     // The configuration may be another one by the time of the answer.
     const auto answered = [&context, landNumber, nextLand = config.lands.Get(next->order), onLandChanged,
-                           onLandChangedFailed](const RespMoveLand& response) {
+                           failed](const RespMoveLand& response) {
         StartWhatBeginsOnLand(context, *nextLand, response);
-        if (response.rewards.empty()) {
-            onLandChangedFailed();
-            return;
-        }
+        if (response.rewards.empty()) return failed();
         MoveToLand(context, landNumber, *nextLand, response);
         onLandChanged(response);
         context.analyticsHelper->CheckUnlockSurvey();
     };
-    AskServer(context, command, {&context, answered}, onLandChangedFailed);
+    AskServer(context, command, {&context, answered}, failed);
     if (FacebookService::IsFacebookLinked(core) && !context.player->stats.Ensure().fbClaimed) {
         ClaimFacebookConnectionReward(context);
     }
