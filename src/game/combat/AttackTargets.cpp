@@ -62,16 +62,15 @@ void AttackDialog::OnFriendsClicked() {
     OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
 }
 
-// Whom the server has named comes first, for those who have changed their mind, but is no list alone.
+// Whom the server has named comes first, for those who have changed their mind, but is no list alone. Then come the
+// attackers, the latest first.
 void AttackDialog::OnRevengeClicked() {
     const auto& attackers = globalContext->Player().social->revengePlayers;
     std::vector<std::string> players;
     if (!attackers.empty() || targetPlayer != initialTargetPlayer) {
         players.push_back(initialTargetPlayer->playerInfo->playerId.str());
     }
-    for (const PlayerInfoTO& attacker : attackers) {
-        AddOnce(players, attacker.playerId.str());
-    }
+    for (size_t i = attackers.size(); i-- > 0;) AddOnce(players, attackers[i].playerId.str());
     OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
 }
 
@@ -96,7 +95,10 @@ Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     co_await AskForLand(playerId);
     loadingSpinner->SetActive(false);
     SetInteractionEnabled(true);
-    if (!askedLand) co_return ShowTargetIcons();
+    if (!askedLand) {
+        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
+        co_return ShowTargetIcons();
+    }
     PlayerSocialDataTO& social = *globalContext->player->social;
     social.targetPlayer = askedLand;
     for (size_t i = 0; i < social.revengePlayers.size(); ++i) {  // that list has news of them, too
