@@ -35,6 +35,13 @@ Shared<EventInfo> NewsOf(EventType type, const NotificationTO& notification, con
     return news;
 }
 
+// More than any list shows. Whoever plays for years would carry thousands along.
+template <class Entries>
+void KeepLatest(Entries& entries) {
+    constexpr ptrdiff_t kMost = 200;
+    if (std::ssize(entries) > kMost) entries.erase(entries.begin(), entries.end() - kMost);
+}
+
 // The one that was meant, or else the first that stands and is whole.
 std::string DestroyBuilding(int featureIndex, const RecordNow& record) {
     LandProgressTO& progress = *record.player.coreInfo->landProgress;
@@ -90,9 +97,13 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
         const bool isHit = !suffered.destroyedFeatureId.empty();
         news.currencyId = CurrencyHelper::CurrencyTemplateId(isHit ? CurrencyType::Standard : CurrencyType::Shields);
     }
-    player.social->revengePlayers.Add(attack.attackerPlayerInfo->Clone());
-    player.social->recentAttackedTimes.push_back(attack.time);
-    player.social->recentEvents.Add(suffered.news);
+    PlayerSocialDataTO& social = *player.social;
+    social.revengePlayers.Add(attack.attackerPlayerInfo->Clone());
+    social.recentAttackedTimes.push_back(attack.time);
+    social.recentEvents.Add(suffered.news);
+    KeepLatest(social.revengePlayers.elements);
+    KeepLatest(social.recentAttackedTimes);
+    KeepLatest(social.recentEvents.elements);
     return suffered;
 }
 
@@ -114,5 +125,6 @@ Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const Re
         suffered.news->currencyId = raid.lostCurrencies[0].currencyTemplateId;
     }
     record.player.social->recentEvents.Add(suffered.news);
+    KeepLatest(record.player.social->recentEvents.elements);
     return suffered;
 }

@@ -128,6 +128,14 @@ TEST_F(AttackTest, StrangersAttackOnlySoOften) {
     EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 5u);
 }
 
+TEST_F(AttackTest, TheRecordKeepsTheLatest) {
+    for (int64_t time = 1; time <= 210; ++time) Receive("\"attackInRevenge\": true", time);
+    const PlayerSocialDataTO& social = *context.player->social;
+    EXPECT_EQ(social.revengePlayers.size(), 200u);
+    EXPECT_EQ(social.recentAttackedTimes.back(), 210);
+    EXPECT_EQ(social.recentEvents[0].time, 11);
+}
+
 TEST_F(AttackTest, AWarrantSettlesAllThatTheAttackerHasDone) {
     Receive("\"attackInRevenge\": true", Now());
     Receive("\"attackInRevenge\": true", Now());
