@@ -68,7 +68,7 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"market", R"({"roundsProgress": [0]})", "Plum 4", ""},
         {"jigsaw", R"({"roundsProgress": [5]})", "Piece 9", "Premium 5"},
         {"jigsaw", "{}", "Piece 8", "Standard 100"},
-        {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},     // the card was never looked at
+        {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},  // the card was never looked at
         {"balls", "{}", "Ball 3", ""},
         {"candy", "{}", "Candy 7", "Standard 100"},
         {"candy", R"({"lastClaimedLevel": 1})", "Candy 7", ""},

@@ -97,7 +97,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
         EXPECT_EQ(Land().landNumber, land + 1);
         EXPECT_TRUE(Land().featureProgress.empty());
         EXPECT_EQ(reached.back(), land + 1);
-        EXPECT_EQ(refusals, land);
+        EXPECT_EQ(refusals, 0) << "who is there hears nothing of the second answer";
         int64_t gemsBrought = 0;
         for (const CurrencyAmount& reward : brought) {
             if (reward.currencyTemplateId == "Premium") gemsBrought += reward.amount;

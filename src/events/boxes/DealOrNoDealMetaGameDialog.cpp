@@ -258,7 +258,7 @@ void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoD
     game.EndGame(context);
     const HeldBack held(*context.playerCurrencyService, winnings);
     const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});
-    if (!office) return;  // it was left: they are shown at once
+    if (!office) return;                                    // it was left: they are shown at once
     if (!office->isAwaitingEnd) return office->ShowGame();  // so they are when nobody waits for them any more
     office->heldBack = held;
     office->unseen = shown;

@@ -59,9 +59,7 @@ public:
     bool ShouldLaunch() const override {
         return PlayerHelper::IsPeaceShieldUnlocked(*globalContext.Player().coreInfo, globalContext.Config());
     }
-    Routine RunTutorial() override {
-        co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());
-    }
+    Routine RunTutorial() override { co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>()); }
 };
 
 }  // namespace

@@ -60,7 +60,7 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();
     mainDialog->peaceShieldDisplay().Refresh();  // from some land on there is one
-    mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
+    mainDialog->ShowBuildUI();                   // an attack may have let the player go meanwhile
     const Action arrive(this, [this] { RefreshLandView(true); });
     const Action show(this, [this, kept = brought.Clone(), waiting] {
         waiting.LetGo();
