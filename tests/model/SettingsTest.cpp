@@ -144,6 +144,26 @@ TEST_F(SettingsTest, TheProfileCopiesTheWholeIdAndTellsWhatWasChosen) {
     EXPECT_NE(heard[0].find("Female"), std::string::npos) << heard[0];
 }
 
+TEST_F(SettingsTest, EachLinkLeadsToItsPage) {
+    std::string opened;
+    System::SetOpener([&](const std::string& address) {
+        opened = address;
+        return true;
+    });
+    ServiceSettings& services = context.buildConfig->services;
+    services.privacyPage = "https://bay/privacy";
+    services.termsPage = "https://bay/terms";
+    services.followPage = "https://bay/follow";
+    Open<SettingsPopup>();
+    for (const auto& [button, page] :
+         {std::pair("privacyButton", &services.privacyPage), std::pair("termsConditionsButton", &services.termsPage),
+          std::pair("facebookButton", &services.followPage)}) {
+        Tap(button);
+        EXPECT_EQ(opened, *page);
+    }
+    System::SetOpener({});
+}
+
 // A guest's account id opens the game to whoever has it; the mail names only the player.
 TEST_F(SettingsTest, TheMailForHelpIsOneAddressWithoutAccountIds) {
     std::string opened;

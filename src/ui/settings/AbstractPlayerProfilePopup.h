@@ -8,12 +8,12 @@ class AbstractPlayerProfilePopup : public UIPopup {
 
 protected:
     void Init(Shared<PlayerTO> player);
+    void InitStats();
     void RefreshPlayerGender();
 
     Shared<PlayerTO> playerToDisplay;
 
 private:
-    void InitStats();
     void CopyUidToClipboard();
 
     Ref<Text> uidText, starText, collectionText, attackText, cardText, defenceText, chestText, raidText;

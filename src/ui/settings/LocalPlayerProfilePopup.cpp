@@ -69,6 +69,12 @@ void LocalPlayerProfilePopup::OnPlayerChanged() {
     whenPlayerChanged();
 }
 
+// Others raid and are beaten off while the player reads.
+void LocalPlayerProfilePopup::PlayerCurrencyChanged(CurrencyType) {
+    localPlayerDisplay->Init(*playerToDisplay);
+    InitStats();
+}
+
 void LocalPlayerProfilePopup::OnGenderChosen(const std::string& gender) {
     playerToDisplay->stats->gender = gender;
     RefreshPlayerGender();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "schema/forward/currency_types.h"
+#include "ui/RootUI.h"
 #include "ui/settings/AbstractPlayerProfilePopup.h"
 
 class CustomDropdown;
@@ -7,12 +9,13 @@ class FacebookLoginOfferBase;
 class LocalPlayerDisplay;
 class TribeInfoDisplay;
 
-class LocalPlayerProfilePopup final : public AbstractPlayerProfilePopup {
+class LocalPlayerProfilePopup final : public AbstractPlayerProfilePopup, public ICurrencyChangeListener {
     UI_COMPONENT(LocalPlayerProfilePopup, AbstractPlayerProfilePopup)
 public:
     static constexpr const char* kTemplate = "UI/PlayerProfile/PlayerProfilePopup";
 
     void Init(Action onPlayerNameOrIconChanged);
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
 private:
     void ShowTribe();
