@@ -74,6 +74,7 @@ void MockLoginSequence::Login(const LoginWay&) {
          {"videos", [&] { ChooseTodaysVideos(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game, player->coreInfo->lastActiveTime);
+              if (loginDay.isNew) DailyRewardService::NoteGiven(*player);
           }}});
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();

@@ -269,6 +269,7 @@ void NetLoginSequence::InstallPlayer(const Answer<bool>& isInstalled) {
     globalContext->SetPlayerAndInitComponents(player, Unowned([isInstalled] { isInstalled(true); }));
     backendRpc->SwitchOffSilentMode();
     globalContext->playerService->MarkDuplicateLogin(syncResponse->syncRespCode == SyncRespCode::DuplicateLogin);
+    if (syncResponse->isNewDailyLogin) DailyRewardService::NoteGiven(*player);
 
     const Language language = globalContext->GetUserLanguage();
     if (player->coreInfo->language == language) return;

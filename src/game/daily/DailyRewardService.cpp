@@ -44,14 +44,14 @@ static std::string GiftOnly(const PlayerTO& player) {
     return All(player) + "/gift";
 }
 
+void DailyRewardService::NoteGiven(const PlayerTO& player) {
+    Preferences::SetString(kUnseen, All(player));
+}
 void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
     const PlayerTO& player = *context.player;
     InitRewards(initialRewardSet, player);
-    if (isNewDay) {
-        Preferences::SetString(kUnseen, All(player));
-        const CurrencyList given = PlayerCurrencyService::CombineCurrencyLists(OfToday(context), GiftOfToday(context));
-        if (!given.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", given);
-    }
+    const CurrencyList given = PlayerCurrencyService::CombineCurrencyLists(OfToday(context), GiftOfToday(context));
+    if (isNewDay && !given.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", given);
     const std::string unseen = Preferences::GetString(kUnseen);
     if (unseen == All(player)) ShowDailyRewardDialog(context, true);
     if (unseen == GiftOnly(player)) ShowGift(context);

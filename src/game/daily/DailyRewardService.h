@@ -26,6 +26,7 @@ public:
     const DailyRewardPack* GetGiftRewards(int giftIndex) const;
 
     // What the player has not seen because the game was closed comes again at the next start of the same day.
+    static void NoteGiven(const PlayerTO& player);  // with the record that has it
     void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
     void NoteCollected(const PlayerTO& player) const;  // a gift may still follow
     static void NoteAllSeen();
