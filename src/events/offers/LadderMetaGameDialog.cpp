@@ -60,13 +60,14 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     const GameConfig& config = globalContext->Config();
     const BundleProductMatrix* matrix = Ladder(*ladder).ContentOf(stage, *globalContext->player, config);
     const auto content = matrix ? matrix->Clone() : protobuf::Make<BundleProductMatrix>();
-    const auto show = [dialog = Ref(this), context = globalContext, stage, content] {
-        if (dialog) return void(dialog->StartLastingRoutine(dialog->SuccessfulPurchase_Routine(stage, content)));
-        ShowRewards(*context, RewardsOf(*content));  // the player has left before the answer came
-    };
-    const Action bought(globalContext.get(), show);
-    const Action notBought(this, [this, stage] {
-        if (LadderMetaGameStageElement* element = ElementOf(stage)) element->Refresh();
+    // Who has left the ladder before the answer sees on the main screen what the step held, who is back sees it here.
+    const Action bought(globalContext.get(), [context = globalContext, stage, content] {
+        auto* shown = context->rootUI->GetDialog<LadderMetaGameDialog>();
+        shown ? shown->GoOn(stage, content) : ShowRewards(*context, RewardsOf(*content));
+    });
+    const Action notBought(globalContext.get(), [context = globalContext, stage] {
+        auto* shown = context->rootUI->GetDialog<LadderMetaGameDialog>();
+        if (LadderMetaGameStageElement* element = shown ? shown->ElementOf(stage) : nullptr) element->Refresh();
     });
     if (HasEnded()) {
         ShowMessage(kIsOver);
@@ -77,8 +78,8 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
                                                        {.onSuccessfulPurchase = bought, .whenOver = notBought},
                                                        ladder->id.str(), ladder->id.str());
     }
-    const Callback<const char*> refused(this, [this, notBought](const char* why) {
-        globalContext->rootUI->Say(Translate(why));
+    const Callback<const char*> refused(globalContext.get(), [context = globalContext, notBought](const char* why) {
+        context->rootUI->Say(context->localisation->GetTranslation(why));
         notBought();
     });
     const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(sold.bundleId);
@@ -89,6 +90,9 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
 }
 
 // The record is one step further already.
+void LadderMetaGameDialog::GoOn(size_t stage, Shared<BundleProductMatrix> content) {
+    StartLastingRoutine(SuccessfulPurchase_Routine(stage, std::move(content)));
+}
 Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content) {
     co_await UntilRewardsSeen(globalContext, RewardsOf(*content));
 

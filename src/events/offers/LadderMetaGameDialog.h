@@ -63,6 +63,7 @@ private:
     Routine ShowStagesWithPrices();
     void InitStages();
     void PurchaseStage(size_t stage);
+    void GoOn(size_t stage, Shared<BundleProductMatrix> content);  // from a step that was bought
     Routine SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content);
     Routine GoToNextStages();
     LadderMetaGameStageElement* ElementOf(size_t stage) const;  // null: it is not on show
