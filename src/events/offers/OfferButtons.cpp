@@ -2,9 +2,11 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/ui/LastTap.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
+#include "ui/DialogQueue.h"
 
 UI_TEMPLATE(LadderMetaGameButtonUpdater)
 UI_TEMPLATE(PiggyBankButtonUpdater, notificationDot)
@@ -39,7 +41,13 @@ void PiggyBankButtonUpdater::UpdateProgressBar() {
     const int32_t reached = PointsOfReachedGoal();
     if (reached <= std::exchange(previousGoal, reached)) return;
     notificationDot->SetActive(true);
-    if (IsFull()) Open();
+    if (!IsFull()) return;
+    // On the board, where merges have filled it, and in place of nothing that the player has opened since.
+    const OpenPopupAction open(this, [this](const Action&) {
+        LastTap::AwaitPause();
+        Open();
+    });
+    globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Merge);
 }
 void PiggyBankButtonUpdater::OnDialogOpened() {
     notificationDot->SetActive(false);
