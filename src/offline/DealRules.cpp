@@ -108,11 +108,11 @@ static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDe
     if (!event) return Refused(Status::MetaGameNotAvailable);
     const MetaGameProgress& progress = game.ProgressOf(*event);
     if (!RoundGame::IsPlaying(progress)) return Refused(Status::NoGameInProgress);
-    const CurrencyList offer = OfferFor(DealProgress::OpenedLevels(progress), *event, game);
-    if (offer.empty()) return Refused(Status::NoOfferToAccept);
+    const int64_t offered = DealProgress::LastOffer(progress);  // on the land of that time
+    if (offered < 1) return Refused(Status::NoOfferToAccept);
     auto response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
     response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
-    game.Owe(*event, DealProgress::End, offer);
+    game.Owe(*event, DealProgress::End, ListOf(CurrencyType::Standard, offered));
     return response;
 }
 OFFLINE_ANSWER(AcceptOfferDealOrNoDealMeta, AnswerDeal)
