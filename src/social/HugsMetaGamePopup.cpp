@@ -218,8 +218,7 @@ void HugsMetaGamePopup::RefreshProgressBar() {
 }
 
 void HugsMetaGamePopup::RewardSpriteClicked(int rewardIndex, Vec2) {
-    const int32_t land = MetaGameService::GetRewardLandNumber(event->id, *globalContext->player->coreInfo);
-    const auto rewards =
-        globalContext->Config().GetRewardKeyCurrencyAmounts(event->rewardInfo[rewardIndex].rewardKeys, land);
+    const auto rewards = globalContext->Config().GetRewardKeyCurrencyAmounts(event->rewardInfo[rewardIndex].rewardKeys,
+                                                                             globalContext->LandNumber());
     ShowCurrencies(*globalContext, rewardCurrencyDisplays, rewards);
 }
