@@ -1,8 +1,12 @@
 #include "events/base/MetaGameProgressUpdater.h"
 
 #include "app/GlobalContext.h"
+#include "config/GameConfig.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "model/MetaGame.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/currency.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -18,13 +22,27 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
+// Not before the player has seen what has paid for the level: the reels may still turn.
+bool MetaGameProgressUpdater::CanShow(const EventClaim& claim) const {
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
+    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+    const auto isHidden = [&](const CurrencyAmount& owned) {
+        return behaviour && behaviour->CountsCurrency(owned.currencyTemplateId) &&
+               globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
+    };
+    const RootUI& rootUI = *globalContext->rootUI;
+    return !displayManager->isDispensingTokens() && rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen() &&
+           std::ranges::none_of(globalContext->Player().coreInfo->currencies, isHidden);
+}
+
 Routine MetaGameProgressUpdater::ShowOneByOne() {
     for (; !waiting.empty(); waiting.pop_front()) {
         const EventClaim claim = waiting.front();
         for (const ClaimedLevel& level : claim.levels) {
-            while (displayManager->isDispensingTokens() || !globalContext->rootUI->IsMainDialogTop()) {
-                co_await NextFrame{};
-            }
+            do {
+                while (!CanShow(claim)) co_await NextFrame{};
+                co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
+            } while (!CanShow(claim));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();

@@ -17,6 +17,7 @@ public:
     bool isAnimatingCurrency() const { return isShowing; }
 
 private:
+    bool CanShow(const EventClaim& claim) const;
     Routine ShowOneByOne();
 
     Ref<GlobalContext> globalContext;
