@@ -44,6 +44,12 @@ LadderMetaGameStageElement* LadderMetaGameDialog::ElementOf(size_t stage) const 
     return found == ladderStageElements.end() ? nullptr : found->second.get();
 }
 
+void LadderMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    for (const auto& [number, element] : ladderStageElements) {
+        if (element) element->FollowBalance();
+    }
+}
+
 void LadderMetaGameDialog::ShowInfo() {
     globalContext->rootUI->Open<LadderInfoPopup>(*ladder);
 }

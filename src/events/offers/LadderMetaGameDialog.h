@@ -5,6 +5,7 @@
 #include "events/base/EventDialog.h"
 #include "schema/events.h"
 #include "schema/shop.h"
+#include "ui/RootUI.h"
 
 class CurrencyDisplay;
 class PrizeRow;
@@ -16,7 +17,7 @@ public:
     void Init(GlobalContext& context, Shared<LadderMetaGameTemplate> event, size_t stage, Callback<size_t> whenPressed);
     // After a purchase, or one that came to nothing. The action runs when the player has seen that it is sold out.
     void Refresh(Action whenCompletionSeen = {});
-    void RefreshPurchaseButton();
+    void FollowBalance();
     void Disappear();
 
     // By its clips.
@@ -29,6 +30,7 @@ private:
     void ShowPurchasesLeft();
     void ShowLook();
     bool CanPay() const;
+    void RefreshPurchaseButton();
     void OfferGems();
     void OnPurchasePressed();
 
@@ -47,7 +49,7 @@ private:
     bool locked = false, completed = false;
 };
 
-class LadderMetaGameDialog final : public EventDialog {
+class LadderMetaGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(LadderMetaGameDialog, EventDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/LadderMetaGameDialog";
@@ -55,6 +57,7 @@ public:
     static constexpr size_t NumStagesToShow = 3;
 
     void Init(const LadderMetaGameTemplate& event, Action whenClosed);
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 protected:
     void ShowInfo() override;

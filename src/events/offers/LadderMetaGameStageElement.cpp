@@ -77,7 +77,10 @@ bool LadderMetaGameStageElement::CanPay() const {
 }
 void LadderMetaGameStageElement::RefreshPurchaseButton() {
     busyObject->SetActive(false);
-    purchaseButton->SetInteractable(!locked && CanPay());
+    purchaseButton->SetInteractable(!locked && !completed && CanPay());
+}
+void LadderMetaGameStageElement::FollowBalance() {
+    if (!busyObject->IsActive()) RefreshPurchaseButton();
 }
 void LadderMetaGameStageElement::OfferGems() {
     if (CanPay()) return;  // a purchase is under way
