@@ -30,8 +30,7 @@ bool MetaGameProgressUpdater::CanShow(const EventClaim& claim) const {
         return behaviour && behaviour->CountsCurrency(owned.currencyTemplateId) &&
                globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
     };
-    const RootUI& rootUI = *globalContext->rootUI;
-    return !displayManager->isDispensingTokens() && rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen() &&
+    return !displayManager->isDispensingTokens() && globalContext->rootUI->IsMainDialogTop() &&
            std::ranges::none_of(globalContext->Player().coreInfo->currencies, isHidden);
 }
 
