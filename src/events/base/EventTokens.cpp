@@ -38,6 +38,13 @@ std::map<std::string, int64_t> MetaGameProgressDisplayManager::EventBalances() c
     }
     return balances;
 }
+bool MetaGameProgressDisplayManager::IsGainHidden(const MetaGameTemplate& event) const {
+    const auto behaviour = MetaGame::Of(event);
+    return std::ranges::any_of(globalContext->Player().coreInfo->currencies, [&](const CurrencyAmount& owned) {
+        return behaviour->CountsCurrency(owned.currencyTemplateId) &&
+               globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
+    });
+}
 // Without what is held back. Spending makes room for the next gain.
 CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     CurrencyList gained;
@@ -153,7 +160,7 @@ Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> token
     for (const Tokens& flight : tokens) {
         co_await Fly(flight);
         if (--awaitingTokens[flight.eventId] == 0) awaitingTokens.erase(flight.eventId);
-        if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) button->UpdateProgressBar();
+        if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) ShowProgress(*button);
     }
     if (--tokenDispensersAnimating > 0) co_return;
     UpdateMainMetaGameProgressBar();
@@ -178,7 +185,9 @@ Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     TokenDispenser* dispenser = button ? DispenserFor(tokens.eventId) : nullptr;
     if (!dispenser) co_return;
     Answer<bool> arrived;
-    const Action oneArrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button.get());
+    const Action oneArrived(this, [this, button] {
+        if (button) ShowProgress(*button);
+    });
     button->SetFillSeconds(TokenDispenser::SecondsFor(tokens.amount));
     dispenser->Init(button->GetButtonPosition(), tokens.picture);
     dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, AssuredAnswer(arrived));

@@ -344,13 +344,15 @@ void MetaGameProgressDisplayManager::LevelIncreased() {
     for (const auto& button : buttons) button->LevelIncreased();
 }
 
+void MetaGameProgressDisplayManager::ShowProgress(MetaGameButtonUpdater& button) const {
+    const MetaGameTemplate* event = button.EventTemplate();
+    if (event && !IsGainHidden(*event)) MetaGameService::Guard(*event, [&] { button.UpdateProgressBar(); });
+}
 // The bars of those to which tokens fly fill as they land.
 void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!globalContext) return;
     for (const auto& button : buttons) {
-        const bool awaits = awaitingTokens.contains(button->EventId());
-        const MetaGameTemplate* event = awaits ? nullptr : button->EventTemplate();
-        if (event) MetaGameService::Guard(*event, [&] { button->UpdateProgressBar(); });
+        if (!awaitingTokens.contains(button->EventId())) ShowProgress(*button);
     }
     UpdateNotificationIndicators();
     if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();

@@ -43,13 +43,14 @@ public:
     void CollapseAllMetaGameLists();
 
     // ---- Currency of events: src/events/base/EventTokens.cpp
-    void ClaimReachedLevels();  // each frame, before balances are shown
+    void ClaimReachedLevels();  // each frame
     void ShowGains(bool hasBalanceChanged);
     void TokensComeFrom(const Object& source, Sprite look = {}) {  // without a look as their event's tokens do
         tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
     }
     void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
     bool isDispensingTokens() const;                                           // or showing rewards
+    bool IsGainHidden(const MetaGameTemplate& event) const;  // its currency is held back: the reels still turn
 
 protected:
     void OnFrame(float seconds) override;
@@ -80,6 +81,7 @@ private:
     ExpandableUIIconList& ListOf(const MetaGameButtonUpdater& button) const;
 
     void RefreshMetaGameProgressUI();
+    void ShowProgress(MetaGameButtonUpdater& button) const;
     std::map<std::string, int64_t> EventBalances() const;
     CurrencyList TakeNewCurrencies();
     std::vector<Tokens> TokensOf(const CurrencyList& gained, const TokenSource& from) const;

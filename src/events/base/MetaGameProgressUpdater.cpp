@@ -4,9 +4,6 @@
 #include "config/GameConfig.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "model/MetaGame.h"
-#include "model/PlayerCurrencyService.h"
-#include "schema/currency.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -25,13 +22,8 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
 // Not before the player has seen what has paid for the level: the reels may still turn.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim) const {
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
-    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-    const auto isHidden = [&](const CurrencyAmount& owned) {
-        return behaviour && behaviour->CountsCurrency(owned.currencyTemplateId) &&
-               globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
-    };
     return !displayManager->isDispensingTokens() && globalContext->rootUI->IsMainDialogTop() &&
-           std::ranges::none_of(globalContext->Player().coreInfo->currencies, isHidden);
+           !(event && displayManager->IsGainHidden(*event));
 }
 
 Routine MetaGameProgressUpdater::ShowOneByOne() {

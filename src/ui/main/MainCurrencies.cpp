@@ -48,8 +48,8 @@ void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) 
 // After all else in the frame: whoever credits and whoever holds back may come in any order.
 void MainDialog::OnLateFrame(float) {
     if (!isInitialized) return;
-    m_MetaGameManager->ClaimReachedLevels();
     const bool hasChanged = WatchBalances();
+    m_MetaGameManager->ClaimReachedLevels();  // a level may cost just what is won, and held back, in this frame
     m_MetaGameManager->ShowGains(hasChanged);
     areBalancesSeen = true;
 }
