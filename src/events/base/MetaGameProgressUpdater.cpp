@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/device/Time.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "ui/RootUI.h"
@@ -19,9 +20,11 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level: the reels may still turn.
-bool MetaGameProgressUpdater::CanShow(const EventClaim& claim) const {
-    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
+// Not before the player has seen what has paid for the level: the reels may still turn. That has an end, since a level
+// may itself pay an event's currency, which is held back until it is shown.
+bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
+    const MetaGameTemplate* event =
+        Time::Seconds() < latestSeconds ? globalContext->Config().GetMetaGameById(claim.eventId) : nullptr;
     return !displayManager->isDispensingTokens() && globalContext->rootUI->IsMainDialogTop() &&
            !(event && displayManager->IsGainHidden(*event));
 }
@@ -30,10 +33,12 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
     for (; !waiting.empty(); waiting.pop_front()) {
         const EventClaim claim = waiting.front();
         for (const ClaimedLevel& level : claim.levels) {
+            constexpr double kLongestTurnSeconds = 10;
+            const double latestSeconds = Time::Seconds() + kLongestTurnSeconds;
             do {
-                while (!CanShow(claim)) co_await NextFrame{};
+                while (!CanShow(claim, latestSeconds)) co_await NextFrame{};
                 co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
-            } while (!CanShow(claim));
+            } while (!CanShow(claim, latestSeconds));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();

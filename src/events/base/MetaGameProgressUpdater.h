@@ -17,7 +17,7 @@ public:
     bool isAnimatingCurrency() const { return isShowing; }
 
 private:
-    bool CanShow(const EventClaim& claim) const;
+    bool CanShow(const EventClaim& claim, double latestSeconds) const;
     Routine ShowOneByOne();
 
     Ref<GlobalContext> globalContext;
