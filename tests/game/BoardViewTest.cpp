@@ -191,6 +191,16 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
         run.Advance(1);
     }
 }
+TEST_F(BoardViewTest, AChestIsGoneWithWhatItHolds) {
+    Lay("chest-1 .");
+    dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService).trouble.responseSeconds = 30;
+    for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(0)), Fingers().Up(0, MiddleOf(0));
+    ASSERT_TRUE(run.WaitFor("ConfirmationPopup", 28)) << "nobody waits any longer";
+    EXPECT_EQ(Shown(2), "chest-1 .");
+    run.Tap("btnConfirm");
+    run.Advance(8);
+    EXPECT_EQ(Shown(2), ". .");
+}
 
 TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
     Lay("b-1 b-1 b-2 b-2! b-1 tools-1 tools-1 "

@@ -118,7 +118,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
     const bool isOfMarket = command->request.chestLocation == ChestLocation::TribeMarket;
     const auto answered = [context = globalContext.get(), dialog = Ref(this), asked = command.get(), answer, won,
-                           isOfMarket, channel](const RespOpenChest& response) {
+                           isOfMarket, channel, opened = callbacks.onOpenChest](const RespOpenChest& response) {
         if (!dialog) answer->isLate = true;  // the connection was lost, and all screens were closed
         answer->isHere = true;
         answer->chestId = response.chestId;
@@ -127,6 +127,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
             answer->content = ChestRules::Receive(*context, response);
             PlayerService::RemoveChests(*context->player->gameData, {won});
             if (isOfMarket) CountMarketPurchase(*context->player->coreInfo, response.chestId, 1);
+            opened();
             return ShowLate(*context, answer);
         }
         GiveBack(*context, *asked);
@@ -194,7 +195,6 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
         globalContext->rootUI->Say(Translate(answer->problem), Action::To<&ChestDialog::CloseImmediate>(this));
         co_return;
     }
-    callbacks.onOpenChest();
     newGainedCardIds = answer->content->newCards;
     if (!answer->content->bonus.empty()) animator->SetTrigger("ShowBonusRewardBanner");
     co_await Deal(answer->content->dealt);

@@ -38,7 +38,8 @@ struct ChestOpening {
 };
 struct ChestCallbacks {
     Action onChestProcessFinished = {};  // always, however it ended
-    Action onOpenChest = {}, onFinishedOpeningCards = {};
+    Action onOpenChest = {};             // with what it holds, also when nobody waits for that any more
+    Action onFinishedOpeningCards = {};
 };
 
 class ChestDialog final : public GameUIDialog {
