@@ -14,6 +14,7 @@ protected:
               "gameData": {"inventorySlotAmount": 4}, "stats": {}})") {}
 
     void ExpectOneItemInEachCell() const;
+    Shared<MergeItemTO> Lay(const char* itemId, int32_t x);  // seen with the next refresh
 
     MergeItemService& board = *context.mergeItemService;
     BoardServer& server = context.StartGameService<BoardServer>();
@@ -29,7 +30,39 @@ void BoardMovesTest::ExpectOneItemInEachCell() const {
     EXPECT_EQ(static_cast<int>(seen.size()) + board.NumEmptyGridSpaces(), board.Width() * board.Height());
 }
 
+Shared<MergeItemTO> BoardMovesTest::Lay(const char* itemId, int32_t x) {
+    Shared<MergeItemTO> item = context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(x, 0);
+    board.InitNewGeneratorInfo(*item);
+    gameData.mergeItems.Add(item);
+    return item;
+}
+
 }  // namespace
+
+TEST_F(BoardMovesTest, WhatWasStoredBeforeANewRecordCameIsToldNoMore) {
+    Shared<MergeItemTO> generator = Lay("spawn2-1", 0), other = Lay("b-1", 1);
+    board.RefreshMergeItemGrid();
+    ASSERT_TRUE(board.MoveItemFromGridToInventory(generator));
+    server.Begin(context);
+    board.RefreshMergeItemGrid();
+    ASSERT_TRUE(board.MoveItemFromGridToInventory(other));
+    board.SendMoveOrGenerateMergeItemsAudit();
+    server.ExpectSameAs(*context.player);
+}
+
+TEST_F(BoardMovesTest, OutputsForAGeneratorThatWasStoredTouchNoOther) {
+    Shared<MergeItemTO> generator = Lay("spawn2-1", 0), other = Lay("b-1", 1), third = Lay("b-2", 2);
+    server.Begin(context);
+    board.RefreshMergeItemGrid();
+    ASSERT_TRUE(board.MoveItemFromGridToInventory(generator));
+    board.DropItem(other, Position(0, 0));
+    board.SendMoveOrGenerateMergeItemsAudit();
+    generator->generatorInfo->generatorOutputs.Add().groupIdAndLevelList.push_back("tools-1");
+    board.RegisterGeneratorChanged(generator);
+    board.DropItem(third, Position(1, 0));
+    board.SendMoveOrGenerateMergeItemsAudit();
+    server.ExpectSameAs(*context.player);
+}
 
 TEST_F(BoardMovesTest, AHundredThousandMovesLoseAndDoubleNothing) {
     BoardMoves moves(context);

@@ -45,8 +45,9 @@ void MergeItemService::RegisterUncovered(const UncoveredItems& items) {
 void MergeItemService::RegisterItemStored(Item item) {
     AddOnce(batch->inventoryItems, item);
 }
+// Not of one that was merged or stored since the server was asked: another may stand in its cell by now.
 void MergeItemService::RegisterGeneratorChanged(Item item) {
-    if (item->IsGenerator()) AddOnce(batch->generators, item);
+    if (item->IsGenerator() && GetMergeItem(*item->position) == item) AddOnce(batch->generators, item);
 }
 
 // Generators, removed or stored items and event points wait for the next move when they are alone. The batch tells of

@@ -79,7 +79,6 @@ MergeItemService::Dispensed MergeItemService::DispenseItem(Item generator) {
 
 void MergeItemService::DestroyGenerator(Item generator) {
     RemoveMergeItem(generator);
-    RegisterGeneratorChanged(generator);
     AddMoveHistory(generator->position.get(), nullptr);
     batch->removedItems.Add(generator->Clone());
     SendMoveOrGenerateMergeItemsAudit();

@@ -30,10 +30,9 @@ const ItemLevelTemplate* MergeItemService::LevelOf(const MergeItemTO& item) cons
     return globalContext.Config().GetMergeItemLevel(item.groupId, item.level);
 }
 
-// What is stored in the backpack and what events have earned is still told: the record that came has neither.
+// What events have earned is still told: the record that came has yet to hear of it.
 void MergeItemService::RefreshMergeItemGrid() {
     auto fresh = Make<MoveOrGenerateMergeItemsAudit>();
-    fresh->inventoryItems = batch->inventoryItems;
     fresh->progressiveMetaGameRewards = batch->progressiveMetaGameRewards;
     batch = fresh;
     energySpent = 0;

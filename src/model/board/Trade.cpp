@@ -129,7 +129,7 @@ bool MergeItemService::UseCurrencyItem(Item item) {
 }
 
 const CurrencyAmount* MergeItemService::GetSalePrice(const MergeItemTO& item) const {
-    const ItemLevelTemplate* level = LevelOf(item);
+    const ItemLevelTemplate* level = item.bubbleStartTime == 0 ? LevelOf(item) : nullptr;
     return level ? globalContext.Config().GetRewardKeyCurrencyAmount(level->rewardKeyForSale, LandNumber()) : nullptr;
 }
 bool MergeItemService::SellItem(Item item) {
