@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "game/board/BackpackInventoryPopup.h"
+#include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/board/MergeItemService.h"
 #include "ui/MainDialog.h"
@@ -37,7 +38,7 @@ void BackpackDialogOpener::OnButtonClicked() {
     globalContext->rootUI->Open<BackpackInventoryPopup>();
 }
 
-// What may not go in is the board's to take back.
+// What may not go in is the board's to take back: a bubble, or a crate that is being unlocked.
 void BackpackDialogOpener::OnDropped(Component* dropped) {
     tokenReceivedAnimation->Stop();
     auto* view = dropped->object->Get<MergeGridItemViewBase>();
@@ -47,7 +48,9 @@ void BackpackDialogOpener::OnDropped(Component* dropped) {
         globalContext->rootUI->GetMainDialog()->ShowMessage(Translate("Inventory_Full"));
         return;
     }
-    rules.MoveItemFromGridToInventory(view->mergeItemTO());
+    if (!rules.MoveItemFromGridToInventory(view->mergeItemTO())) {
+        view->Board().ShowMessage(AnimatedTextType::CooldownActive, *view->object);
+    }
 }
 void BackpackDialogOpener::OnItemEnter() {
     tokenReceivedAnimation->Play("Hover");
