@@ -37,6 +37,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.metaGamePopupCooldownData.Clear();
     data.newPetData.clear();
     data.newsSeenMs = 0;
+    data.chosenBet = 0;
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

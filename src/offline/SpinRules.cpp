@@ -153,9 +153,8 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
             game.Count(StatType::CollectCoins, won.amount);
     }
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
-    // Nobody tells of the choice itself. Who has always played for one spin goes on so once there are bets.
-    int32_t& bet = game.player.gameData->lastSpinAmount;
-    if (!game.isClientsRecord || bet == 0) bet = request.numOfSpins;
+    if (!game.isClientsRecord)
+        game.player.gameData->lastSpinAmount = request.numOfSpins;  // the choice itself is not told
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

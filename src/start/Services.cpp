@@ -123,6 +123,8 @@ void Services::TellFailure(std::string failure) {
 void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
     localPlayerDataStore->SetPlayer(player->playerId);
+    const int32_t bet = localPlayerDataStore->localData->chosenBet;
+    if (bet > 0) player->gameData->lastSpinAmount = bet;
     auditSeq = player->coreInfo->auditSeq;
     if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
     Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));

@@ -37,6 +37,15 @@ protected:
     }
     int32_t LandNumber() { return Player().coreInfo->landProgress->landNumber; }
 
+    // The reels turn by themselves from now on, and bring no fight.
+    void HoldSpinButton() {
+        run.Advance(2);  // it is explained by now
+        if (run.Find("PopUpDialog")) run.PressKey("Escape");
+        run.Advance(1);
+        for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
+        ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    }
+
     // What stands in the middle of its window.
     SlotSymbolType SymbolOnReel(int number) {
         Object& reel = *run.Find("slotReels#" + std::to_string(number));
@@ -217,11 +226,8 @@ TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
 }
 
 TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
-    run.Advance(2);  // it is explained by now
-    if (run.Find("PopUpDialog")) run.PressKey("Escape");
+    HoldSpinButton();
     run.Advance(1);
-    for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");  // no fight comes in between
-    ASSERT_EQ(run.Hold("playButton", 2.5), "");
     CurrencyList prize;
     prize.Add(protobuf::Make<CurrencyAmount>("Energy", 8));
     run.Context().rootUI->Open<MetaGameRewardDialog>(prize, CurrencyList(), Vec2(), RewardCallbacks());
@@ -235,16 +241,27 @@ TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
 }
 
 TEST_F(SpinTest, WhoLeavesThePageStopsAutoSpin) {
-    run.Advance(2);  // it is explained by now
-    if (run.Find("PopUpDialog")) run.PressKey("Escape");
-    run.Advance(1);
-    for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
-    ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    HoldSpinButton();
     ASSERT_EQ(run.Tap("navigationButtons#3"), "");
     run.Advance(8);
     const int64_t spins = Balance(CurrencyType::Spins);
     run.Advance(10);
     EXPECT_EQ(Balance(CurrencyType::Spins), spins);
+}
+
+TEST_F(SpinTest, AutoSpinWaitsBeneathAPopup) {
+    HoldSpinButton();
+    ASSERT_EQ(run.Tap("tipsButton"), "");
+    run.Advance(6);
+    const int64_t spins = Balance(CurrencyType::Spins);
+    run.Advance(6);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins);
+    ASSERT_EQ(run.Tap("PopUpDialog/closeButton"), "");
+    run.Advance(0.5);
+    EXPECT_LT(Balance(CurrencyType::Spins), spins);
+    ASSERT_EQ(run.Tap("miniShopButton"), "");
+    run.Advance(5);
+    EXPECT_TRUE(run.Find("closeShopButton")) << "it opens when the reels stand still";
 }
 
 TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
@@ -294,6 +311,13 @@ TEST_F(SpinTest, TwoPressesAreOneSpin) {
     EXPECT_EQ(Player().gameData->lastSpinAmount, 10) << "it comes back with more spins";
     EXPECT_FALSE(page.IsSpinning());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + 2 * reward) << "of two spins";
+}
+
+TEST_F(SpinTest, WhoHasAlwaysPlayedForOneGoesOnSo) {
+    Player().gameData->lastSpinAmount = 0;  // as long as there are no bets
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(5);
+    EXPECT_EQ(Player().gameData->lastSpinAmount, 1);
 }
 
 TEST_F(SpinTest, ASpinGoesOnWhileItsPageIsHidden) {

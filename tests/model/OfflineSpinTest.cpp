@@ -38,7 +38,6 @@ TEST_F(OfflineSpins, ABetPaysAsOftenAsItTakesSpins) {
         EXPECT_EQ(TextOf(Ask<RespSpin>(GameRequestType::Spin, request)->currencies), won) << result << " x" << bet;
     }
     EXPECT_EQ(Count(StatType::CollectCoins), 1800);
-    EXPECT_EQ(player->gameData->lastSpinAmount, 1) << "nobody is put up to a larger bet";
 }
 
 }  // namespace

@@ -6,9 +6,11 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "shop/MiniGameShop.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 #include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -69,9 +71,17 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
             while (prize) co_await NextFrame{};
             continue;
         }
+        if (IsCovered()) continue;  // no turn is spent unseen
         Play();
         while (isSpinning) co_await NextFrame{};
     }
+}
+
+// By something that the player reads. Amounts only fly past.
+bool SlotMachineMiniGameDialog::IsCovered() const {
+    const RootUI& rootUI = *globalContext->rootUI;
+    return spinShop->IsOpen() || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
+           !(rootUI.IsMainDialogTop() || rootUI.IsDialogOpen("RewardDialog"));
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {

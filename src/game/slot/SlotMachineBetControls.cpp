@@ -1,6 +1,7 @@
 #include "game/slot/SlotMachineBetControls.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -48,6 +49,8 @@ void SlotMachineBetControls::ChangeBet(int direction) {
     const int index = current == usableBets.end() ? count - 1 : static_cast<int>(current - usableBets.begin());
     currentBet = usableBets[(index + direction + count) % count];
     globalContext->player->gameData->lastSpinAmount = currentBet;
+    globalContext->localPlayerDataStore->localData->chosenBet = currentBet;
+    globalContext->localPlayerDataStore->SaveFile();
     Show();
 }
 

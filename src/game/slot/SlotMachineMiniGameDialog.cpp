@@ -127,6 +127,8 @@ void SlotMachineMiniGameDialog::Play() {
         return OpenShop();
     }
     betControls->SetInteractible(false);
+    int32_t& remembered = globalContext->player->gameData->lastSpinAmount;
+    if (remembered == 0) remembered = spin->multiplier;  // who has played for one goes on so once there are bets
     const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
@@ -224,6 +226,7 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     isSpinning = false;
     spinSound.Stop(0.1f);
     betControls->Refresh();
+    if (std::exchange(isShopWanted, false) && !spin->IsFight()) OpenShop();
     if (!spin->response) return;  // what it wins may still come
     const RespSpin& response = *spin->response;
     ShowerCoins(response);
@@ -313,6 +316,7 @@ void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
 Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     attackOrRaidInProgress = isFightComing = true;
     SetControlsInteractable(false);
+    while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};  // it would go, whatever the player does there
     const GameState newState = spin->response->newGameState;
     gameStateText->SetText(globalContext->localisation->GetGameStateName(newState));
     if (spin->lesson) StartLastingRoutine(ExplainFight(spin));

@@ -118,6 +118,7 @@ private:
     void PlayPointerUp();
     Routine WaitToStartAutoSpin();
     Routine AutoSpin();
+    bool IsCovered() const;
     void RefreshUnlocks();
     bool Unlock(const char* flag, int level, const char* popupPath);
 
@@ -125,4 +126,5 @@ private:
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
     bool isSpinning = false, autoSpinActive = false, isFightComing = false, attackOrRaidInProgress = false;
+    bool isShopWanted = false;  // as soon as the reels have stopped
 };

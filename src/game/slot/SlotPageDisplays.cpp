@@ -40,10 +40,7 @@ void SlotMachineMiniGameDialog::InitDisplays() {
     ShowExtraSpins();
     const bool showsShop = PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kUsedAllSpins);
     shopButtonVisibilityGraphicChanger->SetActive(showsShop);
-    if (const auto& free = globalContext->Config().root->freeSlotSpinConfig) {
-        const std::string rest = "{0}";  // for the time
-        freeSpinTimeDisplay->SetEndTimeFormatText(globalContext->localisation->GetFormattedTranslation(
-            "SlotMachine_FreeSpins_Format", free->freeSpinsRewardedPerPeriod, rest));
+    if (globalContext->Config().root->freeSlotSpinConfig) {
         freeSpinTimeDisplay->SetTimeEndedString({});
         freeSpinTimeDisplay->Init(0, *globalContext);
         freeSpinTimeDisplay->onTimeEnded.Set(Action::To<&SlotMachineMiniGameDialog::RefreshFreeSpinDisplay>(this));
@@ -73,7 +70,10 @@ int SlotMachineMiniGameDialog::ShownSpins() const {
 }
 
 void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType == CurrencyType::Spins) RefreshPlayerSpinDisplay();
+    if (currencyType == CurrencyType::Spins) {
+        RefreshPlayerSpinDisplay();
+        if (CanChangePage() && !attackOrRaidInProgress) betControls->Refresh();  // more spins allow larger bets
+    }
     RefreshLockedState();
 }
 
@@ -95,9 +95,13 @@ void SlotMachineMiniGameDialog::ShowExtraSpins() {
 
 void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {
     const auto& free = globalContext->Config().root->freeSlotSpinConfig;
-    const bool comes = free && Spins() < free->maxFreeSlotSpins;
-    freeSpinTimeDisplay->object->SetActive(comes);
-    if (!comes) return;
+    const int64_t missing = free ? free->maxFreeSlotSpins - Spins() : 0;
+    freeSpinTimeDisplay->object->SetActive(missing > 0);
+    if (missing <= 0) return;
+    const int64_t coming = std::min<int64_t>(free->freeSpinsRewardedPerPeriod, missing);
+    const std::string rest = "{0}";  // for the time
+    freeSpinTimeDisplay->SetEndTimeFormatText(
+        globalContext->localisation->GetFormattedTranslation("SlotMachine_FreeSpins_Format", coming, rest));
     const int64_t period = DateUtils::MinutesToMillis(free->minutesBetweenFreeSpinsRewarded);
     freeSpinTimeDisplay->ResetEndTime(globalContext->player->gameData->lastClaimedFreeSlotSpins + period);
 }
@@ -144,5 +148,6 @@ void SlotMachineMiniGameDialog::OpenTipsPopup() {
     globalContext->rootUI->Open<SlotMachineTipsPopup>();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
+    isShopWanted = isSpinning;
     if (!isSpinning) spinShop->OpenShop();
 }
