@@ -24,7 +24,7 @@
 
 UI_TEMPLATE(InventoryListElement, mergeItemDisplay, itemGraphicChanger, buySlotGraphicChanger, useButton, infoButton,
             buySlotText)
-UI_TEMPLATE(BackpackInventoryPopup, tabs, inventoryElements, backpackItemsParent, defaultElement)
+UI_TEMPLATE(BackpackInventoryPopup, tabs, inventoryElements, backpackItemsParent, noExtras, defaultElement)
 
 // ---- A place
 
@@ -65,8 +65,16 @@ void BackpackInventoryPopup::Init() {
     InitBackpack();
     ShowInventory();
     if (globalContext->mergeItemService->IsInventoryUnlocked()) return;
-    tabs->GetToggleButtonByIndex(0)->SetInteractable(false);
+    ToggleButton& itemsTab = *tabs->GetToggleButtonByIndex(0);
+    itemsTab.SetInteractable(false);
+    std::vector<CustomButton*> looks;
+    itemsTab.object->CollectInChildren(looks, true);
+    for (CustomButton* look : looks) look->onDisabledClick.Add<&BackpackInventoryPopup::TellUnlockLand>(this);
     tabs->SetToggleOn(1);
+}
+void BackpackInventoryPopup::TellUnlockLand() {
+    globalContext->rootUI->Say(
+        Translate("Backpack_UnlockLevel", globalContext->Config().root->inventoryConfig->landRequired));
 }
 
 void BackpackInventoryPopup::InitBackpack() {
@@ -82,6 +90,7 @@ void BackpackInventoryPopup::InitBackpack() {
         if (!element) continue;
         element->Init(*globalContext, item, owned, Action::To<&BackpackInventoryPopup::Close>(this));
         element->object->SetActive(element->IsUnlocked());
+        if (element->IsUnlocked()) noExtras->SetActive(false);
     }
 }
 

@@ -38,10 +38,11 @@ public:
 private:
     Ref<ToggleButtonGroup> tabs;
     std::vector<Ref<InventoryListElement>> inventoryElements;
-    Ref<Object> backpackItemsParent;
+    Ref<Object> backpackItemsParent, noExtras;
     Template<BackpackListElement> defaultElement;
 
     void InitBackpack();
+    void TellUnlockLand();
     void ShowInventory();
     void SendItemToGrid(const Shared<MergeItemTO>& item);
     void AskToBuySlot();
