@@ -6,7 +6,6 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "shop/MiniGameShop.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -80,8 +79,9 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
 // By something that the player reads. Amounts only fly past.
 bool SlotMachineMiniGameDialog::IsCovered() const {
     const RootUI& rootUI = *globalContext->rootUI;
-    return spinShop->IsOpen() || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
-           !(rootUI.IsMainDialogTop() || rootUI.IsDialogOpen("RewardDialog"));
+    const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
+    const bool isSeen = gained ? !gained->HasCards() : rootUI.IsMainDialogTop();
+    return !isSeen || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen();
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {

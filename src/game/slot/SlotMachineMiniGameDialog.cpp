@@ -122,10 +122,7 @@ void SlotMachineMiniGameDialog::Play() {
     const auto spin = std::make_shared<Spin>();
     const auto command = std::make_shared<SpinCommand>();
     command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
-    if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) {
-        StopAutoSpin();
-        return OpenShop();
-    }
+    if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
     betControls->SetInteractible(false);
     int32_t& remembered = globalContext->player->gameData->lastSpinAmount;
     if (remembered == 0) remembered = spin->multiplier;  // who has played for one goes on so once there are bets

@@ -148,6 +148,7 @@ void SlotMachineMiniGameDialog::OpenTipsPopup() {
     globalContext->rootUI->Open<SlotMachineTipsPopup>();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
+    StopAutoSpin();
     isShopWanted = isSpinning;
     if (!isSpinning) spinShop->OpenShop();
 }

@@ -58,6 +58,7 @@ public:
     void Init(const CurrencyAmount& currency, RewardCallbacks callbacks, const std::string& shopRewardSprite = {});
     void Init(const CurrencyList& currencies, RewardCallbacks callbacks);
     void Init(const AmountAlone& gained);
+    bool HasCards() const { return !shows.empty() && shows.front().hasCards; }  // they stay until they are collected
 
     void OnCollectRewardEnd();
     void OnCombineTotalCurrency();  // the bonus joins the amount
