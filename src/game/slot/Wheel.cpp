@@ -105,7 +105,7 @@ std::vector<const WheelReward*> Wheel::SortWheelRewardsWithBigAndSmallRepeatitio
 }
 
 void Wheel::ShowSpinner(SpinnerState newState) {
-    spinnerState = newState;
+    spinnerState = comingState = newState;
     for (const auto& overrider : spinnerSpriteOverriders) {
         overrider->SetUseOverrideSprite(newState == SpinnerState::Gold);
     }
@@ -115,6 +115,7 @@ void Wheel::ShowSpinner(SpinnerState newState) {
     RefreshSpinner();
 }
 void Wheel::SwapTo(SpinnerState newState) {
+    if (std::exchange(comingState, newState) == newState) return;  // it is on its way
     animator->SetTrigger(newState == SpinnerState::Gold ? "swapToGold" : "swapToNormal");
 }
 
@@ -139,7 +140,7 @@ void Wheel::RefreshButtons() {
     spinButton->SetLabelText(
         Translate(spinnerState == SpinnerState::Gold ? "Wheel_SpinButton" : "Wheel_FreeSpinButton"));
     spinButton->object->SetActive(!spun && hasTicket);
-    buyGoldSpinButton->object->SetActive(!spun && !hasTicket);
+    buyGoldSpinButton->object->SetActive(!spun && !hasTicket && Tickets(SpinnerState::Normal) == 0);
     collectButton->object->SetActive(spun && !turning);
     backButton->SetInteractable(!spun);
 }

@@ -74,7 +74,7 @@ private:
     Ref<Particles> currencyShower;
     Sound spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold;
 
-    SpinnerState spinnerState = SpinnerState::Normal;
+    SpinnerState spinnerState = SpinnerState::Normal, comingState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
     VoiceHandle turningSound;
