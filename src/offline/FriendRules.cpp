@@ -1,4 +1,7 @@
 // Friends: those of the social network all play, and whoever is asked accepts after a while.
+#include <set>
+
+#include "engine/core/Contains.h"
 #include "engine/device/Random.h"
 #include "offline/Audits.h"
 #include "offline/InventedPlayers.h"
@@ -23,13 +26,26 @@ static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessage
     return [playerId, type](OfflineGame& game) { return FriendMessage(game, type, FindPlayer(game, playerId)); };
 }
 
+namespace {
+struct GuestsOnTheirWay {
+    std::set<std::string> playerIds;
+};
+}  // namespace
+
+// Whoever has been invited to the game twice comes once.
+static bool WillCome(const protobuf::Str& guestId, OfflineGame& game) {
+    return !Contains(std::as_const(game.player).social->friendsInvited, guestId) &&
+           game.memory.Of<GuestsOnTheirWay>().playerIds.insert(guestId.str()).second;
+}
+
 static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {
     for (const protobuf::Str& id : invites.playerIds) {
         TellSurely(game, Random::Between(4, 12), Acceptance(id, FriendMessageType::AcceptFriendRequest));
     }
     for (const protobuf::Str& id : invites.facebookIds) {
-        TellSurely(game, Random::Between(30, 90),
-                   Acceptance("friend-" + id, FriendMessageType::AcceptFacebookFriendRequest));
+        const protobuf::Str guestId = "friend-" + id;
+        if (!WillCome(guestId, game)) continue;
+        TellSurely(game, Random::Between(30, 90), Acceptance(guestId, FriendMessageType::AcceptFacebookFriendRequest));
     }
 }
 OFFLINE_AUDIT(SendInvites, OnInvites)

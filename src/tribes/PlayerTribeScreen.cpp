@@ -114,8 +114,10 @@ void PlayerTribeScreen::AskForCard(const std::string& cardId) {
     tribeChat->SendAskForCardRequest(cardId);
 }
 
-void PlayerTribeScreen::OnNewChatMessage() {
-    if (openTab != ChatTab) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
+// Of the player's own it tells that they were helped.
+void PlayerTribeScreen::OnNewChatMessage(const TribeChatTO& chat) {
+    const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
+    if (openTab != ChatTab && !isOwn) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
 }
 
 void PlayerTribeScreen::ShowInfo() {

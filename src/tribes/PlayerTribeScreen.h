@@ -34,7 +34,7 @@ private:
     void OpenTribeMemberLeaderboard();
     void ShowInfo();
     void OnTabChanged(int tab);
-    void OnNewChatMessage();
+    void OnNewChatMessage(const TribeChatTO& chat);
 
     Ref<TribeInfoDisplay> playerTribeInfoDisplay;
     Ref<CustomButton> playerTribeInfoButton, leaderboardButton, membersButton;

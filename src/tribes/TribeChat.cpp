@@ -195,6 +195,7 @@ void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
 // ---- What the player says. It stands there at once, and goes again when the server does not take it.
 
 void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& reportedAs) {
+    if (!globalContext->chatCache->tribeTO()) return;  // it was chosen while the tribe removed the player
     Shared<TribeChatTO> chat = written;
     const std::string localId = "own" + std::to_string(++posts);
     chat->fromPlayerId = globalContext->player->playerId;
