@@ -30,6 +30,7 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     LeaderboardService& boards = *globalContext->leaderboardService;
     boards.AddTournamentListener(id, LeaderboardUpdateEvent::To<&BingoDialog::OnLeaderboardUpdated>(this));
     OnLeaderboardUpdated(boards.GetTournamentLeaderboardTO(id), 0, 0);
+    boards.RefreshTournamentLeaderboard(*called, true);  // the points that have filled the card count on it, too
 }
 void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
     const int32_t remaining = board ? GetNumOfRemainingPrizes(*board) : 0;
@@ -39,14 +40,16 @@ void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, 
                                           : "");
 }
 void BingoDialog::ShowCallButton(bool canCall) {
-    const bool isCalling = canCall && BingoCall::IsUnderWay(*globalContext, Action::To<&BingoDialog::OnCalled>(this));
+    const bool isFirst = canCall && std::exchange(callsByItself, false);
+    const bool isCalling =  // since before this was opened
+        isFirst && BingoCall::IsUnderWay(*globalContext, Action::To<&BingoDialog::OnCalled>(this));
     callButton->object->SetActive(canCall);
     callButton->SetInteractable(!isCalling);
     callBusyObject->SetActive(isCalling);
     const bool isOver = BingoCall::WasGranted(Progress());
     caption->SetActive(!canCall && !isOver);
     completedText->SetActive(isOver);
-    if (canCall && !isCalling && std::exchange(callsByItself, false)) StartLastingRoutine(CallSoon());
+    if (isFirst && !isCalling) StartLastingRoutine(CallSoon());
 }
 // Whoever only looks has called, too.
 Routine BingoDialog::CallSoon() {
@@ -73,6 +76,7 @@ Routine BingoDialog::Call() {
         BingoCall::ShowRefusal(*globalContext, *called, response);
         co_return;
     }
+    globalContext->leaderboardService->RefreshTournamentLeaderboard(*called, true);  // one prize less is left
     bingoAnimator->SetTrigger("Bingo");
     co_await Wait{kCheerSeconds};
     granted.unseen.CallOff();
