@@ -152,7 +152,8 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     keptBox->ShowShut(kept);
     offerArea->SetActive(false);
     offerButtons->SetActive(false);
-    Say(isPlaying && kept == 0 ? Translate("DealOrNoDeal_InstructionsContent") : "");
+    const char* const next = kept == 0 ? "DealOrNoDeal_InstructionsContent" : "DealOrNoDeal_Tip_2";
+    Say(isPlaying && opened.empty() ? Translate(next) : "");
     instructionsContent->object->SetActive(!isPlaying);
     SetBoxesSelectable(isPlaying);
 
