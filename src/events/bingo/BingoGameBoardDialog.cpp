@@ -46,9 +46,9 @@ void BingoDialog::ShowCallButton(bool canCall) {
     callButton->object->SetActive(canCall);
     callButton->SetInteractable(!isCalling);
     callBusyObject->SetActive(isCalling);
-    const bool isOver = BingoCall::WasGranted(Progress());
-    caption->SetActive(!canCall && !isOver);
-    completedText->SetActive(isOver);
+    const bool isComplete = BingoCall::WasGranted(Progress());
+    caption->SetActive(!canCall && !isComplete && !HasEnded());
+    completedText->SetActive(isComplete);
     if (isFirst && !isCalling) StartLastingRoutine(CallSoon());
 }
 // Whoever only looks has called, too.

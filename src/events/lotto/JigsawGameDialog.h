@@ -30,6 +30,9 @@ public:
     void ShowNewJigsawPieces(int32_t numNewPieces);
     void UpdateProgress();  // a stage was paid
 
+protected:
+    void OnEventOver() override { hintObject->SetActive(false); }
+
 private:
     void ShowPicture();
     void ArrangePieces();
