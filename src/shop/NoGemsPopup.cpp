@@ -13,9 +13,10 @@
 UI_TEMPLATE(NoGemsPopup, shopProductElement)
 
 void NoGemsPopup::Show(GlobalContext& context, Callback<bool> onClosed) {
-    Offer(context, {&context, [&context, onClosed](bool hasBought) {
+    const bool isShopInSight = context.rootUI->IsMainDialogTop() && !context.rootUI->IsPopupOpen();
+    Offer(context, {&context, [&context, onClosed, isShopInSight](bool hasBought) {
                         MainDialog* main = context.rootUI->GetMainDialog();
-                        if (!hasBought && main) main->GoToShop(CurrencyType::Premium);
+                        if (!hasBought && main && isShopInSight) main->GoToShop(CurrencyType::Premium);
                         onClosed(hasBought);
                     }});
 }
