@@ -6,7 +6,6 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "app/ExitFiles.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -180,8 +179,6 @@ std::string Learn(GameRun& run, const std::string& howMuch) {
 }
 
 void Restart(GameRun& run, double hoursLater) {
-    // Who is not away for long has seen who came by, whenever that was: a popup with it would be in the way.
-    if (hoursLater == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
     run.SkipTime(hoursLater * 3600);
     run.Restart();
     const bool isBeginner = !MockLoginSequence::startsReady;  // their play is about all that comes

@@ -11,11 +11,13 @@
 #include "engine/device/Log.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/control.h"
+#include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/progress.h"
@@ -42,6 +44,16 @@ Shared<IAPReceipt> ReadReceipt(const std::string& text) {
     receipt->TransactionID = read("TransactionID");
     receipt->Payload = read("Payload");
     return receipt;
+}
+
+// The store does not say to which ladder a step belongs that got stuck: to the one on which it is the player's next.
+std::string LadderOf(const GlobalContext& context, const std::string& productId) {
+    for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
+             *context.player, context.Config(), context.serverTime->NowMs())) {
+        const auto next = static_cast<size_t>(MetaGameService::CalculateCurrentStageIndex(*ladder, *context.player));
+        if (next < ladder->stages.size() && ladder->stages[next].bundleId == productId) return ladder->id.str();
+    }
+    return {};
 }
 
 constexpr const char* kUnconfirmed = "BuyProduct_ValidationFailureMessagePrefix";
@@ -183,7 +195,10 @@ void Purchaser::Verify(const Purchase& purchase) {
     for (const CurrencyAmount& owned : std::as_const(player.coreInfo->currencies)) {
         request.currenciesBefore.Add(owned.Clone());
     }
-    const Running bought = running.productId == purchase.productId ? running : Running{purchase.productId};
+    Running bought = running;
+    if (bought.productId != purchase.productId) {
+        bought = {.productId = purchase.productId, .ladderMetaGameId = LadderOf(globalContext, purchase.productId)};
+    }
     if (product) {
         request.product = product->Clone();
     } else {

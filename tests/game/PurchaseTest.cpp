@@ -1,6 +1,8 @@
 // Purchases through the store, with a game server that checks them.
+#include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"
+#include "schema/events.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"
@@ -107,6 +109,33 @@ TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {
     purchaser->InitializePurchasing();
     run.Advance(3);
     EXPECT_EQ(Confirmed(), 1);
+}
+
+TEST_F(PurchaseTest, AStepOfTheLadderThatGotStuckIsClimbedAllTheSame) {
+    GlobalContext& context = run.Context();
+    const auto running = [&] {
+        return MetaGameService::GetFirstInProgressMetaGameOfType<LadderMetaGameTemplate>(Player(), context.Config(),
+                                                                                         context.serverTime->NowMs());
+    };
+    for (int day = 0; day < 60 && !running(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    const LadderMetaGameTemplate* ladder = running();
+    ASSERT_TRUE(ladder);
+    int32_t below = 0;
+    size_t stage = 0;
+    while (!ladder->stages[stage].inAppPurchase) below += ladder->stages[stage++].numberInStage;
+    const auto climbed = [&]() -> auto& {
+        return MetaGameService::GetMetaGameProgress(Player(), *ladder, context.Config(), context.serverTime->NowMs())
+            .lastClaimedLevel;
+    };
+    climbed() = below;
+    Server().trouble = {.refuses = true};
+    purchaser->BuyProductID(ladder->stages[stage].bundleId.str(), {}, ladder->id.str());
+    run.Advance(2);
+    Server().trouble = {};
+    purchaser = std::make_unique<Purchaser>(context);  // as after a new start of the game
+    purchaser->InitializePurchasing();
+    run.Advance(3);
+    EXPECT_EQ(climbed(), below + 1);
 }
 
 TEST_F(PurchaseTest, CancellingIsNoFailureAndAnUnknownReasonIsTriedOnceMore) {
