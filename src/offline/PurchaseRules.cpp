@@ -40,7 +40,8 @@ bool PurchaseRules::IsSold(const GameConfig& config, std::string_view productId)
 
 void PurchaseRules::ListOffers(OfflineGame& game) {
     for (const BundleProduct& offer : game.config.bundles) {
-        if (offer.showOnStartup) BundleInfoOf(*game.player.gameData, offer.iapId);
+        // One for a limited time notes there until when: the countdown would begin anew with each start of the game.
+        if (offer.showOnStartup || offer.HasTimeLimit()) BundleInfoOf(*game.player.gameData, offer.iapId);
     }
 }
 

@@ -13,7 +13,7 @@ struct OfflineGame;
 
 struct PurchaseRules {
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
-    static void ListOffers(OfflineGame& game);  // those that open by themselves, in the player's record
+    static void ListOffers(OfflineGame& game);  // those of which the player's record keeps when they were shown
     static CurrencyList ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,
                                   int64_t nowMs);
 };

@@ -12,6 +12,7 @@
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/Logins.h"
+#include "offline/PurchaseRules.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
 #include "schema/friends.h"
@@ -72,6 +73,7 @@ void MockLoginSequence::Login(const LoginWay&) {
          {"tribe", [&] { BringTribeUpToDate(game); }},
          {"target", [&] { ChooseTarget(game); }},
          {"videos", [&] { ChooseTodaysVideos(game); }},
+         {"offers", [&] { PurchaseRules::ListOffers(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game, player->coreInfo->lastActiveTime);
               if (loginDay.isNew) DailyRewardService::NoteGiven(*player);

@@ -22,6 +22,7 @@ constexpr struct {
     {"/gameData/mergeGeneratesItemIds*", "likewise"},
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
+    {"/gameData/bundles/*/availableUntilTime", "and until when it holds"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
     {"/social/tournamentInfo/*/endTime",
      "the next run's comes with its board, while prizes of the last one still wait"},
