@@ -135,8 +135,10 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return Contains(thingsOfGames, type) ? itemsSection.get() : nullptr;
     }
 }
-// What no shelf has may be in an offer.
+// What no shelf has may be in an offer. Whoever goes on tapping the price that was too high buys nothing there.
 void ShopPage::GoToSection(CurrencyType wanted) {
+    LastTap::AwaitPause();
+    LastTap::HasMoved(*autoScroller->object);
     const ShopSection* section = SectionOf(wanted);
     if (!section || !section->object->IsActive()) return GoToOffers();
     autoScroller->CenterElement(*section->object, false);

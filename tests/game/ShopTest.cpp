@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -123,4 +124,29 @@ TEST_F(ShopTest, TheListMovesOnceWhatWasBoughtHasBeenSeen) {
     ASSERT_EQ(run.Tap(button), "");
     run.Advance(3);
     EXPECT_GT(Player().stats->totalUSDSpent, spent);
+}
+
+// The list moves on to the gems, whose prices come up under the finger, wherever the first one was.
+TEST_F(ShopTest, WhoGoesOnTappingAPriceThatIsTooHighBuysNothing) {
+    constexpr int kPlaces = 12, kTaps = 3;
+    LogIn();
+    Player().coreInfo->currencies.Find(CurrencyId(CurrencyType::Premium))->amount = 5;
+    context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(1);
+    const Rect screen = run.Find("rootUI")->WorldRect();
+    for (int i = 1; i <= kPlaces; ++i) {
+        context.rootUI->GetMainDialog()->GoToShop(CurrencyType::Premium);
+        run.Advance(2);
+        run.Scroll("premiumSection", screen.Size().y / 30 * static_cast<float>(i));
+        run.Advance(1);
+        const Vec2 price = run.Find("energySection/buyButton#2")->WorldRect().Center() - screen.min;
+        const std::string place =
+            "rootUI@" + std::to_string(price.x / screen.Size().x) + "," + std::to_string(price.y / screen.Size().y);
+        for (int tap = 0; tap < kTaps; ++tap) {
+            run.Tap(place);
+            run.Advance(0.3);
+        }
+        run.Advance(2);
+        ASSERT_EQ(Balance(CurrencyType::Premium), 5) << place;
+    }
 }
