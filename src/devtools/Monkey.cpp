@@ -111,6 +111,7 @@ public:
             }
             if (!GoHome()) return Tell("the main screen does not come back");
             if (const std::string wrong = check(); !wrong.empty()) return Tell(wrong);
+            if (const std::string stuck = IsHome() ? WhatStaysStuck() : ""; !stuck.empty()) return Tell(stuck);
         }
         return {};
     }
@@ -287,9 +288,7 @@ private:
         }
         return {};
     }
-    std::string CheckPage() {
-        Advance(6);
-        if (!IsHome()) return {};  // something has come up by itself
+    std::string WhatStaysStuck() {
         constexpr int kPatienceSeconds = 30;
         std::string stuck = WhatIsStuck();
         for (int i = 0; i < kPatienceSeconds && !stuck.empty(); ++i) {
@@ -297,7 +296,12 @@ private:
             if (!IsHome()) return {};
             stuck = WhatIsStuck();
         }
-        if (!stuck.empty()) return stuck;
+        return stuck;
+    }
+    std::string CheckPage() {
+        Advance(6);
+        if (!IsHome()) return {};  // something has come up by itself
+        if (std::string stuck = WhatStaysStuck(); !stuck.empty()) return stuck;
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};

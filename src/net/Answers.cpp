@@ -52,6 +52,11 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
     survives([&] { response.error ? OnRequestFailure(response, *header) : ApplyHeader(*header); });
 }
 
+// The server takes it for heard, and does not tell again what others have done.
+void BackendRpcService::OnUnawaitedResponse(const RpcResponse& response) {
+    if (stop == Stop::None) TakeNotifications(*MessageReader::Read<RespHeaders>(response.rpcHeader));
+}
+
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeaders& header,
                                  const RpcResponse& response) {
     if (reconnecting) {  // the connection came back by itself while the player was asked
@@ -77,8 +82,7 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
         }
     }
-    for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
-    if (!silentMode) TellNotifications();
+    TakeNotifications(header);
     if (header.gameConfigInfo) OnConfigInfo(header.gameConfigInfo, {});
     if (header.localisationInfo) {
         globalContext->coroutineRepository->StartRoutine(
@@ -87,6 +91,10 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
 }
 
 // What others have done changes the player's record. During a login that is still the one of before.
+void BackendRpcService::TakeNotifications(const RespHeaders& header) {
+    for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
+    if (!silentMode) TellNotifications();
+}
 void BackendRpcService::TellNotifications() {
     for (const auto& notification : std::exchange(untold, {})) {
         globalContext->notificationRepository->OnReceived(notification);

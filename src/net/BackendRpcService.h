@@ -73,9 +73,11 @@ private:
 
     // ---- Answers
     void OnResponse(const Command& command, const RpcResponse& response);
+    void OnUnawaitedResponse(const RpcResponse& response);  // another one came before it
     void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
     void HandleAuditSequences(const RespHeaders& rpcHeader);
     void ApplyHeader(RespHeaders& header);
+    void TakeNotifications(const RespHeaders& header);
     void TellNotifications();
     void TakePlayerCopy(RespHeaders& header, bool isWhole);
     void OnRequestFailure(const RpcResponse& response, RespHeaders& header);

@@ -53,6 +53,10 @@ bool RpcService::CanWait(const BackEndServiceCommand& command) {
 
 void RpcService::SendRpcRequest(Command command) {
     const auto canWait = [](const Command& other) { return CanWait(*other); };
+    // A ranking on its way changes nothing: it is asked for again later.
+    if (current && !isAnswering && canWait(current) && !canWait(command) && current->audits.empty()) {
+        waiting.push_back(std::exchange(current, {}));
+    }
     const auto place = CanWait(*command) ? waiting.end() : std::ranges::find_if(waiting, canWait);
     waiting.insert(place, std::move(command));
     if (!current) SendNext();
@@ -147,18 +151,20 @@ void RpcService::OnReceivedGatewayResponse(std::string_view payload) {
 }
 
 // Of a request that was sent several times, the first answer to any of them counts: a server that is always late would
-// never be heard otherwise. What answers no request is dropped.
+// never be heard otherwise. Of what answers no request any more, only the news count.
 void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     const Shared<RpcResponse> response = MessageReader::Read<RpcResponse>(payload);
     const bool isAwaited = current && !response->serverPush && response->id >= firstId &&
                            response->id <= rpcSequenceId &&
                            response->requestType == static_cast<int32_t>(current->RpcType());
-    if (!isAwaited) return;
+    if (!isAwaited) return gameService.OnUnawaitedResponse(*response);
     const Ref<RpcService> self(this);
     current->reqStartTime = sendTimes[response->id - firstId];
     // Who asks again meanwhile waits for its end: a copy of the record may come along that knows nothing of that.
+    isAnswering = true;
     gameService.OnResponse(Command(current), *response);
     if (!self) return;
+    isAnswering = false;
     current = {};
     SendNext();
 }

@@ -36,7 +36,8 @@ public:
     void Close() { netClient.Close(true); }  // it comes back by itself, and then goes on with the request it has
 
     void SendRpcRequest(Command command);
-    // Rankings are asked for all the time, and nobody waits for them: what the player does goes first.
+    // Rankings are asked for all the time, and nobody waits for them: what the player does goes first, also when one is
+    // on its way.
     static bool CanWait(const BackEndServiceCommand& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
     const std::deque<Command>& Waiting() const { return waiting; }  // for their turn
@@ -66,6 +67,7 @@ private:
     NetworkClient netClient;
 
     Command current;
+    bool isAnswering = false;  // its answer is being taken in
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     int64_t firstSent = 0;                   // device UTC milliseconds of the same

@@ -5,15 +5,18 @@
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"
 
-// By its own clock the server may hear of it a little early, when the last time took longer on its way.
+// The client takes it when it is due, and the server hears of that later, after a lost connection by minutes. Its
+// periods begin with those of the client all the same: the next one would not be due here, and the player lose it.
 static void CountAlong(OfflineGame& game) {
-    constexpr int64_t kLongestWayMs = 10'000;
+    constexpr int64_t kClocksDifferMs = 10'000, kLongestWayMs = 180'000;
     RecordNow record = game.Record();
-    record.nowMs += kLongestWayMs;
-    for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, record);
+    record.nowMs += kClocksDifferMs;
     PlayerGameDataTO& gameData = *game.player.gameData;
-    for (int64_t* taken : {&gameData.lastClaimedFreeEnergies, &gameData.lastClaimedFreeSlotSpins}) {
-        *taken = std::min(*taken, game.nowMs);
+    for (const auto& [kind, taken] : {std::pair(CurrencyType::Energy, &gameData.lastClaimedFreeEnergies),
+                                      std::pair(CurrencyType::Spins, &gameData.lastClaimedFreeSlotSpins)}) {
+        if (!IsFreeDue(kind, record)) continue;
+        TakeFreeOfAbsence(kind, record);
+        if (*taken > game.nowMs || *taken < game.nowMs - kLongestWayMs) *taken = game.nowMs;
     }
 }
 

@@ -163,6 +163,36 @@ TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     EXPECT_EQ(audits, 32u);
 }
 
+// Somebody who spins while one is on its way does not wait for it, and it comes later.
+TEST_F(BackendTest, ARankingOnItsWayStopsNobody) {
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 4}}; };
+    const auto ranking = std::make_shared<GetLeaderboardCommand>();
+    client.Service().ExecuteCmd(ranking);
+    Advance(1);
+    const auto command = Ask();
+    Advance(4.5);
+    EXPECT_TRUE(command->response);
+    EXPECT_FALSE(ranking->IsOver());
+    Advance(5);
+    EXPECT_TRUE(ranking->response);
+}
+
+// An attack, say, between two sendings of a request stands in the second answer alone.
+TEST_F(BackendTest, NewsAreHeardFromLateAnswers) {
+    int heard = 0;
+    client.Context().notificationRepository->AddReceiveListener(
+        ReceivedNotificationType::SocialGift, Unowned([&heard](const ReceivedNotification&) { ++heard; }));
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 6}}; };
+    const auto command = Ask();
+    Advance(1);
+    server.Tell(server.LastPlayerId(), [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+    Advance(5.5);
+    EXPECT_TRUE(command->response);
+    EXPECT_EQ(heard, 0);
+    Advance(6);
+    EXPECT_EQ(heard, 1);
+}
+
 // After a login a dozen of them are asked for: nobody should lose what they have built meanwhile.
 TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };
@@ -203,7 +233,7 @@ TEST_F(BackendTest, ALateLoginIsOne) {
 
 TEST_F(BackendTest, AnIdleClientTellsWhatWasDone) {
     Act(25);
-    Advance(9);
+    Advance(4);
     EXPECT_EQ(Times(), "");
     Advance(3);
     std::string audits;

@@ -137,7 +137,13 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
         error.message = refusal.message;
         error.reload = refusal.reload;
     };
-    if (const auto ordered = orders.refusals.find(type); ordered != orders.refusals.end()) {
+    const auto found = std::find_if(players.begin(), players.end(),
+                                    [&](const auto& player) { return player.second.ticket == ticket; });
+    const bool isKnown = !ticket.empty() && found != players.end();
+    const auto isDone = [&] {  // only the answer was lost
+        return isKnown && found->second.memory.Of<LastingServerMemory>().lastRequestTime == request.timestamp;
+    };
+    if (const auto ordered = orders.refusals.find(type); ordered != orders.refusals.end() && !isDone()) {
         response->error = ordered->second;
         response->rpcHeader = MessageWriter::ToBytes(*header);
         return response;
@@ -155,9 +161,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
         response->rpcHeader = MessageWriter::ToBytes(*header);
         return response;
     }
-    const auto found = std::find_if(players.begin(), players.end(),
-                                    [&](const auto& player) { return player.second.ticket == ticket; });
-    if (ticket.empty() || found == players.end()) {
+    if (!isKnown) {
         refuse({kLoggedOut, "", true});
         return response;
     }
@@ -176,7 +180,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
         if (!isLogin) MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
-    for (const auto& reply : TakeDueNotifications(game)) account.untold[++account.notifications] = reply;
+    NoteNews(account, game);
     if (isLogin) std::erase_if(account.untold, IsInRecord);
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
@@ -200,9 +204,18 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     }
     response->rpcHeader = MessageWriter::ToBytes(*header);
     NoteTournaments(game);  // with what this request has brought
+    NoteNews(account, game);
     account.memory.Of<LastingServerMemory>().lastSeenMs = game.nowMs;
     SavePlayer(playerId);
     return response;
+}
+
+// Kept from now on: the server may start again before the next request.
+void GameServer::NoteNews(Account& account, OfflineGame& game) {
+    for (const auto& news : TakeDueNotifications(game)) account.untold[++account.notifications] = news;
+    auto& kept = account.memory.Of<LastingServerMemory>().untold;
+    kept.clear();
+    for (const auto& [number, news] : account.untold) kept.Add(news);
 }
 
 // ---- Accounts
@@ -252,6 +265,7 @@ std::string GameServer::Sync(Account& account) {
     response.offlineRewards = GiveForAbsence(game, lastSeenMs);
     ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);
+    NoteTournaments(game);  // the points may have come with this login
     response.isNewDailyLogin = day.isNew;
     response.isInitialLoginReward = day.isInitial;
     response.player = account.record;
@@ -347,6 +361,8 @@ void GameServer::Load() {
         players[id].ticket = ticket;
         players[id].record = MessageReader::Read<PlayerTO>(DeviceFiles::Read(folder + "/" + id).value());
         players[id].memory.Restore(DeviceFiles::Read(folder + "/" + id + ".memory").value_or(""));
+        const auto& kept = players[id].memory.Of<LastingServerMemory>().untold;
+        for (size_t i = 0; i < kept.size(); ++i) players[id].untold[++players[id].notifications] = kept.At(i);
     }
 }
 

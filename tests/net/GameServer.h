@@ -87,6 +87,7 @@ private:
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
+    void NoteNews(Account& account, OfflineGame& game);
     void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);
     void Load();
     void SaveAccounts() const;

@@ -57,10 +57,10 @@ protected:
         constexpr int64_t kLongAgoMs = 60 * 86'400'000ll;
         OnServer().coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - kLongAgoMs;
     }
-    PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
+    PlayerTO& OnServer() { return network.server->Player(client.Player().playerId.str()); }
 
     std::string Compare() {
-        server.LetSomebodyAct(server.LastPlayerId());
+        network.server->LetSomebodyAct(client.Player().playerId.str());
         client.Context().mergeItemService->SendMoveOrGenerateMergeItemsAudit();
         for (int i = 0; i == 0 || (i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq); ++i) {
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());

@@ -1,0 +1,196 @@
+// The whole game plays at random against a server on a bad line: answers are late, lost or come twice, the connection
+// breaks and comes back, the server starts again, the game is killed. Once the line is well, both records are equal,
+// without a new login.
+//
+//     ./dev monkey bad-line [SECONDS]    plays longer than the tests do
+#include <cstdlib>
+#include <random>
+#include <sstream>
+
+#include "devtools/Monkey.h"
+#include "devtools/SocialMonkey.h"
+#include "engine/device/DeviceFiles.h"
+#include "net/NotificationRepository.h"
+#include "tests/net/ServedPlay.h"
+
+namespace {
+
+int FromEnvironment(const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+
+class BadLine : public testing::TestWithParam<int>, protected ServedPlay {
+protected:
+    BadLine() : ServedPlay(GetParam()), random(static_cast<uint32_t>(GetParam())) { StartServer(); }
+
+    ~BadLine() override {
+        network.server = &server;
+        lasting.reset();
+        std::filesystem::remove_all(client.folder + "-server");
+    }
+
+    void Begin(int land) {
+        LogInAsSomebodyOnLand(land);
+        KnowsAllLessons();
+        SeesEvents();
+        for (const char* friendId : {"anna", "ben", "carla"}) AddFriend(OnServer(), friendId);
+        run.Restart();
+        ASSERT_TRUE(IsInGame());
+        run.beforeFrame = [this] { Worsen(); };
+        isBad = true;
+    }
+    int Below(int end) { return static_cast<int>(random() % static_cast<uint32_t>(end)); }
+
+    void StartServer() {
+        const std::string folder = client.folder + "-server";
+        network.BreakAll();
+        if (lasting) {  // what the monkey was given came with no request
+            const std::string id = client.Player().playerId.str();
+            DeviceFiles::Write(folder + "/" + id, protobuf::MessageWriter::ToBytes(lasting->Player(id)));
+        }
+        lasting = std::make_unique<GameServer>(folder);
+        network.server = lasting.get();
+    }
+    void Mend() {
+        network.refuses = false;
+        network.fate = {};
+        network.losesRequest = {};
+        lasting->Obey({});
+    }
+    void Refuse() {  // but for what comes by itself: the server counts along with the next time
+        ServerOrders orders;
+        for (int type = 1; type <= static_cast<int>(GameRequestType::AttachFacebook); ++type) {
+            orders.refusals[static_cast<GameRequestType>(type)].Ensure().code = 1;
+        }
+        orders.refusals.erase(GameRequestType::FreeEnergiesSync);
+        lasting->Obey(std::move(orders));
+    }
+    void Worsen() {
+        network.Advance();
+        if (!isBad || Routines::Now() < nextChange) return;
+        nextChange = Routines::Now() + 2 + Below(15);
+        Mend();
+        const int what = Below(10);
+        Tell(std::to_string(what));
+        switch (what) {
+            case 0:
+            case 1:
+                network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
+                break;
+            case 2:  // late, out of order, twice or not at all
+                network.fate = [this](const std::string& frame) {
+                    const double delay = Below(80) / 10.0;
+                    if (Below(4) == 0) return std::vector<Delivery>();
+                    if (Below(4) == 0) return std::vector<Delivery>{{frame, delay}, {frame, delay + 1}};
+                    return std::vector<Delivery>{{frame, delay}};
+                };
+                break;
+            case 3:
+                network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+                break;
+            case 4:
+                network.refuses = true;
+                network.BreakAll();
+                break;
+            case 5:
+                network.losesRequest = [this](const std::string&) { return Below(3) == 0; };
+                break;
+            case 6:
+                network.BreakAll();
+                break;
+            case 7:
+                StartServer();
+                break;
+            case 8:
+                Refuse();
+                break;
+            default:
+                break;
+        }
+    }
+    std::string Check() {
+        isBad = false;
+        Tell("check");
+        if (Below(4) == 0) {
+            Tell("kill");
+            run.Restart();
+            Mend();
+            if (!IsInGame()) return "no login after a kill";
+        }
+        Mend();
+        for (int i = 0; i < 20; ++i) {
+            if (run.Find("ConfirmationPopup/btnConfirm")) run.Tap("ConfirmationPopup/btnConfirm");
+            run.Advance(2);
+        }
+        std::istringstream differences(Compare());
+        isBad = true;
+        std::string wrong;
+        for (std::string line; std::getline(differences, line);) {
+            const bool isToldLater = line.find("/generatorOutputs/") != line.npos ||  // with the next move
+                                     line.starts_with("/social/tournamentInfo/");  // with the next gain that is shown
+            if (!isToldLater) wrong += line + "\n";
+        }
+        return wrong;
+    }
+    void Tell(const std::string& what) {
+        if (std::getenv("TELL_LINE")) std::printf("%.1f line %s\n", Routines::Now(), what.c_str());
+    }
+
+    const int seconds = FromEnvironment("RECORDS_SECONDS", 90);
+    std::unique_ptr<GameServer> lasting;
+    std::mt19937 random;
+    bool isBad = false;
+    double nextChange = 0;
+};
+
+TEST_P(BadLine, LeavesEqualRecords) {
+    constexpr int kLands[] = {12, 5, 20, 8, 33, 3, 16, 50, 27, 10};
+    Begin(kLands[GetParam() % std::size(kLands)]);
+    EXPECT_EQ(LetMonkeyPlayOn(run, static_cast<uint64_t>(GetParam()), seconds, [this] { return Check(); }), "");
+}
+TEST_P(BadLine, LeavesEqualRecordsAmongFriends) {
+    Begin(18);
+    const SocialServer others{
+        .setMood = [](SocialServer::Mood) {},
+        .letOthersAct =
+            [this](int what) {
+                lasting->Tell(client.Player().playerId.str(),
+                              [what](OfflineGame& game) { return SomebodyActs(game, what); });
+            },
+        .give =
+            [this](const auto& change) {
+                change(client.Player());
+                change(OnServer());
+            },
+        .check = [this] { return Check(); },
+    };
+    EXPECT_EQ(LetMonkeySocialise(run, static_cast<uint64_t>(GetParam()), seconds, others), "");
+}
+INSTANTIATE_TEST_SUITE_P(Some, BadLine, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
+
+// Nothing but rankings is asked for meanwhile, and the answers bring the news.
+struct RestingPlayer : testing::Test, protected ServedPlay {
+    RestingPlayer() : ServedPlay(0) {}
+};
+TEST_F(RestingPlayer, HearsOfOthersSoon) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    run.Advance(60);
+    const auto gifts = [this] {
+        return client.Context().notificationRepository->GetNumNotifications(ReceivedNotificationType::SocialGift);
+    };
+    for (int i = 0; i < 5; ++i) {
+        const int before = gifts();
+        server.Tell(server.LastPlayerId(),
+                    [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+        double seconds = 0;
+        for (; seconds < 30 && gifts() == before; seconds += 0.5) run.Advance(0.5);
+        EXPECT_LE(seconds, 12);
+        run.Advance(3);
+    }
+}
+
+}  // namespace
