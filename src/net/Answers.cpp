@@ -3,14 +3,17 @@
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/SecureStorage.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
 #include "engine/core/Join.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "net/AskServer.h"
+#include "net/AuditChange.h"
 #include "net/BackendRpcService.h"
 #include "net/NotificationRepository.h"
+#include "net/UntoldAudits.h"
 #include "schema/login_requests.h"
 #include "schema/rpc.h"
 
@@ -69,10 +72,21 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeade
     if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
     HandleAuditSequences(header);
     if (command.RpcType() == GameRequestType::Login) {
-        const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
-        if (std::exchange(currentPlayerId, playerId) != playerId) audits.Clear();  // what waits is another player's
+        BeginAs(*MessageReader::Read<RespLogin>(response.responseBody));
     }
     command.ReceivedResponseBodyPayload(response.responseBody);
+}
+
+void BackendRpcService::BeginAs(const RespLogin& login) {
+    const std::string playerId = login.playerId.str();
+    if (std::exchange(currentPlayerId, playerId) == playerId) return;
+    audits.Clear();  // what waits is another player's
+    const bool isKnown = login.guestUUID == globalContext->secureStorage->GetGuestUserId();  // else it is a new account
+    const AuditQueue::Audits untold = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
+    if (untold.empty()) return;
+    for (const auto& change : untold) audits.Add(change, change->auditSeq);
+    assignedSeq = untold.front()->auditSeq;
+    globalContext->auditSeq = untold.back()->auditSeq + 1;
 }
 
 void BackendRpcService::ApplyHeader(RespHeaders& header) {

@@ -14,6 +14,13 @@ void AuditQueue::Add(std::shared_ptr<IAuditChange> change, int64_t seq) {
     Number(*change, seq);
     auditChangeMap[seq] = {std::move(change)};
     waiting.insert(seq);
+    hasChanged = true;
+}
+
+AuditQueue::Audits AuditQueue::All() const {
+    Audits all;
+    for (const auto& [seq, entry] : auditChangeMap) all.push_back(entry.change);
+    return all;
 }
 
 AuditQueue::Audits AuditQueue::TakeBefore(int64_t seq) {
@@ -40,6 +47,7 @@ void AuditQueue::ReturnAll() {
 void AuditQueue::HandleAuditSequences(const RespHeaders& rpcHeader) {
     const auto finish = [this](auto entry) {
         if (!entry->second.wasSent) return std::next(entry);  // it cannot have arrived
+        hasChanged = true;
         waiting.erase(entry->first);
         afterFinished = std::max(afterFinished, entry->first + 1);
         return auditChangeMap.erase(entry);

@@ -25,6 +25,9 @@ public:
     size_t NumberWaiting() const { return waiting.size(); }
     int64_t FirstWaiting(int64_t otherwise) const { return waiting.empty() ? otherwise : *waiting.begin(); }
 
+    Audits All() const;                                              // that the server has not finished
+    bool TakeChanged() { return std::exchange(hasChanged, false); }  // which these are
+
     void HandleAuditSequences(const RespHeaders& rpcHeader);
     std::set<int64_t> TakeMissNotFound() { return std::exchange(missNotFoundAuditSeqs, {}); }
 
@@ -42,4 +45,5 @@ private:
     std::set<int64_t> waiting;                // those of them that ride on no request
     int64_t afterFinished = 0;                // the number after the latest that the server has finished
     std::set<int64_t> missNotFoundAuditSeqs;  // asked for by the server, and not here
+    bool hasChanged = true;
 };

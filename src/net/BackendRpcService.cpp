@@ -13,6 +13,7 @@
 #include "net/Commands.h"
 #include "net/GameRpcServiceConfig.h"
 #include "net/PullingRepository.h"
+#include "net/UntoldAudits.h"
 #include "schema/config.h"
 #include "schema/rpc.h"
 
@@ -60,7 +61,12 @@ void BackendRpcService::SwitchOffSilentMode() {
     TellNotifications();
 }
 
+void BackendRpcService::SaveAudits() {
+    if (!currentPlayerId.empty() && audits.TakeChanged()) UntoldAudits::Save(currentPlayerId, audits.All());
+}
+
 void BackendRpcService::OnFrame(float) {
+    SaveAudits();
     if (stop != Stop::None) return HandOverToReloader();
     if (std::exchange(reconnectRequired, false)) return Reconnect({});
     if (!rpcService) return;
@@ -72,6 +78,7 @@ void BackendRpcService::OnFrame(float) {
 }
 // The game may be killed before it comes back.
 void BackendRpcService::OnApplicationPause(bool paused) {
+    SaveAudits();
     const bool hasToTell = paused && !silentMode && IsConnected() && audits.NumberWaiting() > 0;
     if (hasToTell) ExecuteCmd(std::make_shared<PollCommand>());
 }
@@ -140,10 +147,8 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     for (const auto& change : command.audits) {
         const auto position = static_cast<int32_t>(request->auditChanges.size());
         AuditChangeRequest& audit = request->auditChanges.Add();
+        UntoldAudits::Write(*change, audit);
         audit.id = position;
-        audit.auditType = static_cast<int32_t>(change->AuditType());
-        audit.header = MessageWriter::ToBytes(*change->auditHeaders);
-        if (const protobuf::Message* body = change->GetRequestBody()) audit.body = MessageWriter::ToBytes(*body);
     }
     request->clientVersion = globalContext->buildConfig->clientVersion;
     request->rpcHeader = MessageWriter::ToBytes(*BuildRpcRequestHeader());

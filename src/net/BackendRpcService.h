@@ -7,7 +7,8 @@
 //     service.SwitchOffSilentMode();                                          // once the record is installed
 //
 // After a reload StartService begins anew on the same object. What the player did and the server has not heard of yet
-// waits here meanwhile; it goes with the next sync, unless that is for another player.
+// waits here meanwhile; it goes with the next sync, unless that is for another player. So does what it had not heard
+// when the game was killed: UntoldAudits.h.
 //
 // BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp is for bad days.
 #pragma once
@@ -23,6 +24,7 @@
 #include "net/AuditQueue.h"
 #include "net/GameRpcService.h"
 #include "net/RpcService.h"
+#include "schema/forward/login_requests.h"
 #include "schema/forward/rpc.h"
 #include "schema/gateway.h"
 
@@ -61,6 +63,7 @@ private:
     Shared<ReqHeaders> BuildRpcRequestHeader();
     void Connect();
     void Send(const Command& command);
+    void SaveAudits();
     void NoteActivity() { lastActivity = Routines::Now(); }
 
     // ---- Stopping. The reloader is asked every frame until a login begins anew.
@@ -75,6 +78,7 @@ private:
     void OnResponse(const Command& command, const RpcResponse& response);
     void OnUnawaitedResponse(const RpcResponse& response);  // another one came before it
     void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
+    void BeginAs(const RespLogin& login);
     void HandleAuditSequences(const RespHeaders& rpcHeader);
     void ApplyHeader(RespHeaders& header);
     void TakeNotifications(const RespHeaders& header);

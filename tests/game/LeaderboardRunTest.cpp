@@ -35,14 +35,18 @@ struct LeaderboardRunTest : OfflineGameTest {
 
 }  // namespace
 
+// Their answers bring what others have done, so they come evenly.
 TEST_F(LeaderboardRunTest, EachBoardIsAskedForInTurnAndAgainAfterAWhile) {
     LogIn();
     run.Advance(60);
     auto& server = run.Context().StartGameService<CountingServer>();
-    run.Advance(30);
-    EXPECT_EQ(server.boards, "") << "all of them are known";
-    run.Advance(60);
-    EXPECT_TRUE(server.boards.starts_with("Country Global TribeStar TribeXp ")) << server.boards;
+    for (int i = 0; i < 8; ++i) {
+        const size_t before = server.boards.size();
+        run.Advance(10);
+        EXPECT_GT(server.boards.size(), before);
+    }
+    EXPECT_NE(server.boards.find("Country Global TribeStar TribeXp "), std::string::npos) << server.boards;
+    EXPECT_LE(std::ranges::count(server.boards, ' '), 10) << server.boards;
 }
 
 TEST_F(LeaderboardRunTest, OnlyTheFirstPointsOfACupAskForItsBoard) {
@@ -58,12 +62,16 @@ TEST_F(LeaderboardRunTest, OnlyTheFirstPointsOfACupAskForItsBoard) {
     const std::string points(MetaGame::Of(*findCup()->EventTemplate())->AsTournament()->GetTournamentCurrencyID());
     run.Advance(30);
     auto& server = run.Context().StartGameService<CountingServer>();
-    for (const char* asked : {"", "Tournament "}) {
+    const auto wasAsked = [&server] {
+        return std::exchange(server.boards, {}).find("Tournament") != std::string::npos;
+    };
+    while (!wasAsked()) run.Advance(1);  // by itself, and then not for a while
+    for (const bool isAsked : {false, true}) {
         for (int i = 0; i < 3; ++i) {  // with each balance that grows
             findCup()->UpdateProgressBar();
             run.Advance(1);
         }
-        EXPECT_EQ(server.boards, asked);
+        EXPECT_EQ(wasAsked(), isAsked);
         run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, points, 1);
     }
 }

@@ -470,6 +470,23 @@ TEST_F(BackendTest, AnotherPlayerInheritsNothing) {
     EXPECT_EQ(MessageReader::Read<ReqGetTribeUpdate>(sent[0].request->requestBody)->tribeId, "own");
 }
 
+// The player goes on in a tunnel, and closes the game there.
+TEST_F(BackendTest, WhatWasDoneWithoutAConnectionOutlastsTheGame) {
+    network.refuses = true;
+    network.BreakAll();
+    Act(12);
+    Advance(30);
+    Act();
+    Advance(0.1);
+    client.run.Restart();
+    network.refuses = false;
+    ASSERT_TRUE(client.Start());
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), 13u);
+    client.run.Restart();
+    ASSERT_TRUE(client.Start());
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), 13u) << "each once";
+}
+
 TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
     const std::string folder = client.folder + "/server";
     auto lasting = std::make_unique<GameServer>(folder);

@@ -52,12 +52,13 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
 
     int kills = 0;
     size_t acknowledged = 0;  // by an answer to a command: all before it have been applied too
+    size_t done = 0;          // before the game was killed
     while (acknowledged < kActions) {
         network.fate = {};
         network.losesRequest = {};
         ASSERT_TRUE(client.Start());
         auto& flags = client.Player().gameData->completedTutorialFlags;
-        ASSERT_GE(flags.size(), acknowledged) << "an acknowledged action is lost";
+        ASSERT_EQ(flags.size(), done) << "an action is lost";
         for (size_t i = 0; i < flags.size(); ++i) ASSERT_EQ(flags[i], std::to_string(i));
         network.fate = std::ref(bad);
         network.losesRequest = [&bad](const std::string&) { return bad.Happens(2); };
@@ -88,6 +89,8 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
                                                 client.Service());
         }
         if (bad.Happens(50)) client.Service().ExecuteCmd(std::make_shared<PollCommand>());
+        client.Step();
+        done = flags.size();
         ++kills;
         if (acknowledged < kActions) client.run.Restart();
     }
