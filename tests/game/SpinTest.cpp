@@ -121,7 +121,9 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
-    run.Advance(12);
+    run.Advance(9);
+    EXPECT_TRUE(run.Find("RewardDialog")) << "nobody sees what has come";
+    run.Advance(3);
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
     EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")), CurrencyHelper::FormatCurrencyAmount(coins + reward));
     Server().trouble.refuses = true;

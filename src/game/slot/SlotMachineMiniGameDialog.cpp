@@ -134,6 +134,10 @@ void SlotMachineMiniGameDialog::Play() {
         spin->isWritten = NoteSlotTurn(player, context->Config(), response);
         if (response.newGameState != GameState::Base) AttackRaidService::NoteBet(spin->multiplier);
         if (spin->isDecided) {  // too late for the reels
+            MainDialog* main = context->rootUI->GetMainDialog();
+            for (const CurrencyAmount& won : response.currencies) {
+                if (main) main->AddCurrencyShowParticles(won, nullptr);
+            }
             if (response.newGameState == GameState::Base) return;
             if (page) page->StopAutoSpin();
             return context->attackRaidService->FightWhenFree(response.newGameState, spin->multiplier);
