@@ -86,7 +86,10 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     constexpr double kPatienceSeconds = 10, kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
     const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);
     const int32_t wanted = std::min(balls, static_cast<int32_t>(bingoBallsSlots.size()));
-    if (!Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted) co_return;
+    const bool isStruck = !Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted;
+    const bool arePaid =  // unless the game was closed before the answer came
+        BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(Progress()) <= Progress().lastClaimedLevel;
+    if (isStruck && arePaid) co_return;
     Shared<RespGetMetaProgress> response;
     while (true) {
         const auto command = std::make_shared<GetMetaProgressCommand>();
