@@ -66,6 +66,15 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     progress.additionalRewardClaimedLevels.clear();
 }
 
+// What members have gained today. A server that does not say since when it counts does so by itself.
+void BeginTribesDay(PlayerTO& player, int64_t nowMs) {
+    TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+    TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(player.playerId) : nullptr;
+    if (!own || own->lastDailyResetTime == 0 || EndOfDay(own->lastDailyResetTime) == EndOfDay(nowMs)) return;
+    for (TribeMemberTO& member : tribe->tribeMembers) member.xpToday = 0;
+    BeginCounts(*own, nowMs);
+}
+
 // The tribes' tournament. Its end includes the pause after it.
 void BeginSeason(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     const TribeTournamentConfig& seasons = *config.root->tribeConfig->tribeTournamentConfig;
@@ -83,6 +92,16 @@ int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config) {
            DateUtils::DaysToMillis(config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
 }
 
+void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
+    const int64_t endOfDay = EndOfDay(nowMs);
+    if (EndOfDay(own.lastDailyResetTime) != endOfDay) own.xpToday = 0;
+    own.lastDailyResetTime = endOfDay;
+    const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
+    if (nowMs - weekStart < 7 * DayMS) return;
+    own.xpWeek = 0;
+    own.lastWeeklyResetTime = nowMs;
+}
+
 int64_t EndOfDay(int64_t nowMs) {
     return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DayMS - 1000;
 }
@@ -96,6 +115,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
     BeginWishTree(player, record.config, nowMs);
     BeginSeason(player, record.config, nowMs);
+    BeginTribesDay(player, nowMs);
     for (const TribeChatType kind : {TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                      TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
         Begin(RequestsToTribe(player, kind, {}, nowMs), nowMs);

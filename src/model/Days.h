@@ -13,6 +13,9 @@ void BeginDayWhenDue(const RecordNow& record);
 // The tribe's wish tree: when its time is up a new one grows, with all gifts still to be reached and claimed.
 int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config);
 
+// What the player has gained for the tribe today, and in seven days.
+void BeginCounts(TribeMemberTO& own, int64_t nowMs);
+
 // Energy and slot spins come by themselves, up to a limit. What has come since it was last taken; of a period that has
 // only begun nothing. The server hears only that something was taken, so both are whenever they are due.
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record);

@@ -128,15 +128,6 @@ void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked) {
 
 namespace {
 
-// What the player has gained for it today, and in seven days.
-void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
-    if (EndOfDay(own.lastDailyResetTime) != EndOfDay(nowMs)) own.xpToday = 0;
-    const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
-    if (nowMs - weekStart < 7 * DayMS) return;
-    own.xpWeek = 0;
-    own.lastWeeklyResetTime = nowMs;
-}
-
 // Of the tournament that goes on now.
 double SeasonDays(const OfflineGame& game) {
     const TribeTournamentConfig& seasons = *game.config.root->tribeConfig->tribeTournamentConfig;
@@ -235,13 +226,14 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
     Shared<TribeTO> tribe = number >= 0 ? ShowToday(*known, number, tribes, game) : known->Clone();
     TribeMemberTO& own = *tribe->tribeMembers.Find(game.player.playerId);
     BeginCounts(own, game.nowMs);
-    const int64_t before = std::max(own.joinTime, std::exchange(own.lastDailyResetTime, game.nowMs));
+    const int64_t before = std::max<int64_t>(own.joinTime, own.playerInfo.Ensure().lastActiveTime);
     if (number < 0) {
         GoOn(*tribe, tribes, game);
         BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
     }
     for (const TribeMemberTO& application : tribe->tribeApplications) LetIn(*tribe, application.playerId, game);
     own.playerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
+    own.playerInfo->lastActiveTime = game.nowMs;
     CountMembers(*tribe);
     NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
     TribeBasicInfo& head = *tribe->tribeBasicInfo;

@@ -59,7 +59,8 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     if (!MayJoin(request, *tribe, game)) return Refused(JoinTribeStatus::Error);
     game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
-    AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
+    AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs).lastDailyResetTime =
+        EndOfDay(game.nowMs);
     InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * HourMS, player);
     auto response = Make<RespJoinTribe>();
     response->jointedTribeTO = tribe;
@@ -141,7 +142,9 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
     head.xpTournamentEndTime =
         TribeHelper::GetTribeXPTournamentEndTime(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
     tribe->leaderPlayerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
-    AddMember(*tribe, tribe->leaderPlayerInfo, game.nowMs).applyTime = game.nowMs;
+    TribeMemberTO& founder = AddMember(*tribe, tribe->leaderPlayerInfo, game.nowMs);
+    founder.applyTime = game.nowMs;
+    founder.lastDailyResetTime = EndOfDay(game.nowMs);
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     tree.startTime = InventedTribes(game.config, game.nowMs).TreeStartMs();
     tree.progressivePoints = 50;  // a gift to begin with
