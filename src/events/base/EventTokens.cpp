@@ -203,6 +203,9 @@ TokenDispenser* MetaGameProgressDisplayManager::DispenserFor(const std::string& 
 bool MetaGameProgressDisplayManager::isDispensingTokens() const {
     return tokenDispensersAnimating > 0 || metaGameProgressUpdater->isAnimatingCurrency();
 }
+bool MetaGameProgressDisplayManager::IsPrizeDue() const {
+    return metaGameProgressUpdater->HasMore();
+}
 
 // ---- Merges fill piggy banks
 

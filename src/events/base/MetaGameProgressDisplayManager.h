@@ -51,6 +51,7 @@ public:
     void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
     bool isDispensingTokens() const;                                           // or showing rewards
     bool IsGainHidden(const MetaGameTemplate& event) const;  // its currency is held back: the reels still turn
+    bool IsPrizeDue() const;                                 // a level has paid, and the player is about to see it
 
 protected:
     void OnFrame(float seconds) override;

@@ -15,6 +15,7 @@ public:
     void Init(GlobalContext& context, MetaGameProgressDisplayManager& buttons);
     void ShowClaims(std::vector<EventClaim> claims);
     bool isAnimatingCurrency() const { return isShowing; }
+    bool HasMore() const { return !waiting.empty(); }  // or shows the last one
 
 private:
     bool CanShow(const EventClaim& claim, double latestSeconds) const;

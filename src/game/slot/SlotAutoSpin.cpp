@@ -1,5 +1,7 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
+#include "events/base/MetaGameManager.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "game/slot/SlotPopups.h"
@@ -71,6 +73,8 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
             continue;
         }
         if (IsCovered()) continue;  // no turn is spent unseen
+        const MetaGameManager* events = MetaGameManager::Of(*globalContext);
+        if (events && events->displayManager().IsPrizeDue()) continue;  // its tokens still fly
         Play();
         while (isSpinning) co_await NextFrame{};
     }
