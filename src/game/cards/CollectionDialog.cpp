@@ -103,7 +103,14 @@ void CollectionDialog::RefreshCardSetUIs() {
 }
 // A card that was asked for may come while its set is closed: it costs a wild card, and a new one brings stars.
 void CollectionDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType == CurrencyType::WildCard || currencyType == CurrencyType::Stars) RefreshCardSetUIs();
+    if (currencyType != CurrencyType::WildCard && currencyType != CurrencyType::Stars) return;
+    counting.Stop();
+    counting = StartLastingRoutine(RefreshOnceCounted());
+}
+// A record that has just come from the server is counted for some frames.
+Routine CollectionDialog::RefreshOnceCounted() {
+    while (!globalContext->cardCache->initialized()) co_await NextFrame{};
+    RefreshCardSetUIs();
 }
 void CollectionDialog::RefreshTradeNotification() {
     notificationObj->SetCount(CardTrades::TradesOnOffer(*globalContext));

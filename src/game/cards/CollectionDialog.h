@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
 #include "schema/forward/currency_types.h"
@@ -58,6 +59,7 @@ public:
 
 private:
     Routine ShowCardSets();
+    Routine RefreshOnceCounted();
     void OnCardSetClicked(CardSetUI& cardSet);
     void OpenInfo();
     CardSetUI* FirstCardSet(bool locked) const;
@@ -71,5 +73,6 @@ private:
 
     Ref<CardsForChestsPopup> tradesPopup;  // while it is open
     bool isInitialising = false;
+    RoutineHandle counting;
     std::vector<Ref<CardSetUI>> cardSets;  // in the order of the album
 };
