@@ -2,6 +2,7 @@
 #include "app/EnvBuildConfig.h"
 #include "app/SecureStorage.h"
 #include "engine/device/System.h"
+#include "engine/ui/Toggle.h"
 #include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 #include "ui/RootUI.h"
@@ -69,6 +70,11 @@ TEST_F(SettingsTest, EachSwitchTurnsWhatItNames) {
         const bool before = settings.*setting;
         Tap(name);
         EXPECT_NE(settings.*setting, before) << name;
+    }
+    Tap("closeButton");
+    Open<SettingsPopup>();
+    for (const auto& [name, setting] : kSwitches) {
+        EXPECT_EQ(run.Find(name)->Get<Toggle>()->IsOn(), settings.*setting) << name << " when opened again";
     }
 }
 
