@@ -32,14 +32,16 @@ UI_TEMPLATE(ScratchcardInfoPopup)
 // ---- The pieces of a card
 
 void ScratchCardWinningNumber::Init(int number) {
+    isMatched = false;
     numberText->SetText(std::to_string(number));
     animator->SetTrigger("Hidden");
     matchedIcon->object->SetActive(false);
 }
 void ScratchCardWinningNumber::Reveal() {
-    animator->SetTrigger("Reveal");
+    if (!isMatched) animator->SetTrigger("Reveal");
 }
 void ScratchCardWinningNumber::ShowNumberMatched(Object& field) {
+    isMatched = true;
     animator->SetTrigger("Matched");
     matchedIcon->object->SetActive(true);
     matchedIcon->AnimateBetweenTransforms(*object, field,

@@ -24,6 +24,8 @@ private:
     Ref<Text> numberText;
     Ref<Animator> animator;
     Ref<UIPositionAnimator> matchedIcon;
+
+    bool isMatched = false;  // by a quick hand before it was revealed
 };
 
 class ScratchCardCoinScratcher final : public Component {
