@@ -138,19 +138,24 @@ bool GameRun::HasFaded(const Object& object) {
     return false;
 }
 
-Object* GameRun::Find(const std::string& field) {
+static Object* FindBelow(Object& top, std::string_view field, std::vector<Object*>& shown) {
     const size_t number = field.find('#');
-    const std::string_view path = std::string_view(field).substr(0, number);
+    const std::string_view path = field.substr(0, number);
     shown.clear();
-    app->GetScene().Root().CollectShown(shown);
-    const auto isWanted = [path](const Object* object) { return IsAt(object, path) && !HasFaded(*object); };
+    top.CollectShown(shown);
+    const auto isWanted = [path](const Object* object) { return IsAt(object, path) && !GameRun::HasFaded(*object); };
     if (number == field.npos) {
         const auto topmost = std::find_if(shown.rbegin(), shown.rend(), isWanted);
         return topmost == shown.rend() ? nullptr : *topmost;
     }
     std::erase_if(shown, std::not_fn(isWanted));
-    const size_t wanted = std::stoul(field.substr(number + 1));
-    return wanted >= 1 && wanted <= shown.size() ? shown[wanted - 1] : nullptr;
+    const size_t wanted = std::stoul(std::string(field.substr(number + 1)));
+    Object* found = wanted >= 1 && wanted <= shown.size() ? shown[wanted - 1] : nullptr;
+    const size_t inside = field.find('/', number);
+    return found && inside != field.npos ? FindBelow(*found, field.substr(inside + 1), shown) : found;
+}
+Object* GameRun::Find(const std::string& field) {
+    return FindBelow(app->GetScene().Root(), field, shown);
 }
 
 std::string GameRun::TextOf(Object& object) const {

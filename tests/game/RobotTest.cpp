@@ -119,6 +119,7 @@ TEST_F(RobotTest, OperatesEveryControl) {
         expect held half
         drag parcel shelf
         expect shelf parcel
+        expect list#1/Text#2 Two
         scroll list 120
     )"),
               "");
