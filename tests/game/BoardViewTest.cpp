@@ -172,6 +172,18 @@ TEST_F(BoardViewTest, TokensFlyOneAfterTheOther) {
     }
 }
 
+TEST_F(BoardViewTest, WhatAUsedItemBringsComesFromItsCell) {
+    Lay(". . . energy-1");
+    Vec2 from;
+    const auto note = [&](const MergeGridItemViewBase& item, CurrencyType) { from = item.object->WorldRect().Center(); };
+    grid->onItemGainedCurrency.Add({grid, note});
+    for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(3)), Fingers().Up(0, MiddleOf(3));
+    run.Advance(0.5);
+    EXPECT_EQ(Shown(4), ". . . .");
+    EXPECT_NEAR(from.x, MiddleOf(3).x, 1);
+    EXPECT_NEAR(from.y, MiddleOf(3).y, 1);
+}
+
 // A chest that has just been moved: the server hears first where it is. One that it does not open shuts again.
 TEST_F(BoardViewTest, AChestOpensWhereItStands) {
     auto& server = dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);

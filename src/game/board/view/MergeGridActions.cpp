@@ -62,9 +62,9 @@ void MergeGrid::UseCurrencyItem(View& view) {
             globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(reward, view.object);
         }
         view.CreateAndFadeIcon();
-        DestroyItem(view);
-        onItemGainedCurrency(view,
+        onItemGainedCurrency(view,  // while it still has its place: from there the tokens fly
                              globalContext->Config().GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
+        DestroyItem(view);
         const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
         if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
         return;
