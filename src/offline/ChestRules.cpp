@@ -98,10 +98,10 @@ void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response
         usual += pool.numOfItems;
         const int count = increased(usual) - drawn;
         drawn += count;
-        for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game)) {
-            AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
-        }
         DrawFrom(pool, count, game, response.currencies);
+    }
+    for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game)) {
+        AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
     }
     const auto withCrates = std::ranges::find_if(
         chestEvents, [](const auto* event) { return !event->chestRewardsProgressiveRewards.empty(); });

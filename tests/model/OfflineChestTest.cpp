@@ -24,7 +24,8 @@ const char* const kConfig = R"({
         {"chestId": "wood", "pools": [{"numOfItems": 2, "itemPool": [
             {"amount": 1, "itemCurrencyTemplateId": "a"}, {"amount": 1, "itemCurrencyTemplateId": "b"}, {"amount": 1, "itemCurrencyTemplateId": "c"},
             {"amount": 1, "itemCurrencyTemplateId": "far"}, {"amount": 1, "itemCurrencyTemplateId": "unknown"}]}]},
-        {"chestId": "gold", "pools": [{"numOfItems": 1, "itemPool": [{"amount": 2, "itemCurrencyTemplateId": "b"}]}]}],
+        {"chestId": "gold", "pools": [{"numOfItems": 1, "itemPool": [{"amount": 2, "itemCurrencyTemplateId": "b"}]},
+                                      {"numOfItems": 1, "itemPool": [{"amount": 1, "itemCurrencyTemplateId": "far"}]}]}],
     "chestLevelMatrix": [{"chestIdAndLandOrder": "gold-1", "cost": [{"currencyTemplateId": "Standard", "amount": 300}]}],
     "itemLevels": [{"groupIdAndLevel": "chest-1", "itemType": "GainChest", "usable": true}, {"groupIdAndLevel": "box-1", "itemType": "GainChest"},
                    {"groupIdAndLevel": "shell-1", "usable": true}, {"groupIdAndLevel": "crate-1"}]})";
@@ -70,7 +71,7 @@ TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].rewardCurrenciesForCompleting), "Standard 500, Stars 10");
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].bonusRewards), "Standard 750, Stars 15");
     EXPECT_EQ(Balances(), "Standard 1550, Wild 1, Stars 28") << "10 and 15 for the set, 3 for the new card";
-    ASSERT_EQ(player->gameData->crateHolder.size(), 1u);
+    ASSERT_EQ(player->gameData->crateHolder.size(), 1u) << "one for the chest, whatever kinds of cards it holds";
     EXPECT_EQ(player->gameData->crateHolder[0].generatorInfo->generatorOutputs.size(), 3u);
     EXPECT_TRUE(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.empty()) << "it is complete already";
 }
