@@ -27,7 +27,10 @@ const char* const kConfig = R"({
             {"level": 2, "cost": [{"currencyTemplateId": "Candy", "amount": 8}], "rewardkeys": ["gems"]}]}},
         {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cup", "progressiveRewards": [
             {"level": 1, "cost": [{"currencyTemplateId": "Cup", "amount": 3}], "rewardkeys": ["coins"]},
-            {"level": 2, "cost": [{"currencyTemplateId": "Cup", "amount": 8}], "rewardkeys": ["gems"]}]}}]})";
+            {"level": 2, "cost": [{"currencyTemplateId": "Cup", "amount": 8}], "rewardkeys": ["gems"]}]}},
+        {"@SpecialLandMetaGameTemplate": {"id": "land", "associatedCurrency": "Pumpkin", "landCompleteRewardKeys": ["gems"], "buildRewards": [
+            {"level": 0, "cost": [{"currencyTemplateId": "Pumpkin", "amount": 5}], "rewardkeys": ["gems"]},
+            {"level": 1, "cost": [{"currencyTemplateId": "Pumpkin", "amount": 3}], "rewardkeys": ["coins"]}]}}]})";
 
 struct EventLeftoversTest : EventRulesTest {
     EventLeftoversTest() : EventRulesTest(kConfig) {}
@@ -75,6 +78,11 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"candy", R"({"lastClaimedLevel": 1})", "Candy 8", "Premium 5"},
         {"cup", R"({"lastClaimedLevel": 1})", "Cup 10", ""},  // its points stay
         {"cup", R"({"lastClaimedLevel": 1})", "Cup 11", "Premium 5"},
+        {"land", "{}", "Pumpkin 2", ""},
+        {"land", "{}", "Pumpkin 7", "Standard 100"},
+        {"land", "{}", "Pumpkin 8", "Standard 100, Premium 10"},
+        {"land", R"({"roundsProgress": [1]})", "Pumpkin 5", "Premium 10"},
+        {"land", R"({"roundsProgress": [1, 0]})", "Pumpkin 8", ""},
         {"balls", R"({"lastClaimedLevel": 1, "roundsProgress": [0, 0, 0, 0, 0, 6, 7, 0, 0, 0]})", "Ball 10",
          "Premium 5"},
     };

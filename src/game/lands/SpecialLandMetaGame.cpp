@@ -1,11 +1,17 @@
+#include <algorithm>
+
 #include "app/GlobalContext.h"
+#include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/core/Contains.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "game/lands/BuildingRules.h"
 #include "game/maps/WorldMapDialog.h"
+#include "model/EventNotes.h"
 #include "model/GameLogicHandler.h"
 #include "model/MetaGame.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "ui/RootUI.h"
 
@@ -27,6 +33,27 @@ public:
         return progress && std::ranges::all_of(event.buildRewards, [&](const MetaGameReward& building) {
                    return Contains(progress->roundsProgress, building.level);
                });
+    }
+    // The buildings that the player could still pay for, the cheapest first.
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override {
+        if (std::exchange(NoteOf(progress, "Settled").boolValue, true)) return {};  // the balance stays as it is
+        std::vector<std::pair<int64_t, const MetaGameReward*>> missing;
+        for (const MetaGameReward& building : event.buildRewards) {
+            if (Contains(progress.roundsProgress, building.level)) continue;
+            missing.emplace_back(AmountOf(building.cost, event.associatedCurrency), &building);
+        }
+        std::ranges::stable_sort(missing, {}, &std::pair<int64_t, const MetaGameReward*>::first);
+        const int32_t land = core.landProgress->landNumber;
+        int64_t left = AmountOf(core, event.associatedCurrency);
+        EventPrizes prizes;
+        for (const auto& [price, building] : missing) {
+            left -= price;
+            if (left < 0) return prizes;
+            prizes.Add(EventPrizes::Of(*building, config, land));
+        }
+        if (!missing.empty()) prizes.Add({config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, land)});
+        return prizes;
     }
 };
 
