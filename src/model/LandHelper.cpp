@@ -5,6 +5,8 @@
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
+#include "model/EventNotes.h"
+#include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
@@ -106,6 +108,30 @@ bool LandHelper::ShouldInitTravelPassStartTime(const PlayerTO& player, const Gam
     const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(config.GetMetaGameById("TravelPass"));
     return player.coreInfo->timeStartTravelPass < 1 && pass && pass->requiredLand == nextLandLevel;
 }
+
+static constexpr const char* kCompletedLand = "CompletedLand";  // a note of such an event
+
+std::vector<const MoveLandIdleMetaGameTemplate*> LandHelper::EventsThatPayForLeaving(const PlayerTO& player,
+                                                                                     const GameConfig& config,
+                                                                                     int64_t nowMs) {
+    const PlayerCoreTO& core = *player.coreInfo;
+    auto events = MetaGameService::GetAllMetaGamesOfType<MoveLandIdleMetaGameTemplate>(config);
+    std::erase_if(events, [&](const MoveLandIdleMetaGameTemplate* event) {
+        const MetaGameProgress* progress = core.metaGameProgress.Find(event->id);
+        const bool ranThen = progress && NoteOf(*progress, kCompletedLand).longValue == core.landProgress->landNumber;
+        return !ranThen && !MetaGameService::IsInProgress(player, config, *event, nowMs);
+    });
+    return events;
+}
+void LandHelper::NoteIfCompleted(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    const int32_t land = player.coreInfo->landProgress->landNumber;
+    if (!PlayerService::IsLandCompleted(land, *player.coreInfo, config)) return;
+    for (const auto* event :
+         MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(player, config, nowMs)) {
+        NoteOf(MetaGameService::GetMetaGameProgress(player, *event, config, nowMs), kCompletedLand).longValue = land;
+    }
+}
+
 void LandHelper::BeginWhatIsDue(PlayerTO& player, const LandTemplate& land, const GameConfig& config, int64_t nowMs) {
     if (ShouldInitTravelPassStartTime(player, config, land.order)) player.coreInfo->timeStartTravelPass = nowMs;
     int64_t& spinsGather = player.gameData->lastClaimedFreeSlotSpins;

@@ -6,9 +6,11 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "codec/Containers.h"
 #include "schema/forward/config.h"
+#include "schema/forward/events.h"
 #include "schema/forward/land_progress.h"
 #include "schema/forward/land_requests.h"
 #include "schema/forward/lands.h"
@@ -44,6 +46,11 @@ public:
     static bool IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress);
 
     static bool ShouldInitTravelPassStartTime(const PlayerTO& player, const GameConfig& config, int32_t nextLandLevel);
+    // Some events pay more for leaving a land: while they run, and afterwards for one that was completed by then.
+    static std::vector<const MoveLandIdleMetaGameTemplate*> EventsThatPayForLeaving(const PlayerTO& player,
+                                                                                    const GameConfig& config,
+                                                                                    int64_t nowMs);
+    static void NoteIfCompleted(PlayerTO& player, const GameConfig& config, int64_t nowMs);
     // On the way to a land, whatever comes of it: the season pass starts there, or free spins begin to gather.
     static void BeginWhatIsDue(PlayerTO& player, const LandTemplate& land, const GameConfig& config, int64_t nowMs);
     // The server has agreed: the player has left a complete land for this one.

@@ -30,8 +30,7 @@ struct LeftLands {
 CurrencyList RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
     CurrencyList rewards;
     for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
-    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
-             game.player, game.config, game.nowMs)) {
+    for (const auto* event : LandHelper::EventsThatPayForLeaving(game.player, game.config, game.nowMs)) {
         for (CurrencyAmount& reward : rewards) {
             reward.amount = reward.amount * event->percentageIncreaseToMoveLandRewards / 100;
         }

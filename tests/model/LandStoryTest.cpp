@@ -162,7 +162,8 @@ TEST_F(LandStoryTest, AServerThatRefusesLeavesThePlayerOnTheLand) {
     EXPECT_EQ(Land().landNumber, 2) << "the server had moved the player all the same";
 }
 
-// Its items come with each step and once more with the last; its rewards for the land are doubled.
+// Its items come with each step and once more with the last; its rewards for the land are doubled, also when the player
+// moves on after its end.
 TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     auto& config = const_cast<GameConfig&>(context.Config());
     const auto running = MetaGameService::GetFirstMetaGameTemplateOfType<MoveLandIdleMetaGameTemplate>(config);
@@ -178,6 +179,8 @@ TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     EXPECT_EQ(items.Find("coins-1")->amount, 2 * static_cast<int>(server->audits.size()));
     EXPECT_EQ(items.Find("energy-3")->amount, 1);
 
+    context.player->coreInfo->timeStartMetaGames -= kMsInHour * 100;
+    ASSERT_FALSE(MetaGameService::IsInProgress(*context.player, config, event, Now()));
     EXPECT_TRUE(MoveOn());
     run.Advance(2);
     const auto& usual = config.GetLandById(5)->rewardsForReachingLand;

@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 #include "ui/RootUI.h"
@@ -79,7 +80,8 @@ void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
 // ---- More for the next land
 
 void LandViewMetaGameDisplayManager::OnMovingToNextLand() {
-    const auto events = BuildingEvents(*globalContext);
+    const auto events = LandHelper::EventsThatPayForLeaving(*globalContext->player, globalContext->Config(),
+                                                            globalContext->serverTime->NowMs());
     activeEventName = events.empty() ? "" : globalContext->localisation->GetMetaGameName(events[0]->nameTextId);
 }
 

@@ -1,6 +1,7 @@
 // What the player builds, repairs and chooses on lands.
 #include "model/BoardRecord.h"
 #include "model/Effects.h"
+#include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/board_audits.h"
@@ -29,12 +30,14 @@ void TakeEffect(const UpgradeLandFeatureAudit& audit, const RecordNow& record) {
         MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, player, false);
         if (isComplete) MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, player, true);
     }
+    LandHelper::NoteIfCompleted(player, record.config, record.nowMs);
 }
 
 void TakeEffect(const FixLandFeatureAudit& audit, const RecordNow& record) {
     PlayerCoreTO& core = *record.player.coreInfo;
     core.landProgress->GetOrCreateLandFeatureProgress(audit.landFeatureNumber).destroyed = false;
     for (const protobuf::Str& petId : audit.petsUsed) LetPetHelp(petId, record);
+    LandHelper::NoteIfCompleted(record.player, record.config, record.nowMs);
 }
 
 void TakeEffect(const SaveLandGridColorsSetAudit& audit, const RecordNow& record) {
