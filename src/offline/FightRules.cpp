@@ -75,14 +75,15 @@ void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
 }
 
 // Some events give items for fights, the season pass others for an attack that a shield stops.
-void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool isBlocked, const OfflineGame& game,
-                   protobuf::MessageList<MergeItemTO>& crates) {
+void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool isBlocked, int multiplier,
+                   const OfflineGame& game, protobuf::MessageList<MergeItemTO>& crates) {
     const bool isStopped = isBlocked && &event.GetClass() == &TravelPassMetaGameTemplate::Info;
     const GameStateRewardsInfo* rewards = event.additionalRewardsForNewGameState.Find(fight);
-    const protobuf::MessageList<MergeItemAmount> items = isStopped ? event.itemRewardsForBlockedAttack
-                                                         : rewards ? rewards->itemRewards
-                                                                   : protobuf::MessageList<MergeItemAmount>();
-    if (!items.empty()) crates.Add(MakeRewardCrate(game.config, items, "crateInitMeta"));
+    const auto* items = isStopped ? &event.itemRewardsForBlockedAttack : rewards ? &rewards->itemRewards : nullptr;
+    if (!items || items->empty()) return;
+    protobuf::MessageList<MergeItemAmount> won;
+    for (const MergeItemAmount& item : *items) won.Add(item.Clone()).amount *= multiplier;
+    crates.Add(MakeRewardCrate(game.config, won, "crateInitMeta"));
 }
 
 // The season pass has stamps for attacks, also for those that a shield stops.
@@ -130,12 +131,13 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         isBlocked = defence || Happens(0.5f);
         (isBlocked ? response->targetsSuccessfulPets : response->targetsUnsuccessfulPets).push_back(guard->petId);
     }
+    const int multiplier = BetOf(game);
     for (const MetaGameTemplate* event : RunningEvents(game)) {
         const auto kind = MetaGame::Of(*event);
         AddCopies(kind->GetRewardCurrencies(GameState::Attack, isBlocked), won);
         AddPassPoints(*event, std::as_const(game.player).gameData->gameState, isBlocked, won);
         AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
-        AddEventCrate(*event, "Attack", isBlocked, game, response->rewardCrates);
+        AddEventCrate(*event, "Attack", isBlocked, multiplier, game, response->rewardCrates);
     }
     // Who pierces the shield goes first: the others earn more behind it.
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
@@ -152,7 +154,6 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         return true;
     });
     if (isBlocked) ChangeCoins(won, 100 - game.config.root->attackConfig->discountRateForBlockedAttack);
-    const int multiplier = BetOf(game);
     game.Count(StatType::CollectCoins, won[0].amount * multiplier);
     Multiply(won, multiplier);
     Multiply(response->currenciesLost, multiplier);
@@ -208,7 +209,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     }
     for (const MetaGameTemplate* event : RunningEvents(game)) {  // behind the finds
         AddCopies(MetaGame::Of(*event)->GetRewardCurrencies(GameState::Steal, false), won);
-        AddEventCrate(*event, "Steal", false, game, response->rewardCrates);
+        AddEventCrate(*event, "Steal", false, multiplier, game, response->rewardCrates);
     }
     Multiply(won, multiplier);
     game.Count(StatType::Steal);

@@ -4,6 +4,7 @@
 #include "schema/currency_types.h"
 #include "schema/device_files.h"
 #include "schema/friends.h"
+#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
@@ -17,6 +18,8 @@ const char* const kConfig = R"({
              "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
     "itemLevels": [{"groupIdAndLevel": "crateInitMeta-1"}],
+    "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "hands", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]},
+        "additionalRewardsForNewGameState": [{"gameState": "Attack", "itemRewards": [{"groupIdAndLevel": "nuts-1", "amount": 2}]}]}}],
     "pets": [{"@AttackPetTemplate": {"petId": "puffin", "manaCostPerUsage": 30, "xpGainPerUsage": 5, "percentageIncreaseToAttackRewards": 40}},
              {"@PierceShieldPetTemplate": {"petId": "narwhal", "manaCostPerUsage": 10, "percentageChanceToPierceShield": 100}},
              {"@BlockAttackPetTemplate": {"petId": "turtle"}}],
@@ -48,6 +51,7 @@ TEST_F(OfflineFights, AttacksPayByTheBetAndHalfWhenTheyAreStopped) {
         const auto attack = Attack(3);
         const bool isBlocked = attack->attackBlockedByShield;
         ASSERT_EQ(TextOf(attack->currenciesWon), isBlocked ? "Standard 75000" : "Standard 150000");
+        ASSERT_EQ(attack->rewardCrates[0].generatorInfo->generatorOutputs.size(), 6u);
         blocked += isBlocked;
         ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
     }
