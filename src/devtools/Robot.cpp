@@ -261,7 +261,9 @@ constexpr Step kSteps[] = {
     {"videos",
      [](const Line& line) {
          Adverts& adverts = *line.run.Context().outsideServices->adverts;
-         dynamic_cast<StandInAdverts&>(adverts).answer = ServiceResult::Success;
+         const bool isClosedEarly = line.field == "closed";
+         dynamic_cast<StandInAdverts&>(adverts).answer =
+             isClosedEarly ? ServiceResult::Cancelled : ServiceResult::Success;
          adverts.Load(Advert::Rewarded, {});
          return std::string();
      }},
