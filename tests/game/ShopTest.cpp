@@ -94,6 +94,24 @@ TEST_F(ShopTest, WhoLacksGemsIsLedToThem) {
     EXPECT_FALSE(isInView("wildcardSection"));
 }
 
+TEST_F(ShopTest, ABalanceLeadsToWhatSellsIt) {
+    LogIn();
+    MainDialog& main = *context.rootUI->GetMainDialog();
+    constexpr std::pair<const char*, const char*> kBalances[] = {
+        {"bar/button#1", "standardSection"}, {"bar/button#2", "energySection"}, {"bar/button#4", "premiumSection"}};
+    float shelfHeight = 0;  // where the list brings what is asked for
+    for (const auto& [balance, section] : kBalances) {
+        main.SetPageImmediate(MainDialogPageType::Merge);
+        run.Advance(1);
+        ASSERT_EQ(run.Tap(balance), "");
+        run.Advance(1.5);
+        EXPECT_EQ(main.CurrentPageType(), MainDialogPageType::Shop);
+        const float height = run.Find(section)->WorldRect().Center().y;
+        if (shelfHeight == 0) shelfHeight = height;
+        EXPECT_NEAR(height, shelfHeight, 1) << section;
+    }
+}
+
 // And then it is no price that a second, impatient tap buys.
 TEST_F(ShopTest, TheListMovesOnceWhatWasBoughtHasBeenSeen) {
     constexpr const char* kSoldOnce = "com.tallowbay.game.Starter";

@@ -1,6 +1,7 @@
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
+#include "shop/OccasionalAdvert.h"
 #include "shop/VideoRewardsService.h"
 #include "tests/model/RulesTest.h"
 
@@ -95,6 +96,42 @@ TEST_F(AdvertTest, TheyKnowThePlayerAsNotificationsDo) {
         dynamic_cast<const StandInPushNotifications&>(*context.outsideServices->pushNotifications).Told();
     EXPECT_TRUE(std::ranges::any_of(adverts, [](auto& line) { return line.ends_with(" tracking"); }));
     EXPECT_EQ(std::ranges::count(notifications, "SetConsent yes"), 1);
+}
+
+TEST_F(AdvertTest, ThoseThatComeByThemselvesSpareWhoPaysOrWatchesOthers) {
+    RootConfig& root = *const_cast<GameConfig&>(context.Config()).root;
+    root.landsToCompleteBeforeShowingInterstitialAds = 6;
+    root.requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials = 2;
+    player.coreInfo->activeDays = 3;
+    const struct {
+        int land, watched;
+        double spentUSD;
+        bool isDue;
+    } cases[] = {{7, 0, 0, true}, {6, 0, 0, false}, {7, 5, 0, true}, {7, 6, 0, false}, {7, 0, 0.99, false}};
+    for (const auto& row : cases) {
+        player.coreInfo->landProgress->landNumber = row.land;
+        player.coreInfo->stats.Ensure("WatchAd", &StatCount::statId).count = row.watched;
+        player.stats->totalUSDSpent = row.spentUSD;
+        EXPECT_EQ(OccasionalAdvert::IsDue(context), row.isDue) << row.land << " " << row.watched << " " << row.spentUSD;
+    }
+}
+
+TEST_F(AdvertTest, NoneComesByItselfTwiceInARow) {
+    const_cast<GameConfig&>(context.Config()).root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials = 2;
+    auto& network = dynamic_cast<StandInAdverts&>(*context.outsideServices->adverts);
+    network.answer = ServiceResult::Success;
+    network.Load(Advert::Interstitial, {});
+    run.Advance(1);
+    OccasionalAdvert advert;
+    std::string shown;
+    for (int occasion = 0; occasion < 5; ++occasion) {
+        const auto count = [&] { return std::ranges::count(network.Told(), "Show Interstitial"); };
+        const auto before = count();
+        advert.MayShow(context, occasion == 2 ? 0 : 100, "Quest");
+        run.Advance(1);
+        shown += count() > before ? '!' : '.';
+    }
+    EXPECT_EQ(shown, "!..!.");
 }
 
 TEST_F(AdvertTest, PointsBringThemIntoThePool) {
