@@ -170,5 +170,6 @@ TEST_F(GreetingTest, TheMarkBelowThePagesIsThatOfTheOneShown) {
         run.Advance(2);
         EXPECT_NEAR(run.Find("selectionIndicatorPositioner")->WorldRect().Center().x,
                     run.Find(button)->WorldRect().Center().x, 2);
+        EXPECT_GT(run.Find(button)->WorldRect().Size().x, run.Find("navigationButtons#3")->WorldRect().Size().x);
     }
 }
