@@ -256,6 +256,8 @@ TEST_F(ListTest, ScrollsToElementsAndEnds) {
         {"the last one, as far as there is something", [&](bool now) { scroller->CenterElement(row(19), now); }, 1500},
         {"the first one", [&](bool now) { scroller->SnapToElement(row(0), now); }, 0},
         {"its end", [&](bool) { scroller->ScrollToBottom(); }, 1500},
+        {"what is higher than the view", [&](bool now) { scroller->CenterElement(*scroll->Content(), now); }, 0},
+        {"its end again", [&](bool) { scroller->ScrollToBottom(); }, 1500},
         {"its start", [&](bool) { scroller->ScrollToTop(); }, 0},
     };
     for (const bool immediate : {true, false}) {

@@ -1,5 +1,7 @@
 #include "ui/widgets/lists/AutoScroller.h"
 
+#include <algorithm>
+
 #include "engine/template/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/widgets/layout/CanvasHelper.h"
@@ -40,7 +42,8 @@ void AutoScroller::CenterElement(const Object& element, bool immediate) {
     const auto [low, high] = ExtentOf(element);
     const float middle = (low + high) / 2;
     if (scrollRect.get()->vertical) {
-        MoveBy(FrameLength() / 2 - padding.top - middle, immediate);
+        const float toItsTop = FrameLength() - padding.top - high;  // of what is higher than the frame this is seen
+        MoveBy(std::min(FrameLength() / 2 - padding.top - middle, toItsTop), immediate);
     } else {
         MoveBy(-padding.left - middle, immediate);  // sideways it stands at the frame's left edge
     }
