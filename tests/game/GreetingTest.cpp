@@ -2,6 +2,7 @@
 #include "engine/core/Milliseconds.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CollectionDialog.h"
+#include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
@@ -15,6 +16,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/Greetings.h"
 #include "ui/rewards/ShowRewards.h"
 
 namespace {
@@ -52,6 +54,21 @@ TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
     GoToMergePage();
     EXPECT_FALSE(run.Find("CharacterMessageBubble"));
     EXPECT_EQ(Balance(CurrencyType::Energy), paid);
+}
+
+// What only invites waits for the board.
+TEST_F(GreetingTest, WhoIsLoggedInTwiceHearsSoAndAGuestIsInvitedToConnect) {
+    LogIn();
+    GlobalContext& context = run.Context();
+    context.playerService->MarkDuplicateLogin(true);
+    Player().playerId = "a-guest";
+    Greetings::GreetPlayer(context);
+    ASSERT_TRUE(run.WaitFor("ConfirmationPopup"));
+    EXPECT_TRUE(run.TextOf(*run.Find("questionText")).starts_with("Your game is open on another device"));
+    run.Advance(1);
+    EXPECT_EQ(run.Tap("btnConfirm"), "");
+    GoToMergePage();
+    EXPECT_TRUE(run.WaitFor("FacebookLoginPopup"));
 }
 
 TEST_F(GreetingTest, AFightThatALoginEndsLetsNoPopupsCome) {
