@@ -2,13 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "config/GameConfig.h"
+#include "engine/core/Milliseconds.h"
 #include "model/AdPool.h"
+#include "model/Days.h"
+#include "model/Effects.h"
 #include "model/TribeHelp.h"
 #include "model/TribeHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
+#include "schema/friends.h"
 #include "schema/model_types.h"
+#include "schema/player.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
+#include "tests/model/Records.h"
 
 TEST(Limits, ATribesLevelIsReachedWithItsLastPoint) {
     TribeConfig rules;
@@ -45,4 +52,35 @@ TEST(Limits, ACallForHelpEndsWithItsTime) {
     for (const int64_t now : {999, 1000, 1001}) {
         EXPECT_EQ(IsRequestOver(request, PlayerTO(), GameConfig(), now), now >= 1000) << now;
     }
+}
+
+TEST(Limits, WhatADayAllowsIsAllowedAgainTheNext) {
+    const auto config = FromJson<GameConfig>(
+        R"({"root": {"tribeConfig": {"tribeWishTreeConfig": {}, "tribeTournamentConfig": {}},
+          "tribeMarketConfig": {"tribeMarketResetPeriodDays": 7}}})");
+    const auto player = FromJson<PlayerTO>(R"({"coreInfo": {"playerTribeInfo": {}}, "gameData": {}, "social": {}})");
+    const int64_t end = EndOfDay(1'700'000'000'000);
+    const auto beginDay = [&](int64_t nowMs) { BeginDayWhenDue({*player, *config, nowMs}); };
+    beginDay(end);
+    PlayerTribeInfo& tribe = *player->coreInfo->playerTribeInfo;
+    std::vector<int32_t*> counts{&tribe.amountJoinToday, &CardRequestsToFriends(*player).done,
+                                 &player->gameData->adsInfo.Ensure().currentAdPoolIndex};
+    for (const TribeChatType kind : {TribeChatType::CardRequest, TribeChatType::LottoRequest,
+                                     TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
+        counts.push_back(&RequestsToTribe(*player, kind, {}, end).done);
+    }
+    for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Cards, CurrencyType::Pumpkin}) {
+        counts.push_back(&GiftsToday(*player, kind).amountSendToday);
+        counts.push_back(&GiftsToday(*player, kind).amountReceiveToday);
+    }
+    for (int32_t* count : counts) *count = 3;
+    CountMarketPurchase(*player->coreInfo, "chest", 1);
+
+    beginDay(end);
+    for (size_t i = 0; i < counts.size(); ++i) EXPECT_EQ(*counts[i], 3) << i;
+    beginDay(end + SecondMS);
+    for (size_t i = 0; i < counts.size(); ++i) EXPECT_EQ(*counts[i], 0) << i;
+    EXPECT_EQ(player->coreInfo->tribeMarketPurchaseInfos.size(), 1u) << "the market's week is longer";
+    beginDay(end + 7 * DayMS);
+    EXPECT_TRUE(player->coreInfo->tribeMarketPurchaseInfos.empty());
 }
