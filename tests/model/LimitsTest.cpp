@@ -58,7 +58,8 @@ TEST(Limits, WhatADayAllowsIsAllowedAgainTheNext) {
     const auto config = FromJson<GameConfig>(
         R"({"root": {"tribeConfig": {"tribeWishTreeConfig": {}, "tribeTournamentConfig": {}},
           "tribeMarketConfig": {"tribeMarketResetPeriodDays": 7}}})");
-    const auto player = FromJson<PlayerTO>(R"({"coreInfo": {"playerTribeInfo": {}}, "gameData": {}, "social": {}})");
+    Shared<PlayerTO> player =
+        FromJson<PlayerTO>(R"({"coreInfo": {"playerTribeInfo": {}}, "gameData": {}, "social": {}})");
     const int64_t end = EndOfDay(1'700'000'000'000);
     const auto beginDay = [&](int64_t nowMs) { BeginDayWhenDue({*player, *config, nowMs}); };
     beginDay(end);
