@@ -2,6 +2,7 @@
 
 #include "model/MetaGameService.h"
 #include "offline/Draws.h"
+#include "offline/Logins.h"
 #include "schema/config.h"
 #include "schema/events.h"
 
@@ -38,4 +39,25 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
         ids.push_back(level ? level->id : 0);
     }
     return ids;
+}
+
+void DrawForNewEvents(OfflineGame& game) {
+    auto& outcomes = game.player.gameData->mergeGeneratesItemIds;
+    const auto comesFrom = [&](const MetaGameTemplate& event, int32_t outcome) {
+        return std::ranges::any_of(event.itemWeights, [&](const ItemWeight& weight) {
+            const ItemLevelTemplate* item = game.config.GetMergeItemLevelById(weight.groupIdAndLevel);
+            return item && item->id == outcome;
+        });
+    };
+    const auto isMissing = [&](const MetaGameTemplate* event) {
+        return !event->itemWeights.empty() && !MetaGame::Of(*event)->IsComplete(game.player) &&
+               std::ranges::none_of(outcomes, [&](int32_t outcome) { return comesFrom(*event, outcome); });
+    };
+    if (std::ranges::none_of(MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs),
+                             isMissing)) {
+        return;
+    }
+    const auto drawn = DrawMergeBonuses(game.player, game.config, game.nowMs, static_cast<int>(outcomes.size()));
+    const auto count = static_cast<std::ptrdiff_t>(std::min(outcomes.size(), drawn.size()));
+    outcomes.assign(drawn.end() - count, drawn.end());  // without those that never bring any
 }

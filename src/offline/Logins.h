@@ -34,6 +34,8 @@ void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // gets that generator in a crate, as soon as they have the stars for which the new board uncovers it: the guests ask
 // everybody for the new items. What the player has, wherever it is, does not come again.
 void BringNewGenerators(OfflineGame& game);
+// What merges bring besides was drawn ahead. Where an event has begun since, its things come with the next merges.
+void DrawForNewEvents(OfflineGame& game);
 // Crates with nothing but items of events that are over would take their time to open, and bring nothing.
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game);
 void BringWeeklyMail(OfflineGame& game);  // and takes away what is out of date

@@ -65,6 +65,7 @@ void MockLoginSequence::Login(const LoginWay&) {
           }},
          {"generators", [&] { RefillGenerators(*player->gameData, config); }},
          {"new generators", [&] { BringNewGenerators(game); }},
+         {"new events", [&] { DrawForNewEvents(game); }},
          {"old crates", [&] { oldCrates = ClearOldCrates(game); }},
          {"mail",
           [&] {

@@ -1,5 +1,6 @@
 // How often the server lets players win in the games of events. A ticket takes half an hour to find.
 #include "offline/BoardItems.h"
+#include "offline/Logins.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -55,8 +56,9 @@ TEST_F(EventOddsTest, TheFirstPacketIsNeverEmpty) {
     EXPECT_NEAR(emptyLater, kGames / 2, kGames * .1);
 }
 
-// What is found on the board is worth something only as long as the event has something left to win.
-TEST(EventItems, ComeNoMoreWhenTheEventIsComplete) {
+// What is found on the board is worth something only as long as the event has something left to win. What had been
+// drawn before the event began is drawn again.
+TEST(EventItems, ComeFromTheBeginningUntilTheEventIsComplete) {
     struct Board : OfflineRules {
         using OfflineRules::player;
         Board()
@@ -72,8 +74,17 @@ TEST(EventItems, ComeNoMoreWhenTheEventIsComplete) {
             const auto drawn = DrawMergeBonuses(*player, *config, kNowMs, 5);
             return std::count(drawn.begin(), drawn.end(), 7);
         }
+        protobuf::List<int32_t> AfterLogin(const protobuf::List<int32_t>& outcomes) {
+            player->gameData->mergeGeneratesItemIds = outcomes;
+            OfflineGame game{*config, *player, memory, kNowMs};
+            DrawForNewEvents(game);
+            return player->gameData->mergeGeneratesItemIds;
+        }
     } board;
     EXPECT_EQ(board.Snow(), 5);
+    EXPECT_EQ(board.AfterLogin({0, 3, 0}), (protobuf::List<int32_t>{7, 7, 7}));
+    EXPECT_EQ(board.AfterLogin({0, 7, 0}), (protobuf::List<int32_t>{0, 7, 0})) << "they are there";
     board.player->coreInfo->metaGameProgress.Find("ice")->lastClaimedLevel = -1;
     EXPECT_EQ(board.Snow(), 0);
+    EXPECT_EQ(board.AfterLogin({0, 3, 0}), (protobuf::List<int32_t>{0, 3, 0}));
 }

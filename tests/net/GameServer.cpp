@@ -258,6 +258,7 @@ std::string GameServer::Sync(Account& account) {
     const LoginDay day = CountLoginDay(game, lastSeenMs);
     BringNewGenerators(game);
     BringWeeklyMail(game);
+    DrawForNewEvents(game);
     BringTribeUpToDate(game);
     ChooseTarget(game);
     RespSync response;
