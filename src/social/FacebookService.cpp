@@ -127,6 +127,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     const auto credit = [&context = globalContext, heldBack](const RespAttachFacebookLogin& response) {
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.reward);
         *heldBack = HeldBack(*context.playerCurrencyService, response.reward);
+        if (!response.reward.empty()) context.player->stats.Ensure().fbClaimed = true;  // it is for the first time
     };
     AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);

@@ -122,6 +122,10 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     EXPECT_EQ(Context().player->coreInfo->playerName, "Ada");
     run.Advance(2);
     EXPECT_EQ(Gems(), before + 25);
+    Network().LogOut();  // the game was started anew
+    Connect();
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(Gems(), before + 25) << "the gift is for the first time";
 
     // Everybody sees the network's picture now: there is no face to choose.
     Context().rootUI->Open<ChangePlayerNameIconPopup>(false);
