@@ -35,12 +35,18 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
         inItsLetters(texts.GetCurrencyName(reward->currencyTemplateId, reward->amount))));
 }
 
+// Who thinks better of it, or is refused, has closed the popup without a login.
+static Routine Connect(GlobalContext& context, Action loggedIn, Action withoutLogin) {
+    const bool wasLinked = FacebookService::IsFacebookLinked(*context.player->coreInfo);
+    co_await context.facebookService->LinkWithFacebookAndWaitForFriends(std::move(loggedIn));
+    if (wasLinked || !FacebookService::IsFacebookLinked(*context.player->coreInfo)) withoutLogin();
+}
 void FacebookLoginPopup::OnConnectClicked() {
     facebookConnectButton->SetInteractable(false);
     GlobalContext& context = *globalContext;
-    const Action success = whenLoggedIn;
+    const Action loggedIn = whenLoggedIn, withoutLogin = std::exchange(whenClosed, {});
     CloseForGood();
-    context.coroutineRepository->StartRoutine(context.facebookService->LinkWithFacebookAndWaitForFriends(success));
+    context.coroutineRepository->StartRoutine(Connect(context, loggedIn, withoutLogin));
 }
 
 void FacebookLoginPopup::Close() {

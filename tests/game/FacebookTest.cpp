@@ -55,8 +55,9 @@ protected:
     }
     // Through the invitation, until the loading screen has gone again.
     void Connect(double seconds = 10) {
-        successes = 0;
-        Context().facebookService->OpenFacebookLoginDialog(Unowned([this] { ++successes; }));
+        successes = withoutLogin = 0;
+        Context().facebookService->OpenFacebookLoginDialog(Unowned([this] { ++successes; }), false,
+                                                           Unowned([this] { ++withoutLogin; }));
         run.Advance(0.5);
         ASSERT_EQ(run.Tap("facebookConnectButton"), "");
         EXPECT_TRUE(run.WaitUntilGone("LoadingDialog", seconds));
@@ -73,7 +74,7 @@ protected:
 
     const std::string folder;
     GameRun run;
-    int successes = 0, listener = 0;
+    int successes = 0, withoutLogin = 0, listener = 0;
 };
 
 // Wherever it ends, the player is back in the game and knows why, and the network is not left logged in.
@@ -90,6 +91,7 @@ TEST_F(FacebookTest, EachWayToFailIsTold) {
         Connect(200);
         EXPECT_EQ(ReadMessage(), *row.text ? Templates::Translate(row.text) : "");
         EXPECT_EQ(successes, 0);
+        EXPECT_EQ(withoutLogin, 1) << "what was kept for who does not connect";
     }
     Network().answer = ServiceResult::Success;
     auto& server = dynamic_cast<MockGameRpcService&>(*Context().gameRpcService);
@@ -117,6 +119,7 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     EXPECT_EQ(Context().playerCache->facebookFriendPlayerIDs, (std::vector<std::string>{"friend-f1", "friend-f2"}));
     EXPECT_EQ(run.Tap("collectButton"), "");
     EXPECT_EQ(successes, 1);
+    EXPECT_EQ(withoutLogin, 0);
     EXPECT_EQ(Linked(), "stand-in-user");
     EXPECT_EQ(Context().secureStorage->GetFacebookId(), "stand-in-user");
     EXPECT_EQ(Context().player->coreInfo->playerName, "Ada");
