@@ -36,7 +36,7 @@ void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 void BringNewGenerators(OfflineGame& game);
 // What merges bring besides was drawn ahead. Where an event has begun since, its things come with the next merges.
 void DrawForNewEvents(OfflineGame& game);
-// Crates with nothing but items of events that are over would take their time to open, and bring nothing.
+// Crates with nothing but items of events that never come again would take their time to open, and bring nothing.
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game);
 void BringWeeklyMail(OfflineGame& game);  // and takes away what is out of date
 // Which videos merges can earn today. By the land, and whoever has paid on that day has another list; who has earned

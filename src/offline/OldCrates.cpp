@@ -1,4 +1,5 @@
 #include "config/GameConfig.h"
+#include "config/ScheduleHelper.h"
 #include "engine/core/Contains.h"
 #include "model/MetaGameService.h"
 #include "offline/Logins.h"
@@ -6,6 +7,7 @@
 #include "schema/board_requests.h"
 #include "schema/currency.h"
 #include "schema/items.h"
+#include "schema/schedule.h"
 
 // Those that count what the item brings.
 static std::vector<const MetaGameTemplate*> EventsOf(const protobuf::Str& itemId, const OfflineGame& game) {
@@ -22,6 +24,11 @@ static std::vector<const MetaGameTemplate*> EventsOf(const protobuf::Str& itemId
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game) {
     auto result = protobuf::Make<CrateCleanResult>();
     auto& ended = result->affectedInactiveMetaGameIds;
+    // What is saved for the next time may stay packed until then.
+    const auto comesAgain = [&](const MetaGameTemplate* event) {
+        const bool hasWeekdays = event->schedule && event->schedule->endTime.empty();
+        return game.IsRunning(*event) || (hasWeekdays && ScheduleHelper::IsScheduleActive(event->schedule));
+    };
     const auto isOld = [&](const MergeItemTO& crate) {
         if (!crate.IsCrate(game.config) || crate.generatorInfo->generatorOutputs.empty()) return false;
         std::vector<const MetaGameTemplate*> events;
@@ -32,7 +39,7 @@ Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game) {
                 events.insert(events.end(), counting.begin(), counting.end());
             }
         }
-        if (std::ranges::any_of(events, [&](const auto* event) { return game.IsRunning(*event); })) return false;
+        if (std::ranges::any_of(events, comesAgain)) return false;
         for (const MetaGameTemplate* event : events) {
             if (!Contains(ended, event->id)) ended.push_back(event->id);
         }

@@ -11,23 +11,29 @@ struct OldCrates : OfflineRules {
     OldCrates()
         : OfflineRules(
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "p-1", "currencyTemplateId": "Pumpkin", "amount": 1},
-                {"rewardIdAndLandOrder": "f-1", "currencyTemplateId": "Frog", "amount": 1}],
+                {"rewardIdAndLandOrder": "f-1", "currencyTemplateId": "Frog", "amount": 1},
+                {"rewardIdAndLandOrder": "n-1", "currencyTemplateId": "Nut", "amount": 1}],
             "itemLevels": [{"groupIdAndLevel": "pumpkin-1", "rewardKeyForGainCurrency": "p"}, {"groupIdAndLevel": "wood-1"},
-                {"groupIdAndLevel": "frog-1", "rewardKeyForGainCurrency": "f"}],
+                {"groupIdAndLevel": "frog-1", "rewardKeyForGainCurrency": "f"}, {"groupIdAndLevel": "nut-1", "rewardKeyForGainCurrency": "n"}],
             "generators": [{"generatorId": "crate-level1", "generatorTemplateType": "Crate"}],
             "metaGames": [
                 {"@SpecialLandMetaGameTemplate": {"id": "Night", "associatedCurrency": "Pumpkin",
                     "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/02/2000 00:00:00"}}},
                 {"@SpecialLandMetaGameTemplate": {"id": "Hop", "associatedCurrency": "Frog",
-                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}}]})",
+                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}},
+                {"@SpecialLandMetaGameTemplate": {"id": "Sundays", "associatedCurrency": "Nut", "schedule": {"availableDaysOfWeek": [7]}}}]})",
               "{}") {}
 };
 
-TEST_F(OldCrates, AreThoseWithNothingButItemsOfEndedEvents) {
+TEST_F(OldCrates, AreThoseWithNothingButItemsOfEventsThatNeverComeAgain) {
     const struct {
         const char* items;
         int removed;
-    } kRows[] = {{R"("pumpkin-1", "pumpkin-1")", 1}, {R"("pumpkin-1", "wood-1")", 0}, {R"("frog-1")", 0}, {"", 0}};
+    } kRows[] = {{R"("pumpkin-1", "pumpkin-1")", 1},
+                 {R"("pumpkin-1", "wood-1")", 0},
+                 {R"("frog-1")", 0},
+                 {R"("nut-1")", 0},
+                 {"", 0}};
     for (const auto& [items, removed] : kRows) {
         SCOPED_TRACE(items);
         const std::string crate =
