@@ -16,7 +16,7 @@ const char* const kConfig = R"({
         "alternativeCurrencyToPlay": {"currencyTemplateId": "Gems", "amount": 10},
         "costToContinueAfterLose": {"currencyTemplateId": "Gems", "amount": 10},
         "numberOfThousandsOfReviveCostPerRevive": 500, "percentageChanceOfLossPerRound": [0, 100],
-        "rewards": [{"level": 1, "pickWeights": [{"id": 4, "rewardKeys": ["a"]}]},
+        "rewards": [{"level": 1, "pickWeights": [{"id": 4, "rewardKeys": ["a"], "chestIds": ["gold"]}]},
                     {"level": 2, "pickWeights": [{"id": 5, "rewardKeys": ["a"]}]}]}}]
 })";
 
@@ -68,6 +68,7 @@ TEST_F(BunnyBurrowsTest, PrizesAreBankedOnceAfterARoundThatWasWon) {
     EXPECT_EQ(Play(), Round::Won);
     game.Bank();
     EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
+    EXPECT_EQ(context.player->gameData->rewardChests.size(), 1u);
     EXPECT_FALSE(game.IsRunning());
     ExpectNoChange("banked twice", [&] { game.Bank(); });
 }

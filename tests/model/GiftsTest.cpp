@@ -128,6 +128,7 @@ TEST_F(GiftsTest, AnArrivalMayReachSeveralPrizesAndADeviceCountsOnce) {
     EXPECT_TRUE(social.friendsLinkInvitedPending.empty());
     EXPECT_EQ(Balances(), "Token 1, Spins 10");
     EXPECT_EQ(social.lastClaimedInviteFriendsRewardLevel, 2);
+    ExpectNoChange("they are here", [&] { TellOfFriend("e", "elif", "AcceptLinkInviteFriendRequest"); });
 }
 
 TEST_F(GiftsTest, TwoMessagesOfOneMomentAreKept) {
