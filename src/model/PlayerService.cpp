@@ -313,12 +313,13 @@ bool PlayerService::IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const 
 }
 void PlayerService::ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited) {
     const auto answered = [&context, credited](const RespClaimFirstTimeEmptyEnergyReward& response) {
-        if (!response.success) return;
+        if (!response.success) return credited({});
         context.player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
         credited(response.rewards);
     };
-    AskServer(context, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&context, answered}, {});
+    const auto failed = [credited] { credited({}); };
+    AskServer(context, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&context, answered}, {&context, failed});
 }
 
 // ---- Others

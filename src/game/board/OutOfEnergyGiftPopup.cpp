@@ -1,5 +1,6 @@
 #include "game/board/OutOfEnergyGiftPopup.h"
 
+#include "app/LocalisationRepository.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
@@ -19,12 +20,20 @@ void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
 void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     auto* popup = context.rootUI->OpenAbove<OutOfEnergyGiftPopup>();
     if (!popup) return;
+    // Until the answer has come the gift would be promised again.
     const Callback<const CurrencyList&> credited(&context, [&context](const CurrencyList& rewards) {
+        if (!context.rootUI) return;
+        context.rootUI->CloseLoadingScreen();
+        if (rewards.empty()) {
+            return context.rootUI->ShowTopNotification(context.localisation->GetTranslation("Disconnected_Message"));
+        }
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
         if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {}, false);
     });
-    popup->AddCloseAction(Assured(
-        {&context, [&context, credited] { PlayerService::ClaimFirstTimeEmptyEnergyReward(context, credited); }}));
+    popup->AddCloseAction(Assured({&context, [&context, credited] {
+                                       if (context.rootUI) context.rootUI->ShowLoadingScreen();
+                                       PlayerService::ClaimFirstTimeEmptyEnergyReward(context, credited);
+                                   }}));
 }
 
 void OutOfEnergyGiftPopup::Init() {
