@@ -11,10 +11,16 @@ void GiveBack(GlobalContext& context, BackEndServiceCommand& command) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
 }
 
+namespace {
+struct Asked {
+    std::weak_ptr<BackEndServiceCommand> command;
+    std::string eventId;
+};
+}  // namespace
 static auto& UnderWay() {
-    static std::vector<std::weak_ptr<BackEndServiceCommand>> all;
-    std::erase_if(all, [](const auto& one) {
-        const auto command = one.lock();
+    static std::vector<Asked> all;
+    std::erase_if(all, [](const Asked& one) {
+        const auto command = one.command.lock();
         return !command || command->IsOver();
     });
     return all;
@@ -22,8 +28,11 @@ static auto& UnderWay() {
 bool IsAnswerDue() {
     return !UnderWay().empty();
 }
-void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command) {
-    UnderWay().push_back(command);
+bool IsAnswerDueIn(std::string_view eventId) {
+    return std::ranges::count(UnderWay(), eventId, &Asked::eventId) > 0;
+}
+void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command, std::string_view eventId) {
+    UnderWay().push_back({command, std::string(eventId)});
 }
 
 static constexpr double kStepSeconds = 0.1;

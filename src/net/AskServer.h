@@ -39,10 +39,22 @@ template <class Command>
 
 // ---- The question
 
-bool IsAnswerDue();  // what it will change in the record must not be settled meanwhile
-void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command);
+bool IsAnswerDue();                            // what it will change in the record must not be settled meanwhile
+bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game
+void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command, std::string_view eventId);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
 Routine TellWithoutAnswer(Ref<GlobalContext> context, std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
+
+template <class Req>
+std::string_view EventAskedAbout(const Req& request) {  // empty: it is about none
+    if constexpr (requires { request.metaGameId; }) {
+        return request.metaGameId;
+    } else if constexpr (requires { request.bingoMetaGameId; }) {
+        return request.bingoMetaGameId;
+    } else {
+        return {};
+    }
+}
 
 template <class Req, class Resp, GameRequestType Type>
 void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
@@ -56,7 +68,7 @@ void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<
                                apply(*response);
                            }};
     context.gameRpcService->ExecuteCmd(command);
-    NoteAsked(command);
+    NoteAsked(command, EventAskedAbout(command->request));
     if (onFailed) context.StartRoutine(TellWithoutAnswer(&context, command, std::move(onFailed)));
 }
 

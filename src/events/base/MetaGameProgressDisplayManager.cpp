@@ -63,22 +63,26 @@ std::vector<const MetaGameTemplate*> MetaGameProgressDisplayManager::EventsWithB
 
 void MetaGameProgressDisplayManager::InitMetaGames() {
     if (!globalContext) return;
-    // An answer may be to a game's last move: then nothing of the game is left to pay.
-    isPutOff = IsAnswerDue() && !buttons.empty();
-    if (isPutOff) return;
     beforePaying();
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
-    for (const MetaGameTemplate& event : config.metaGames) {  // all, before one that counts the same begins anew
-        MetaGameService::Guard(event, [&] { PayWhatIsLeft(event); });
-    }
+    // An answer may be to a game's last move: then nothing of the game is left to pay. All others go on.
+    std::vector<const MetaGameTemplate*> settled, putOff;
     for (const MetaGameTemplate& event : config.metaGames) {
-        MetaGameService::Guard(event, [&] { PrepareProgress(event); });
+        (IsAnswerDueIn(event.id) && !buttons.empty() ? putOff : settled).push_back(&event);
+    }
+    isPutOff = !putOff.empty();
+    for (const MetaGameTemplate* event : settled) {  // all, before one that counts the same begins anew
+        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event); });
+    }
+    for (const MetaGameTemplate* event : settled) {
+        MetaGameService::Guard(*event, [&] { PrepareProgress(*event); });
     }
     const auto events = EventsWithButton();
     const auto isOver = [&](const Ref<MetaGameButtonUpdater>& button) {
         const MetaGameTemplate* event = button->EventTemplate();
+        if (Contains(putOff, event)) return false;
         return !Contains(events, event) ||
                MetaGameService::GetStartTime(player, config, *event, nowMs) != button->StartTimeMs();
     };

@@ -108,7 +108,7 @@ private:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
-    bool isPutOff = false;  // InitMetaGames waits for an answer
+    bool isPutOff = false;  // the end of a game waits for an answer
     int tokenDispensersAnimating = 0;
     bool hasExpandedList = false;  // to show where a token goes
     GainWatch gainWatch;
