@@ -67,10 +67,11 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
     if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (button) button->OnDialogOpened();
-    int32_t present = 0;
+    const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();
     for (auto& [stage, rewards] : claimed) {
+        const auto present = std::ranges::find(stages, stage) - stages.begin() + 1;
         co_await Wait{kLookSeconds};
-        co_await LottoClaims::ShowReward(context, ++present, std::move(rewards));
+        co_await LottoClaims::ShowReward(context, static_cast<int32_t>(present), std::move(rewards));
         if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog("JigsawGameDialog"))) {
             board->UpdateProgress();
         }
