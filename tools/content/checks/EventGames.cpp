@@ -1,5 +1,6 @@
 // What the events that are games of their own need to be played to their end.
 #include "../Checks.h"
+#include "schema/board.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
@@ -18,6 +19,24 @@ std::vector<const Event*> EventsOf(const GameConfig& config) {
         if (const auto* one = dynamic_cast<const Event*>(&event)) events.push_back(one);
     }
     return events;
+}
+
+// How often fruits can be used until all boxes are full. Each time brings a basket.
+int64_t BasketsToGet(const FruitLottoTournamentMetaGameTemplate& lotto, const GameConfig& config) {
+    int64_t baskets = 0;
+    for (const ItemLevelTemplate& item : config.itemLevels) {
+        if (item.rewardKeyForGainCurrency.empty()) continue;
+        const CurrencyAmount* fruit = config.GetRewardKeyCurrencyAmount(item.rewardKeyForGainCurrency, 1);
+        int64_t wanted = 0;
+        for (const MetaGameReward& column : lotto.columnRewards) {
+            for (const CurrencyAmount& cost : column.cost) {
+                const bool isMeant = fruit && fruit->amount > 0 && cost.currencyTemplateId == fruit->currencyTemplateId;
+                if (isMeant) wanted = std::max<int64_t>(wanted, cost.amount);
+            }
+        }
+        if (wanted > 0) baskets += (wanted + fruit->amount - 1) / fruit->amount;
+    }
+    return baskets;
 }
 
 }  // namespace
@@ -178,6 +197,10 @@ CONFIG_CHECK(EventBoards) {
         for (const MetaGameReward& reward : lotto->columnRewards) {
             Need(reward.level == column++ && !reward.cost.empty(), "needs columnRewards 0, 1, 2 ..., each with a cost");
         }
+        const int64_t baskets = BasketsToGet(*lotto, config);
+        Need(config.itemLevels.empty() || lotto->currencyAmountRequiredToCallBingo <= baskets,
+             "needs a currencyAmountRequiredToCallBingo up to " + std::to_string(baskets) +
+                 ": so many baskets come with what its boxes take");
     }
     for (const auto* jigsaw : EventsOf<JigsawLottoTournamentMetaGameTemplate>(config)) {
         At("metaGames", jigsaw->id);
