@@ -6,7 +6,12 @@ namespace {
 const char* const kConfig = R"({
     "rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
                      {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
+    "inGameBundles": [{"id": "gift"}, {"id": "offer", "cost": [{"currencyTemplateId": "Premium", "amount": 10}]}],
+    "bundleProductsMatrix": [{"iapIdAndLandOrder": "gift-1", "currencies": [{"currencyTemplateId": "Spins", "amount": 15}]},
+                             {"iapIdAndLandOrder": "offer-1", "currencies": [{"currencyTemplateId": "Spins", "amount": 50}]}],
     "metaGames": [
+        {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 1, "bundleId": "gift"}, {"numberInStage": 1, "bundleId": "offer"},
+            {"numberInStage": 2, "bundleId": "gift"}, {"numberInStage": 1, "bundleId": "offer"}]}},
         {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
             "pickWeights": [{"id": 1, "rewardKeys": ["coins"]}]}},
         {"@EasterBunnyMetaGameTemplate": {"id": "burrows", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
@@ -83,6 +88,10 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"land", "{}", "Pumpkin 8", "Standard 100, Premium 10"},
         {"land", R"({"roundsProgress": [1]})", "Pumpkin 5", "Premium 10"},
         {"land", R"({"roundsProgress": [1, 0]})", "Pumpkin 8", ""},
+        {"ladder", R"({"lastClaimedLevel": 2})", "", "Spins 30"},
+        {"ladder", R"({"lastClaimedLevel": 3})", "", "Spins 15"},
+        {"ladder", R"({"lastClaimedLevel": 1})", "", ""},  // the next has its price
+        {"ladder", "{}", "", ""},                          // never climbed
         {"balls", R"({"lastClaimedLevel": 1, "roundsProgress": [0, 0, 0, 0, 0, 6, 7, 0, 0, 0]})", "Ball 10",
          "Premium 5"},
     };

@@ -34,6 +34,24 @@ const BundleProductMatrix* Ladder::ContentOf(size_t stage, const PlayerTO& playe
     return config.GetBundleProductMatrix(event.stages[stage].bundleId, player.coreInfo->landProgress->landNumber);
 }
 
+// The free steps that the player has reached by those before.
+EventPrizes Ladder::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                   const GameConfig& config) const {
+    EventPrizes left;
+    int32_t end = 0;
+    for (size_t stage = 0; stage < event.stages.size() && progress.lastClaimedLevel > 0; ++stage) {
+        end += event.stages[stage].numberInStage;
+        if (progress.lastClaimedLevel >= end) continue;
+        const BundleProductMatrix* content =
+            config.GetBundleProductMatrix(event.stages[stage].bundleId, core.landProgress->landNumber);
+        if (!content || !IsFree(stage, config)) break;
+        for (; progress.lastClaimedLevel < end; ++progress.lastClaimedLevel) {
+            left.Add({content->currencies, content->gachaIds});
+        }
+    }
+    return left;
+}
+
 void Ladder::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (!context.rootUI || IsOver(context, event)) return opening.onClosed();
     context.rootUI->Open<LadderMetaGameDialog>(event, opening.onClosed);

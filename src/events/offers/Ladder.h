@@ -14,6 +14,8 @@ public:
     bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // the current one is
     const BundleProductMatrix* ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const;
 
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     bool IsButtonPlacedOnTheRightSide() const override { return false; }
 };
