@@ -26,14 +26,14 @@ const char* const kConfig = R"({
         {"lengthInHours": 24, "metaGameId": "candy"}, {"metaGameId": "weekly"}, {"lengthInHours": 48, "metaGameId": "dates"},
         {"lengthInHours": 24}]}}},
     "metaGames": [
-        {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]}}},
-        {"@TournamentMetaGameTemplate": {"id": "weekly", "associatedCurrency": "Cups", "additionalDaysToStoreLeaderboards": 2,
+        {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "slotSymbolType": "Event_Candy", "slotMachineDisplayPriority": 1, "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]}}},
+        {"@TournamentMetaGameTemplate": {"id": "weekly", "associatedCurrency": "Cups", "slotSymbolType": "Event_TournamentFrog", "slotMachineDisplayPriority": 1, "additionalDaysToStoreLeaderboards": 2,
             "minCurrencyToJoinLeaderboard": 3, "requiredLand": 4, "schedule": {"availableDaysOfWeek": [1]}}},
         {"@StandardIdleMetaGameTemplate": {"id": "dates", "associatedCurrency": "Eggs",
             "schedule": {"startTime": "01/03/2030 00:00:00", "endTime": "05/03/2030 00:00:00"}}},
-        {"@StandardIdleMetaGameTemplate": {"id": "weak", "metaGameIdsDeactivateCurrentMetaWhenActive": ["none", "dates"],
+        {"@StandardIdleMetaGameTemplate": {"id": "weak", "slotSymbolType": "Event_Halloween", "slotMachineDisplayPriority": 2, "metaGameIdsDeactivateCurrentMetaWhenActive": ["none", "dates"],
             "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6], "offStartTime": "10/03/2030 00:00:00", "offEndTime": "12/03/2030 00:00:00"}}},
-        {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 100}, {"pointsRequired": 250}, {"pointsRequired": 500}],
+        {"@PiggyBankMetaGameTemplate": {"id": "pig", "slotMachineDisplayPriority": 3, "goals": [{"pointsRequired": 100}, {"pointsRequired": 250}, {"pointsRequired": 500}],
             "schedule": {"availableDaysOfWeek": [2, 3]}}},
         {"@TravelPassMetaGameTemplate": {"id": "spring", "daysAfterFirstMetaToStart": 1, "seasonLengthInDays": 28, "daysBetweenSeasons": 2,
             "activeMonths": [1, 2, 3, 4]}},
@@ -94,6 +94,16 @@ TEST_F(EventTest, RunByTheirCalendars) {
     }
     core.timeStartMetaGames = 0;
     EXPECT_EQ(Running(At(1, 7)), "") << "the player has not met events yet";
+}
+
+TEST_F(EventTest, OneOfThemIsOnTheReels) {
+    const auto shown = [&](int64_t nowMs) {
+        const MetaGameTemplate* event = MetaGameService::GetMetaGameToAddToSlot(*player, *config, nowMs);
+        return event ? event->id.str() : "";
+    };
+    EXPECT_EQ(shown(At(1, 8)), "weak") << "a piggy bank has no symbol";
+    EXPECT_EQ(shown(At(3, 11)), "candy") << "of two that count as much the first by name";
+    EXPECT_EQ(shown(At(1, 6)), "") << "only the pass runs";
 }
 
 TEST_F(EventTest, StartAndEnd) {
