@@ -77,6 +77,7 @@ void FruitMachineMiniGameUI::Init(GlobalContext& context, const MiniGameTemplate
     watchAdForReplayButton->SetAction<&FruitMachineMiniGameUI::ReplayByWatchingAd>(this);
     claimRewardButton->SetAction({this, [this] {
                                       ShowButtons(false);
+                                      playInstructionText->SetText({});  // the light does not run again
                                       onComplete();
                                   }});
     replayChargeDisplay->InitDependencies(context);
