@@ -175,7 +175,9 @@ TEST_F(BoardViewTest, TokensFlyOneAfterTheOther) {
 TEST_F(BoardViewTest, WhatAUsedItemBringsComesFromItsCell) {
     Lay(". . . energy-1");
     Vec2 from;
-    const auto note = [&](const MergeGridItemViewBase& item, CurrencyType) { from = item.object->WorldRect().Center(); };
+    const auto note = [&](const MergeGridItemViewBase& item, CurrencyType) {
+        from = item.object->WorldRect().Center();
+    };
     grid->onItemGainedCurrency.Add({grid, note});
     for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(3)), Fingers().Up(0, MiddleOf(3));
     run.Advance(0.5);

@@ -1,0 +1,104 @@
+// Whether all prizes of an event can be reached in one run. What fights and reels bring comes besides.
+#include <cmath>
+
+#include "../Checks.h"
+#include "schema/board.h"
+#include "schema/config_types.h"
+#include "schema/events.h"
+#include "schema/lands.h"
+#include "schema/rewards.h"
+#include "schema/schedule.h"
+#include "schema/tournaments.h"
+
+namespace {
+
+// Somebody who plays for half an hour nine times a day merges 850 times. 15 of 75 outcomes are always empty.
+constexpr double kOutcomesADay = 850 * 0.8;
+
+int64_t PriceOf(const protobuf::Table<int32_t, MetaGameReward>& levels) {
+    int64_t sum = 0;
+    for (const MetaGameReward& level : levels) sum += level.cost.empty() ? 0 : int64_t{level.cost[0].amount};
+    return sum;
+}
+int64_t PriceOfAllPrizes(const MetaGameTemplate& event) {
+    if (const auto* cup = dynamic_cast<const TournamentMetaGameTemplate*>(&event))
+        return PriceOf(cup->progressiveRewards);
+    if (const auto* sweets = dynamic_cast<const MergeGridMetaGameTemplate*>(&event))
+        return PriceOf(sweets->rewardsForCollectingCurrency);
+    if (const auto* land = dynamic_cast<const SpecialLandMetaGameTemplate*>(&event)) return PriceOf(land->buildRewards);
+    if (const auto* picture = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(&event))
+        return int64_t{picture->width} * picture->height;
+    if (const auto* bingo = dynamic_cast<const BingoTournamentMetaGameTemplate*>(&event))
+        return bingo->currencyAmountRequiredToCallBingo;
+    if (const auto* balls = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(&event))
+        return balls->currencyAmountRequiredToCallBingo;
+    return 0;
+}
+
+// What an item of the first level brings when it is merged up as far as that pays.
+double WorthOfItem(const GameConfig& config, const std::string& group) {
+    double best = 0;
+    for (int level = 1;; ++level) {
+        const ItemLevelTemplate* item = config.GetMergeItemLevelById(group + "-" + std::to_string(level));
+        const CurrencyAmount* pays =
+            item ? config.GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, 1) : nullptr;
+        if (!pays) return best;
+        best = std::max(best, static_cast<double>(pays->amount) / std::exp2(level - 1));
+    }
+}
+
+// Of events that take turns each counts in part.
+double WeightOn(int day, const GameConfig& config) {
+    double sum = 0;
+    for (const ItemWeight& bonus : config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge) sum += bonus.weight;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        const auto& days = event.schedule->availableDaysOfWeek;
+        if (std::find(days.begin(), days.end(), day) == days.end()) continue;
+        for (const ItemWeight& item : event.itemWeights)
+            sum += static_cast<double>(item.weight) / std::max(event.schedule->numberOfWeeksBetweenRepeats, 1);
+    }
+    return sum;
+}
+
+}  // namespace
+
+CONFIG_CHECK(PrizesWonByMerging) {
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;
+        double items = 0;
+        for (const int day : event.schedule->availableDaysOfWeek)
+            items += kOutcomesADay * event.itemWeights[0].weight / WeightOn(day, config);
+        const auto gained = static_cast<int64_t>(items * WorthOfItem(config, event.associatedMergeGroupId.str()));
+        const int64_t price = PriceOfAllPrizes(event);
+        At("metaGames", event.id);
+        Need(price <= gained, "has prizes for " + std::to_string(price) + ", but even who merges all day gets " +
+                                  std::to_string(gained) + " in a run: ask for less, or raise its itemWeights");
+    }
+}
+
+// Whoever builds a whole land on that day has earned all.
+CONFIG_CHECK(PrizesWonByBuilding) {
+    const auto inFirstLevel = [](const protobuf::MessageList<MergeItemAmount>& items) {
+        double sum = 0;
+        for (const MergeItemAmount& item : items) {
+            const std::string id = item.groupIdAndLevel.str();
+            sum += item.amount * std::exp2(std::stoi(id.substr(id.rfind('-') + 1)) - 1);
+        }
+        return sum;
+    };
+    const LandTemplate* land = config.GetLandById(1);
+    if (!land) return;
+    int upgrades = 0;
+    for (const LandFeatureTemplate& building : land->landFeatures) upgrades += static_cast<int>(building.levels.size());
+    for (const MetaGameTemplate& event : config.metaGames) {
+        const auto* rush = dynamic_cast<const MoveLandIdleMetaGameTemplate*>(&event);
+        if (!rush || rush->itemRewardsForUpgradingBuilding.empty()) continue;
+        const double items = upgrades * inFirstLevel(rush->itemRewardsForUpgradingBuilding) +
+                             inFirstLevel(rush->itemRewardsForFinishingLand);
+        const auto gained = static_cast<int64_t>(items * WorthOfItem(config, event.associatedMergeGroupId.str()));
+        const int64_t price = PriceOf(rush->rewards);
+        At("metaGames", event.id);
+        Need(price <= gained, "has prizes for " + std::to_string(price) + ", but a whole land brings " +
+                                  std::to_string(gained) + ": ask for less, or give more items for building");
+    }
+}
