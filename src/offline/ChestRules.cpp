@@ -88,9 +88,10 @@ void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGam
 
 void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
     const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game);
-    // By the sum of all pools: what is half as much again is so for the chest, not for each card in it.
+    // By the sum of all pools: what is half as much again is so for the chest, not for each card in it. Never less than
+    // the event promises: half of three cards are two.
     const auto increased = [&](int count) {
-        for (const auto* event : chestEvents) count = count * event->numberOfChestRewardsPercentage / 100;
+        for (const auto* event : chestEvents) count = (count * event->numberOfChestRewardsPercentage + 99) / 100;
         return count;
     };
     int usual = 0, drawn = 0;

@@ -131,10 +131,10 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         {R"({"config/tribeIcons": {"new": {"spriteName": "none"}}, "config/offlineRewards": {"2": null},
              "config/root/newPlayer": {"newPlayerConfig": {"initialCurrencies": {"Standard": 10}, "levelThatPetsUnlocks": 200}},
              "config/root/slot": {"wheelProperties": {"freeTimePeriodHour": 0}},
-             "economy/events/games": {"events": {"Bingo": {"@BingoTournamentMetaGameTemplate": {"associatedMergeGroupId": "none"}}}}})",
+             "economy/events/games": {"events": {"Bingo": {"@BingoTournamentMetaGameTemplate": {"associatedMergeGroupId": "none", "playersPerLeaderboard": 20}}}}})",
          {"config/tribeIcons.json: new shows a sprite that nobody made", "config/offlineRewards.json: all need 2",
           "Standard in initialCurrencies, for the first building", "levelThatPetsUnlocks up to 60, the last land",
-          "wheelProperties needs a freeTimePeriodHour", "Bingo brings the items none"}},
+          "wheelProperties needs a freeTimePeriodHour", "Bingo brings the items none", "Bingo pays up to place 20"}},
         {R"({"economy/events/games": {"events": {"Christmas": {"@PlatformMetaGameTemplate": {
              "gamePrefab": "none", "buttonPrefabName": "none", "attackResultWeights": [], "passPlatformRewards": {"21": {"rewardkeys": ["coins10"]}}}}}}})",
          {"write ui/UI/MetaGame/Christmas/none.ui", "write ui/UI/MetaGame/MetaGameButtons/none.ui",

@@ -64,6 +64,12 @@ TEST_F(OfflineChests, GiveDifferentItemsThatThePlayerMayHave) {
     EXPECT_EQ(Count(StatType::OpenChest), 1);
 }
 
+TEST_F(OfflineChests, HoldNoLessThanTheirEventPromises) {
+    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@ChestRewardsMetaGameTemplate": {
+        "id": "more", "numberOfChestRewardsPercentage": 125, "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]}}}]})");
+    EXPECT_EQ(Open(R"({"chestId": "wood", "isRewardChest": true})")->currencies.size(), 3u) << "of usually two";
+}
+
 TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     protobuf::MergeFromJson(*config, kEvents);
     const auto chest = Open(R"({"chestId": "gold"})");

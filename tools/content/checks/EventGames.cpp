@@ -125,6 +125,26 @@ CONFIG_CHECK(EventPrices) {
     check(EventsOf<PickShufflePacketMetaGameTemplate>(config));
 }
 
+CONFIG_CHECK(EventRankings) {
+    const auto check = [&](const auto& events) {
+        for (const auto* event : events) {
+            At("metaGames", event->id);
+            for (const TournamentRewards& prize : event->tournamentRewards) {
+                Need(prize.minPosition < event->playersPerLeaderboard,
+                     "pays up to place " + std::to_string(prize.minPosition) +
+                         ", but shows that only with more playersPerLeaderboard");
+            }
+        }
+    };
+    check(EventsOf<TournamentMetaGameTemplate>(config));
+    check(EventsOf<BingoTournamentMetaGameTemplate>(config));
+    check(EventsOf<BingoTournamentVersion2MetaGameTemplate>(config));
+    check(EventsOf<PickOrBankMetaGameTemplate>(config));
+    check(EventsOf<EasterBunnyMetaGameTemplate>(config));
+    check(EventsOf<DealOrNoDealMetaGameTemplate>(config));
+    check(EventsOf<PickShufflePacketMetaGameTemplate>(config));
+}
+
 CONFIG_CHECK(EventPicks) {
     for (const auto* eggs : EventsOf<PickOrBankMetaGameTemplate>(config)) {
         At("metaGames", eggs->id);
