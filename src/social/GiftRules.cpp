@@ -76,6 +76,10 @@ GiftRules::Day GiftRules::Claimed(GlobalContext& context, CurrencyType kind) {
     return {Today(context, kind).amountReceiveToday, Settings(context, kind).maxReceivePerDay};
 }
 
+bool GiftRules::CanClaim(GlobalContext& context, CurrencyType kind) {
+    return !Claimed(context, kind).IsOver() && (kind != CurrencyType::Pumpkin || ArePumpkinsGiven(context));
+}
+
 bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind) {
     const SocialGiftSendInfo* latest = context.Player().social->socialGiftSendInfo.Find(playerId);
     if (!latest) return true;
@@ -100,7 +104,7 @@ CurrencyList GiftRules::ClaimGift(GlobalContext& context, const std::string& not
     const SocialGiftNotificationTO* waiting = Find(context, notificationId);
     if (!waiting || waiting->isCard) return {};
     const CurrencyType kind = KindOf(*waiting);
-    if (Claimed(context, kind).IsOver()) return {};
+    if (!CanClaim(context, kind)) return {};
     const CurrencyList gift = waiting->gift;
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);

@@ -21,6 +21,7 @@ struct Day {                     // how many the player has sent or claimed, and
 };
 Day Sent(GlobalContext& context, CurrencyType kind);
 Day Claimed(GlobalContext& context, CurrencyType kind);
+bool CanClaim(GlobalContext& context, CurrencyType kind);  // pumpkins wait for the next time that their land is open
 
 bool CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind);
 [[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);

@@ -94,7 +94,7 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
 void SocialGiftList::Refresh() {
     rows.clear();
     waitingGifts = giftsOfTomorrow = 0;
-    const bool canClaim = !GiftRules::Claimed(*globalContext, kind).IsOver();
+    const bool canClaim = GiftRules::CanClaim(*globalContext, kind);
     const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
         return std::ranges::find_if(
             rows, [&](const SocialGiftView::Gift& row) { return row.player->playerId == player->playerId; });

@@ -26,7 +26,7 @@ UI_CALLS(SocialGiftsPopup, OnAddFriendsClicked, ShowTips)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
     const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
-        return !GiftRules::Claimed(context, GiftRules::KindOf(*gift.socialGiftNotification)).IsOver();
+        return GiftRules::CanClaim(context, GiftRules::KindOf(*gift.socialGiftNotification));
     };
     const auto& friends = context.Player().social->friends;
     const bool canSend = !GiftRules::Sent(context, CurrencyType::Energy).IsOver() &&

@@ -2,6 +2,7 @@
 #include "net/NotificationRepository.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
@@ -23,6 +24,8 @@ const char* const kConfig = R"({"root": {
         {"level": 3, "cost": [{"currencyTemplateId": "Token", "amount": 9}], "rewardkeys": ["gift"]}],
     "rewardMatrix": [{"rewardIdAndLandOrder": "gift-1", "currencyTemplateId": "Spins", "amount": 5}],
     "metaGames": [{"@FriendMessageMetaGameTemplate": {"id": "Hugs", "rewardInfo": [{"requiredAmount": 2, "rewardKeys": ["gift"]}],
+                   "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}},
+                  {"@SpecialLandMetaGameTemplate": {"id": "Night", "associatedCurrency": "Pumpkin", "requiredLand": 3,
                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}}]})";
 
 struct GiftsTest : RulesTest {
@@ -68,6 +71,9 @@ TEST_F(GiftsTest, TheMenuCountsWhatCanBeDoneToday) {
     EXPECT_EQ(count(), 2) << "one energy gift a day can be claimed";
     for (const char* player : {"anna", "ben"}) EXPECT_TRUE(GiftRules::SendGift(context, player, CurrencyType::Energy));
     EXPECT_EQ(count(), 1) << "and two be sent";
+    context.player->coreInfo->landProgress->landNumber = 2;
+    EXPECT_EQ(count(), 0) << "the pumpkin waits until their land is open";
+    ExpectNoChange("pumpkin", [&] { EXPECT_TRUE(GiftRules::ClaimGift(context, "p1").empty()); });
 }
 
 TEST_F(GiftsTest, EachFriendGetsOneOfAKindADayAndNoMoreThanTheDayAllows) {
