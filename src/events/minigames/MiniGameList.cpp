@@ -5,6 +5,7 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -17,6 +18,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "schema/rewards.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/main/MenuEntry.h"
@@ -71,6 +73,15 @@ void PrizeWheelMiniGameElement::OpenDailySpin() {
     closeParent();
 }
 
+// A new player's first events come before all others.
+static int64_t NextStart(const MetaGameTemplate& event, const GlobalContext& context) {
+    const GameConfig& config = context.Config();
+    const int64_t firstEndMs = context.Player().coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime() +
+                               config.root->newPlayerConfig->initialMetaGameEventSchedule->cooldownMins * MinuteMS;
+    const int64_t fromMs = std::max(context.serverTime->NowMs(), firstEndMs);
+    return std::max(ScheduleHelper::GetStartTimeIncSkippedWeeks(event.schedule, fromMs), firstEndMs);
+}
+
 void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     eventId = event.id;
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -87,7 +98,7 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     const bool runs = MetaGameService::IsInProgress(player, globalContext->Config(), event, nowMs);
     locked = !hasLand || !runs;
     timeDisplay->SetEndTimeFormatText(texts.GetTranslation("Standard_StartsIn"));
-    timeDisplay->Init(ScheduleHelper::GetStartTimeIncSkippedWeeks(event.schedule, nowMs), *globalContext);
+    timeDisplay->Init(NextStart(event, *globalContext), *globalContext);
     timeDisplay->SetOn(hasLand && !runs);
     timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
     SetLocked(locked, hasLand ? "" : texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand));
