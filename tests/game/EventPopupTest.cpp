@@ -23,7 +23,7 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         {"Candy", "Candy", 4, 99, {"10", "22", "37"}, "109", 594},  // more than the next one takes
         {"Candy", "Candy", 11, 30, {"30", "70", "120", "180"}, "150", 833},
         {"Candy", "Candy", 12, 0, {"30", "70", "120", "180"}, "180", 1000},
-        {"Frog", "Frogs", 1, 8, {"5", "8", "12"}, "3", 320},
+        {"Frog", "Frogs", 1, 8, {"5", "6", "8"}, "3", 421},
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(std::string(row.event) + " after level " + std::to_string(row.lastClaimed));

@@ -12,8 +12,9 @@
 
 namespace {
 
-// Somebody who plays for half an hour nine times a day merges 850 times. 15 of 75 outcomes are always empty.
-constexpr double kOutcomesADay = 850 * 0.8;
+// Somebody who plays for half an hour nine times a day merges 850 times. Only half of that can bring something: the
+// board was full, a generator grew, or it was one of the blanks that come with each refill.
+constexpr double kOutcomesADay = 440;
 
 int64_t PriceOf(const protobuf::Table<int32_t, MetaGameReward>& levels) {
     int64_t sum = 0;
@@ -35,16 +36,20 @@ int64_t PriceOfAllPrizes(const MetaGameTemplate& event) {
     return 0;
 }
 
+std::string GroupOf(const ItemWeight& kind) {
+    const std::string id = kind.groupIdAndLevel.str();
+    return id.substr(0, id.rfind('-'));
+}
+const CurrencyAmount* PaidBy(const GameConfig& config, const std::string& group, int level) {
+    const ItemLevelTemplate* item = config.GetMergeItemLevelById(group + "-" + std::to_string(level));
+    return item ? config.GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, 1) : nullptr;
+}
 // What an item of the first level brings when it is merged up as far as that pays.
 double WorthOfItem(const GameConfig& config, const std::string& group) {
     double best = 0;
-    for (int level = 1;; ++level) {
-        const ItemLevelTemplate* item = config.GetMergeItemLevelById(group + "-" + std::to_string(level));
-        const CurrencyAmount* pays =
-            item ? config.GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, 1) : nullptr;
-        if (!pays) return best;
+    for (int level = 1; const CurrencyAmount* pays = PaidBy(config, group, level); ++level)
         best = std::max(best, static_cast<double>(pays->amount) / std::exp2(level - 1));
-    }
+    return best;
 }
 
 // Of events that take turns each counts in part.
@@ -59,20 +64,51 @@ double WeightOn(int day, const GameConfig& config) {
     }
     return sum;
 }
+double ItemsInRun(const MetaGameTemplate& event, const ItemWeight& kind, const GameConfig& config) {
+    double items = 0;
+    for (const int day : event.schedule->availableDaysOfWeek)
+        items += kOutcomesADay * kind.weight / WeightOn(day, config);
+    return items;
+}
 
 }  // namespace
 
 CONFIG_CHECK(PrizesWonByMerging) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;
-        double items = 0;
-        for (const int day : event.schedule->availableDaysOfWeek)
-            items += kOutcomesADay * event.itemWeights[0].weight / WeightOn(day, config);
+        const double items = ItemsInRun(event, event.itemWeights[0], config);
         const auto gained = static_cast<int64_t>(items * WorthOfItem(config, event.associatedMergeGroupId.str()));
         const int64_t price = PriceOfAllPrizes(event);
         At("metaGames", event.id);
         Need(price <= gained, "has prizes for " + std::to_string(price) + ", but even who merges all day gets " +
                                   std::to_string(gained) + " in a run: ask for less, or raise its itemWeights");
+    }
+}
+
+// There each level of an item is a fruit of its own, and fills the boxes of all columns.
+CONFIG_CHECK(MarketFilledByMerging) {
+    for (const MetaGameTemplate& event : config.metaGames) {
+        const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event);
+        if (!market) continue;
+        At("metaGames", event.id);
+        for (const ItemWeight& kind : event.itemWeights) {
+            double needed = 0;
+            for (int level = 1; const CurrencyAmount* fruit = PaidBy(config, GroupOf(kind), level); ++level) {
+                int64_t wanted = 0;
+                for (const MetaGameReward& column : market->columnRewards) {
+                    for (const CurrencyAmount& box : column.cost) {
+                        const bool isOfIt = box.currencyTemplateId == fruit->currencyTemplateId;
+                        if (isOfIt) wanted = std::max<int64_t>(wanted, box.amount);
+                    }
+                }
+                needed +=
+                    std::ceil(static_cast<double>(wanted) / static_cast<double>(fruit->amount)) * std::exp2(level - 1);
+            }
+            const double items = ItemsInRun(event, kind, config);
+            Need(needed <= items, "needs " + std::to_string(static_cast<int>(needed)) + " " + kind.groupIdAndLevel +
+                                      " for all boxes, but a run brings " + std::to_string(static_cast<int>(items)) +
+                                      ": ask for less, or raise its itemWeights");
+        }
     }
 }
 
