@@ -126,7 +126,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
           "HalloweenEvent needs a cost and rewardkeys in buildRewards for building 4"}},
         {R"({"economy/events/collecting": {"events": {"Race": {"@TournamentMetaGameTemplate": {"progressiveRewards": "fights"}}}},
              "economy/events": {"events": {"BuildingFlurry": {"@MoveLandIdleMetaGameTemplate": {"itemRewardsForFinishingLand": {"bricks-3": 1}}}}}})",
-         {"Race has prizes for 375, but even who merges all day",
+         {"Race has prizes for 375, but even who plays all day",
           "BuildingFlurry has prizes for 59, but a whole land"}},
         {R"({"config/tribeIcons": {"new": {"spriteName": "none"}}, "config/offlineRewards": {"2": null},
              "config/root/newPlayer": {"newPlayerConfig": {"initialCurrencies": {"Standard": 10}, "levelThatPetsUnlocks": 200}},

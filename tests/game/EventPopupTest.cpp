@@ -21,8 +21,8 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         {"Candy", "Candy", 0, 2, {"3", "8"}, "2", 250},
         {"Candy", "Candy", 4, 6, {"10", "22", "37"}, "16", 432},
         {"Candy", "Candy", 4, 99, {"10", "22", "37"}, "109", 594},  // more than the next one takes
-        {"Candy", "Candy", 11, 30, {"30", "70", "120", "180"}, "150", 833},
-        {"Candy", "Candy", 12, 0, {"30", "70", "120", "180"}, "180", 1000},
+        {"Candy", "Candy", 18, 30, {"85", "175", "270", "370"}, "300", 810},
+        {"Candy", "Candy", 19, 0, {"85", "175", "270", "370"}, "370", 1000},
         {"Frog", "Frogs", 1, 8, {"5", "6", "8"}, "3", 421},
     };
     for (const auto& row : cases) {

@@ -1,4 +1,4 @@
-// Whether all prizes of an event can be reached in one run. What fights and reels bring comes besides.
+// Whether all prizes of an event can be reached in one run. What fights bring comes besides.
 #include <cmath>
 
 #include "../Checks.h"
@@ -8,6 +8,7 @@
 #include "schema/lands.h"
 #include "schema/rewards.h"
 #include "schema/schedule.h"
+#include "schema/slot.h"
 #include "schema/tournaments.h"
 
 namespace {
@@ -15,6 +16,7 @@ namespace {
 // Somebody who plays for half an hour nine times a day merges 850 times. Only half of that can bring something: the
 // board was full, a generator grew, or it was one of the blanks that come with each refill.
 constexpr double kOutcomesADay = 440;
+constexpr double kSpinsADay = 700;
 
 int64_t PriceOf(const protobuf::Table<int32_t, MetaGameReward>& levels) {
     int64_t sum = 0;
@@ -52,13 +54,17 @@ double WorthOfItem(const GameConfig& config, const std::string& group) {
     return best;
 }
 
+bool RunsOn(const MetaGameTemplate& event, int day) {
+    const auto& days = event.schedule->availableDaysOfWeek;
+    return std::find(days.begin(), days.end(), day) != days.end();
+}
+
 // Of events that take turns each counts in part.
 double WeightOn(int day, const GameConfig& config) {
     double sum = 0;
     for (const ItemWeight& bonus : config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge) sum += bonus.weight;
     for (const MetaGameTemplate& event : config.metaGames) {
-        const auto& days = event.schedule->availableDaysOfWeek;
-        if (std::find(days.begin(), days.end(), day) == days.end()) continue;
+        if (!RunsOn(event, day)) continue;
         for (const ItemWeight& item : event.itemWeights)
             sum += static_cast<double>(item.weight) / std::max(event.schedule->numberOfWeeksBetweenRepeats, 1);
     }
@@ -71,16 +77,35 @@ double ItemsInRun(const MetaGameTemplate& event, const ItemWeight& kind, const G
     return items;
 }
 
+// The reels have room for one event.
+double WonOnReels(const MetaGameTemplate& event, const GameConfig& config) {
+    double weights = 0, paid = 0;
+    for (const ResultWeighting& result : config.slotWeightings) weights += result.weight;
+    for (const ResultWeighting& result : event.resultWeightings) {
+        weights += result.weight;
+        paid += static_cast<double>(result.weight) * static_cast<double>(result.reward->amount);
+    }
+    double won = 0;
+    for (const int day : event.schedule->availableDaysOfWeek) {
+        const bool isShown = std::none_of(config.metaGames.begin(), config.metaGames.end(), [&](const auto& other) {
+            return RunsOn(other, day) && other.slotMachineDisplayPriority > event.slotMachineDisplayPriority;
+        });
+        if (isShown) won += kSpinsADay * paid / weights;
+    }
+    return won;
+}
+
 }  // namespace
 
-CONFIG_CHECK(PrizesWonByMerging) {
+CONFIG_CHECK(PrizesWonByPlaying) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;
-        const double items = ItemsInRun(event, event.itemWeights[0], config);
-        const auto gained = static_cast<int64_t>(items * WorthOfItem(config, event.associatedMergeGroupId.str()));
+        const double merged =
+            ItemsInRun(event, event.itemWeights[0], config) * WorthOfItem(config, event.associatedMergeGroupId.str());
+        const auto gained = static_cast<int64_t>(merged + WonOnReels(event, config));
         const int64_t price = PriceOfAllPrizes(event);
         At("metaGames", event.id);
-        Need(price <= gained, "has prizes for " + std::to_string(price) + ", but even who merges all day gets " +
+        Need(price <= gained, "has prizes for " + std::to_string(price) + ", but even who plays all day gets " +
                                   std::to_string(gained) + " in a run: ask for less, or raise its itemWeights");
     }
 }
