@@ -111,7 +111,6 @@ void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
         {GameAuditChangeType::RemoveMergeItemCooldown, StatType::UnlockCrates},
         {GameAuditChangeType::SendCardToFriend, StatType::SendGift},
         {GameAuditChangeType::SendSocialGiftToFriend, StatType::SendGift},
-        {GameAuditChangeType::ProcessGiftCard, StatType::RecieveGift},
         {GameAuditChangeType::ProcessSocialGift, StatType::RecieveGift},
     };
     const auto stat = counted.find(type);

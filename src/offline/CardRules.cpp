@@ -99,8 +99,9 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
     for (size_t i = 0; i < request.currenciesBefore.size(); ++i) {
         before.Put(request.currenciesBefore[i].currencyTemplateId, request.currenciesBefore.At(i));
     }
+    constexpr bool isOfFriend = std::is_same_v<Req, ReqProcessSocialGiftCard>;
+    if (isOfFriend) game.Count(StatType::RecieveGift);
     if (!game.isClientsRecord) {
-        constexpr bool isOfFriend = std::is_same_v<Req, ReqProcessSocialGiftCard>;
         if (isOfFriend) CountGift(cards, game.Record());
         game.Owe([cards](PlayerTO& record) {  // those bring no stars
             PlayerCurrencyService().TopUpCurrency(record.coreInfo->lessUsedCurrencies, cards);

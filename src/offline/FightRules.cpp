@@ -131,6 +131,13 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         isBlocked = defence || Happens(0.5f);
         (isBlocked ? response->targetsSuccessfulPets : response->targetsUnsuccessfulPets).push_back(guard->petId);
     }
+    // Who pierces the shield goes first: events and the other pets see an open land.
+    UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
+        const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
+        if (!piercer || !isBlocked) return false;
+        isBlocked = Random::Below(100) >= PetService::StatOf(pet, piercer->percentageChanceToPierceShield, game.config);
+        return !isBlocked;
+    });
     const int multiplier = BetOf(game);
     for (const MetaGameTemplate* event : RunningEvents(game)) {
         const auto kind = MetaGame::Of(*event);
@@ -139,13 +146,6 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
         AddEventCrate(*event, "Attack", isBlocked, multiplier, game, response->rewardCrates);
     }
-    // Who pierces the shield goes first: the others earn more behind it.
-    UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
-        const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
-        if (!piercer || !isBlocked) return false;
-        isBlocked = Random::Below(100) >= PetService::StatOf(pet, piercer->percentageChanceToPierceShield, game.config);
-        return !isBlocked;
-    });
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known);
         if (!attacker) return false;
@@ -154,13 +154,13 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         return true;
     });
     if (isBlocked) ChangeCoins(won, 100 - game.config.root->attackConfig->discountRateForBlockedAttack);
-    game.Count(StatType::CollectCoins, won[0].amount * multiplier);
     Multiply(won, multiplier);
+    game.Count(StatType::CollectCoins, AmountOf(won, kCoins));
     Multiply(response->currenciesLost, multiplier);
 
     game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
     game.Owe(NoteAttack);
-    WaterWishTree(game, state, isBlocked);
+    WaterWishTree(game, state, isBlocked, multiplier);
     response->nextRandomPlayer = CreateRandomTarget(game.config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);
@@ -187,7 +187,6 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     const int finds = forced.finds ? *forced.finds : Random::Between(std::min(2, most), most);
     CurrencyList& won = response->currenciesWon;
     for (int i = 0; i < finds; ++i) won.Add(Make<CurrencyAmount>(kCoins, kPrizePerFind));
-    game.Count(StatType::CollectCoins, kPrizePerFind * finds);
 
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* raider = dynamic_cast<const RaidPetTemplate*>(&known);
@@ -204,17 +203,19 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     }
     const int multiplier = BetOf(game);
     if (finds == most) {
-        const int64_t bonus = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
-        response->bonusReward = Make<CurrencyAmount>(kCoins, bonus * multiplier);
+        const int64_t more = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
+        response->bonusReward = Make<CurrencyAmount>(kCoins, more * multiplier);
     }
     for (const MetaGameTemplate* event : RunningEvents(game)) {  // behind the finds
         AddCopies(MetaGame::Of(*event)->GetRewardCurrencies(GameState::Steal, false), won);
         AddEventCrate(*event, "Steal", false, multiplier, game, response->rewardCrates);
     }
     Multiply(won, multiplier);
+    const int64_t bonus = response->bonusReward ? response->bonusReward->amount : 0;
+    game.Count(StatType::CollectCoins, AmountOf(won, kCoins) + bonus);
     game.Count(StatType::Steal);
     game.Owe(NoteRaid);
-    WaterWishTree(game, GameState::Steal, false);
+    WaterWishTree(game, GameState::Steal, false, multiplier);
     response->nextRandomPlayer = CreateRandomTarget(config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);

@@ -110,9 +110,9 @@ int64_t PointsFor(GameState fight, bool isBlocked, const GameConfig& config) {
 
 }  // namespace
 
-void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked) {
+void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked, int multiplier) {
     Shared<TribeTO> tribe = OwnTribe(game);
-    const int64_t points = PointsFor(fight, isBlocked, game.config);
+    const int64_t points = PointsFor(fight, isBlocked, game.config) * multiplier;
     if (!tribe || points <= 0) return;
     Shared<SentNotification> notification = GenerateWishTreeNotification(game, points);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;

@@ -13,5 +13,6 @@ CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);  // that were paid, to 
 // Who had applied when the game was closed hears of it after the next login.
 void AnswerApplications(OfflineGame& game);
 void AnswerRequestsToTribe(OfflineGame& game);  // likewise
-// After each fight of the player's: it makes the tree grow, and the client is told. Nothing without a tribe.
-void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked);
+// After each fight of the player's: it makes the tree grow, by its bet, and the client is told. Nothing without a
+// tribe.
+void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked, int multiplier);

@@ -83,11 +83,17 @@ TEST_F(OfflineFights, PetsHelpWhileTheyHaveMana) {
 }
 
 TEST_F(OfflineFights, APetThatPiercesShieldsIsUsedOnlyOnThem) {
+    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@TravelPassMetaGameTemplate": {
+        "id": "pass", "associatedCurrency": "Stamps", "seasonLengthInDays": 28, "activeMonths": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12],
+        "progressivePointsRewardForBlockedAttack": 1,
+        "additionalRewardsForNewGameState": [{"gameState": "Attack", "progressivePoints": 5}]}}]})");
+    player->coreInfo->timeStartTravelPass = kNowMs - 1000;
     AddPet("narwhal");
     for (int i = 0; i < 40; ++i) {
         const int32_t mana = player->coreInfo->activePets.Find("narwhal")->mana;
         const auto attack = Attack();
         EXPECT_TRUE(mana < 10 || !attack->attackBlockedByShield);
+        EXPECT_EQ(AmountOf(attack->currenciesWon, "Stamps"), attack->attackBlockedByShield ? 1 : 5);
         EXPECT_EQ(player->coreInfo->activePets.Find("narwhal")->mana,
                   mana - 10 * static_cast<int>(attack->usedPets.size()));
     }
@@ -112,6 +118,7 @@ TEST_F(OfflineFights, OnlyAPerfectRaidBringsMore) {
         finds.insert(raid->currenciesWon.size());
         EXPECT_EQ(raid->bonusReward ? raid->bonusReward->amount : 0, found == 4 ? 100'000 : 0);
         EXPECT_EQ(Coins(), before + found * 100'000 + (found == 4 ? 100'000 : 0));
+        EXPECT_EQ(Count(StatType::CollectCoins), Coins());
     }
     EXPECT_EQ(finds, (std::set<size_t>{2, 3, 4}));
 }

@@ -87,13 +87,13 @@ TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
     Join("tribe-1");
     const int64_t before = Tribe().tribeWishTreeTO->progressivePoints;
     OfflineGame game = At(kNowMs);
-    WaterWishTree(game, GameState::Attack, false);
-    WaterWishTree(game, GameState::Attack, true);
-    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 3);
+    WaterWishTree(game, GameState::Attack, false, 5);
+    WaterWishTree(game, GameState::Attack, true, 1);
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 11);
     EXPECT_EQ(TakeDueNotifications(game).size(), 2u);
     LogInAfter(0);
-    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 3);
-    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 3);
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 11);
+    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 11);
     LogInAfter(7);
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
 }
