@@ -185,8 +185,10 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     other->gameData->bundles.Clear();
     ExitFiles::RestoreLocalBundleInfos(*other);
     EXPECT_TRUE(other->gameData->bundles.empty()) << "they were offered to somebody else";
+    context.localPlayerDataStore->localData->chosenBet = 20;
     context.localPlayerDataStore->SetPlayer("other");
     EXPECT_FALSE(context.localPlayerDataStore->HasPetData("fox"));
+    EXPECT_EQ(context.localPlayerDataStore->localData->chosenBet, 0);
 
     context.player->gameData->bundles.Clear();
     clockMs += 5;

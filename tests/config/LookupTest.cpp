@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "codec/Codec.h"
+#include "config/WildCards.h"
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
@@ -111,6 +112,23 @@ TEST(Lookup, ItemsAndPets) {
     ASSERT_EQ(attack.size(), 1u);
     EXPECT_EQ(attack[0]->percentageIncreaseToAttackRewards, 5);
     EXPECT_EQ(config->GetSortedPets()[0]->petId, "puffin");
+}
+
+TEST(Lookup, EveryCardHasAWildCard) {
+    const auto config = Document(R"({"currencies": [{"id": "bronze", "currencyType": "WildCard", "rarity": "Common"},
+        {"id": "silver", "currencyType": "WildCard", "rarity": "Rare"},
+        {"id": "gold", "currencyType": "WildCard", "rarity": "Epic"}]})");
+    const std::pair<CurrencyRarity, const char*> rows[] = {{CurrencyRarity::Common, "bronze"},
+                                                           {CurrencyRarity::Uncommon, "silver"},
+                                                           {CurrencyRarity::Rare, "silver"},
+                                                           {CurrencyRarity::Epic, "gold"},
+                                                           {CurrencyRarity::Legendary, "bronze"}};
+    for (const auto& [rarity, expected] : rows) {
+        CurrencyTemplate card;
+        card.rarity = rarity;
+        const CurrencyTemplate* wildCard = WildCardFor(card, *config);
+        EXPECT_EQ(wildCard ? wildCard->id.view() : "none", expected);
+    }
 }
 
 TEST(Lookup, AnEmptyIdNamesNothing) {

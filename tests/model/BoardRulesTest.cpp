@@ -245,6 +245,7 @@ TEST_F(BoardRulesTest, RewardCratesWaitInTheHolderUnlessTheirCellIsFree) {
     gameData.crateHolder[2].level = 2;
     EXPECT_TRUE(board.AddNextCrateToGridFromHolder());
     EXPECT_EQ(Cells(), "a-1 crate-2 . . . . crate-1 .") << "the last one first";
+    EXPECT_EQ(gameData.crateHolder[1].level, 1) << "and it waits no longer";
     Set("a-1 a-1 a-1 a-1 a-1 a-1 a-1 a-1");
     EXPECT_FALSE(board.AddNextCrateToGridFromHolder());
     EXPECT_EQ(gameData.crateHolder.size(), 2u);

@@ -15,6 +15,7 @@
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
+#include "schema/shop.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
@@ -74,6 +75,23 @@ protected:
         return gain;
     }
 };
+
+TEST_F(Greed, GetsNoLessForAGemFromALargerPack) {
+    for (const int32_t land : {1, 20, 60}) {
+        std::map<std::string, std::map<int64_t, int64_t>> packs;  // of each thing the amount by its price
+        for (const InGameProduct& pack : config->inGameProducts) {
+            const std::string what = pack.name.empty() ? protobuf::NameOf(pack.currencyType) : pack.name.str();
+            packs[what][pack.cost->amount] = pack.GetRewardAmount(land, *config);
+        }
+        for (const auto& [what, amounts] : packs) {
+            for (auto pack = std::next(amounts.begin()); pack != amounts.end(); ++pack) {
+                const auto& [price, amount] = *std::prev(pack);
+                EXPECT_GE(pack->second * price, amount * pack->first)
+                    << what << " for " << pack->first << " on " << land;
+            }
+        }
+    }
+}
 
 TEST_F(Greed, BringsNothing) {
     const struct {

@@ -17,7 +17,8 @@ struct MysteryBoxTest : OfflineRules {
                        R"({"social": {}, "coreInfo": {"landProgress": {"landNumber": 5},
                                "currencies": [{"currencyTemplateId": "Gems", "amount": 15}]},
                            "gameData": {"mergeItems": [{"groupId": "box", "level": 1, "position": {"x": 1, "y": 1}},
-                               {"groupId": "egg", "level": 1, "position": {"x": 2, "y": 1}}]}})") {
+                               {"groupId": "egg", "level": 1, "position": {"x": 2, "y": 1}},
+                               {"groupId": "box", "level": 1, "position": {"x": 3, "y": 1}}]}})") {
         isClientsRecord = false;
     }
     RedeemMiniGameTicketStatus Redeem(int x) {
@@ -49,6 +50,8 @@ TEST_F(MysteryBoxTest, ATicketBringsOnePrize) {
     ASSERT_TRUE(player->gameData->rewardChests.Contains("wood"));
     EXPECT_EQ(Claim(), ClaimMiniGameRewardStatus::Error);
     EXPECT_EQ(Play(), PlayMiniGameStatus::NotEnoughTickets);
+    EXPECT_EQ(Redeem(3), RedeemMiniGameTicketStatus::NoError);
+    EXPECT_EQ(Play(), PlayMiniGameStatus::NoError) << "the next ticket";
 }
 
 TEST_F(MysteryBoxTest, EachFurtherRunCostsAVideoOrGems) {

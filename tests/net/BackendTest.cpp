@@ -263,6 +263,17 @@ TEST_F(BackendTest, WithoutInternetThePlayerMayTryThreeTimes) {
     EXPECT_TRUE(client.run.Find("LoginDialog"));
 }
 
+TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
+    System::SetOnline(false);
+    const auto first = Ask(), second = Ask();
+    Advance(1);
+    System::SetOnline(true);
+    client.run.Tap("btnConfirm");
+    Advance(2);
+    EXPECT_TRUE(first->response);
+    EXPECT_TRUE(second->response);
+}
+
 TEST_F(BackendTest, ADropIsMendedSilentlyForThreeMinutes) {
     network.refuses = true;
     network.BreakAll();
