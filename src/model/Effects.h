@@ -66,7 +66,7 @@ void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record
 void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record);
 void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record);
 void TakeEffect(const AcceptMetaGameTokenRequestAudit& audit, const RecordNow& record);
-void CountHug(const RecordNow& record);  // by one who was hugged, or who hugs back
+int32_t CountHug(const RecordNow& record);  // by one who was hugged, or who hugs back. How many there were before
 
 // ---- Friends, messages, gifts, mail: effects/Social.cpp
 void TakeEffect(const RemoveFriendAudit& audit, const RecordNow& record);

@@ -139,7 +139,7 @@ static void OnMessageProcessed(const ProcessFriendMessageAudit& audit, OfflineGa
         const FriendMessageNotificationTO& message = *notification.friendMessageNotificationTO;
         switch (message.messageType) {
             case FriendMessageType::AcceptMetaGameTokenRequest:
-                return CountHug(game.Record());
+                return (void)CountHug(game.Record());
             case FriendMessageType::AcceptLinkInviteFriendRequest:
                 return (void)CountLinkInvitation(game.player, message);
             case FriendMessageType::AcceptFacebookFriendRequest:

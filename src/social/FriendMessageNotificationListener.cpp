@@ -122,10 +122,7 @@ void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::st
     MetaGameService::FriendMessageReward reward;
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
     if (event) {
-        const RecordNow record = PlayersRecord(globalContext);
-        const int32_t before =
-            MetaGameService::GetMetaGameProgress(player, *event, config, record.nowMs).lastClaimedLevel;
-        CountHug(record);
+        const int32_t before = CountHug(PlayersRecord(globalContext));
         reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);
     }
     if (reward.rewardIndex >= 0) {

@@ -1,3 +1,4 @@
+#include "model/Effects.h"
 #include "model/MetaGameService.h"
 #include "offline/Logins.h"
 #include "schema/friends.h"
@@ -20,6 +21,7 @@ const char* const kConfig = R"({
         {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket",
             "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PlatformMetaGameTemplate": {"id": "trail", "associatedCurrency": "Snow", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@FriendMessageMetaGameTemplate": {"id": "hugs", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
@@ -97,6 +99,15 @@ TEST_F(EventRunTest, KeepsBingosPointsOnlyForABoardThatStillRuns) {
         EXPECT_TRUE(Begins("bingo", next));
         EXPECT_EQ(player->coreInfo->currencies.Find("Ring")->amount, isRunning ? 12 : 0);
     }
+}
+
+TEST_F(EventRunTest, CountsHugsOfWhichALoginTellsBeforeItBegins) {
+    EXPECT_EQ(CountHug({*player, *config, kMonday}), 0);
+    EXPECT_EQ(CountHug({*player, *config, kMonday}), 1);
+    const int64_t next = kMonday + 7 * kDay;
+    EXPECT_EQ(CountHug({*player, *config, next}), 0);
+    EXPECT_FALSE(Begins("hugs", next)) << "it would forget the hug";
+    EXPECT_EQ(Progress("hugs", next).lastClaimedLevel, 1);
 }
 
 TEST_F(EventRunTest, BringsScratchCardsAndLeavesThoseOfTheLastOne) {

@@ -109,7 +109,12 @@ void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record)
 void TakeEffect(const AcceptMetaGameTokenRequestAudit&, const RecordNow& record) {
     CountHug(record);
 }
-void CountHug(const RecordNow& record) {
-    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(record.config);
-    if (event) MetaGameService::IncreaseClaimedLevel(record.player, *event, record.config, record.nowMs);
+int32_t CountHug(const RecordNow& record) {
+    const auto& [player, config, nowMs] = record;
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
+    if (!event) return 0;
+    MetaGameService::BeginRunWhenDue(player, *event, config, nowMs);  // a login tells of hugs before events begin
+    const int32_t before = MetaGameService::GetMetaGameProgress(player, *event, config, nowMs).lastClaimedLevel;
+    MetaGameService::IncreaseClaimedLevel(player, *event, config, nowMs);
+    return before;
 }
