@@ -140,20 +140,23 @@ TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
 TEST_F(BoardPageTest, CratesComeOutOneByOne) {
     Fill(1, "b-2");
     protobuf::MessageList<MergeItemTO> crates;
-    for (int i = 0; i < 2; ++i) {
-        Shared<MergeItemTO> crate = context.Config().GetMergeItemLevelById("crate-1")->CreateMergeItemTO(-1, -1);
+    for (const char* itemId : {"crate-1", "crate-3"}) {
+        Shared<MergeItemTO> crate = context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(-1, -1);
         board.InitNewGeneratorInfo(*crate);
         crates.Add(crate);
     }
     EXPECT_FALSE(IsShown("releaseCrateButton"));
     board.CreateMergeItemCrates(crates);
+    std::vector<Sprite> pictures;
     for (const int left : {1, 0}) {
         run.Advance(0.5);
+        pictures.push_back(run.Find("crateImage")->Get<Image>()->GetSprite());
         EXPECT_EQ(run.Tap("releaseCrateButton"), "");
         EXPECT_EQ(static_cast<int>(GameData().crateHolder.size()), left);
     }
     run.Advance(0.5);
     EXPECT_FALSE(IsShown("releaseCrateButton"));
+    EXPECT_FALSE(pictures[0] == pictures[1]) << "the one that comes next is shown";
     EXPECT_EQ(board.GetMergeItem(Position(2, 0))->groupIdAndLevel(), "crate-1");
 }
 

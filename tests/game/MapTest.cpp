@@ -69,6 +69,18 @@ TEST_F(MapTest, EventsFloatOnTheBayWhileTheyRun) {
                     << "two events lie on each other on day " << day;
             }
         }
+        const auto expectToOpenOn = [&](int32_t land, auto& place, const auto&... whenPressed) {
+            for (const int32_t current : {land - 1, land}) {
+                place.Init(Context(), current, whenPressed...);
+                EXPECT_EQ(place.isUnlockedLevel(), current == land);
+            }
+        };
+        for (MetaGameUIOnMap* event : Shown<MetaGameUIOnMap>(*map)) {
+            expectToOpenOn(Context().Config().GetMetaGameById(event->EventId())->requiredLand, *event);
+        }
+        for (SpecialLevelUIOnMap* land : Shown<SpecialLevelUIOnMap>(*map)) {
+            expectToOpenOn(land->Event()->requiredLand, *land, Callback<SpecialLevelUIOnMap&>());
+        }
         map->CloseImmediate();
         run.Advance(0.05);
     }

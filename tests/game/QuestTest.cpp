@@ -63,6 +63,9 @@ TEST_F(QuestTest, TheCardsFollowTheBoard) {
     EXPECT_EQ(State("b3b2"), "2!");
     run.Drag("Cell 1, 0", "Cell 3, 0");
     EXPECT_EQ(State("b3b2"), "1") << "the cookie has become another croissant";
+    Lay("powder-4");
+    Want({"toTheSpades"});
+    EXPECT_EQ(State("toTheSpades"), "1") << "it wants two of a kind";
 }
 
 TEST_F(QuestTest, TheCardsSayWhatTheLandPays) {

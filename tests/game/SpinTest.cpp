@@ -315,6 +315,17 @@ TEST_F(SpinTest, TwoPressesAreOneSpin) {
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + 2 * reward) << "of two spins";
 }
 
+TEST_F(SpinTest, EachBetHasItsTurn) {
+    Player().coreInfo->landProgress->landNumber = 15;
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, CurrencyType::Spins, 1000);
+    Player().gameData->lastSpinAmount = 1;
+    auto& bets = *run.Find("betControls")->Get<SlotMachineBetControls>();
+    bets.Refresh();
+    std::vector<int> seen;
+    for (int i = 0; i < 5; ++i, bets.ChangeBet(1)) seen.push_back(bets.BetAmount());
+    EXPECT_EQ(seen, (std::vector<int>{1, 2, 5, 10, 1}));
+}
+
 TEST_F(SpinTest, WhoHasAlwaysPlayedForOneGoesOnSo) {
     Player().gameData->lastSpinAmount = 0;  // as long as there are no bets
     ASSERT_EQ(run.Tap("playButton"), "");

@@ -413,4 +413,11 @@ TEST_F(BoardRulesTest, BubblesLeadTowardsTheBestPaidQuests) {
         board.PostSuccessfulMergeActions(At(1));
         EXPECT_EQ(Cells(), row.hasBubble ? "a-2* a-2 . . . . . ." : ". a-2 . . . . . .");
     }
+    Set("a-1 a-1 a-1 a-1 . . . .");
+    const ItemBubbleHandler bubbles(context, [] { return ItemBubbleHandler::ItemIds(); });
+    for (const int cell : {0, 2}) {
+        Drop(cell, cell + 1);
+        board.PostSuccessfulMergeActions(At(cell + 1));
+    }
+    EXPECT_EQ(std::ranges::count(Cells(), '*'), 2) << "each merge may leave one";
 }

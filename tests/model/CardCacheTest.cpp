@@ -40,6 +40,7 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
             run.Advance(0.1);
             EXPECT_TRUE(cache.initialized());
             EXPECT_EQ(State(), "11 6");
+            EXPECT_FALSE(cache.IsComplete(*context.Config().GetCardSetById("A"))) << "one is missing";
         }
         Gain("B2", 2);        // new: one spare copy of an epic card
         Gain("A1", 2);        // owned
@@ -48,6 +49,7 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
         Gain("Standard", 9);  // no card
         run.Advance(0.1);
         EXPECT_EQ(State(), "22 16") << wait;
+        EXPECT_TRUE(cache.IsComplete(*context.Config().GetCardSetById("A")));
         EXPECT_EQ(cache.Copies("Alone"), 1);
         EXPECT_EQ(cache.GetCardSetIdForCard("B2"), "B");
         EXPECT_EQ(cache.GetCardSetIdForCard("Alone"), "");
