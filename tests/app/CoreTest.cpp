@@ -185,10 +185,12 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     other->gameData->bundles.Clear();
     ExitFiles::RestoreLocalBundleInfos(*other);
     EXPECT_TRUE(other->gameData->bundles.empty()) << "they were offered to somebody else";
-    context.localPlayerDataStore->localData->chosenBet = 20;
+    LocalPlayerData& seen = *context.localPlayerDataStore->localData;
+    seen.albumData.Ensure("fish", &LocalAlbumData::cardSetId);
+    seen.newsSeenMs = 5;
+    seen.chosenBet = 20;
     context.localPlayerDataStore->SetPlayer("other");
-    EXPECT_FALSE(context.localPlayerDataStore->HasPetData("fox"));
-    EXPECT_EQ(context.localPlayerDataStore->localData->chosenBet, 0);
+    EXPECT_EQ(protobuf::ToJson(seen), R"({"playerId": "other"})");
 
     context.player->gameData->bundles.Clear();
     clockMs += 5;

@@ -14,7 +14,8 @@ namespace {
 const char* const kConfig = R"({
     "root": {"petsConfig": {"manaGainPerHour": 10, "maxMana": 100, "maxActivePets": 2},
              "attackConfig": {"revengeEventLifetimeHours": 24,
-                              "attackLimits": [{"timeLimitMins": 10, "maxAttacksInTimeLimit": 2}]}},
+                              "attackLimits": [{"timeLimitMins": 10, "maxAttacksInTimeLimit": 2},
+                                               {"timeLimitMins": 60, "maxAttacksInTimeLimit": 5}]}},
     "pets": [{"@BlockAttackPetTemplate": {"petId": "turtle", "manaCostPerUsage": 10}},
              {"@AttackPetTemplate": {"petId": "puffin", "percentageIncreaseToAttackRewards": 20}}],
     "petLevelMatrix": [{"petIdAndLevel": "puffin-1", "percentageOfBaseValueSkill": 100}],
@@ -65,6 +66,7 @@ TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
         {"beyond the land: the same", R"("destroyedFeatureIndex": 9)", 0, 10, "01", 0, "Standard 0"},
         {"a shield", R"("destroyedFeatureIndex": 1)", 2, 10, "0", 1, "Shields 1"},
         {"a pet", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 10, "0", 0, " 0 turtle"},
+        {"two pets", R"("usedSuccessfulPets": ["turtle", "puffin"])", 0, 10, "0", 0, " 0 turtle puffin"},
         {"a pet and a shield", R"("usedSuccessfulPets": ["turtle"])", 1, 10, "0", 0, "Shields 1 turtle"},
         {"a pet without mana", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 9, "01", 0,
          "Standard 0"},
@@ -126,6 +128,8 @@ TEST_F(AttackTest, StrangersAttackOnlySoOften) {
     EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 4u);
     Receive("\"destroyedFeatureIndex\": 1", 115 * kMinute);
     EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 5u);
+    Receive("\"destroyedFeatureIndex\": 1", 130 * kMinute);
+    EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 5u) << "an hour has a limit, too";
 }
 
 TEST_F(AttackTest, TheRecordKeepsTheLatest) {
@@ -162,7 +166,7 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
         "nextRandomPlayer": {"playerInfo": {"playerId": "next"}}})");
     EXPECT_EQ(AttackRules::AmountWon(*answer), 3600);
     EXPECT_EQ(AttackRules::CoinsWonByPets(*answer, 1200, context.Config()), 200);
-    Receive("\"attackInRevenge\": true", Now());
+    for (int i = 0; i < 2; ++i) Receive("\"attackInRevenge\": true", Now());
     auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
     PlayerCoreTO& core = *context.player->coreInfo;
@@ -173,7 +177,7 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
     EXPECT_EQ(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, "Bait"), 3);
     EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);
-    EXPECT_TRUE(context.player->social->revengePlayers.empty());
+    EXPECT_EQ(context.player->social->revengePlayers.size(), 1u) << "of two attacks one is avenged";
     EXPECT_EQ(context.player->social->targetPlayer->playerInfo->playerId, "next");
 
     const auto raid = FromJson<RespRaidPlayer>(R"({"currenciesWon": [{"currencyTemplateId": "Standard", "amount": 300}],

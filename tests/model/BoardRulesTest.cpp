@@ -21,7 +21,8 @@ constexpr std::string_view kStates = "!~^#*";
 const char* const kConfig = R"({
     "root": {"mergeBoardConfig": {"width": 4, "height": 2, "genOnMergeExcludedGroupIds": ["x"]},
              "newPlayerConfig": {"levelThatAdPoolUnlocks": 99},
-             "inventoryConfig": {"landRequired": 2, "unlockSlotsPrices": [{"currencyTemplateId": "Premium", "amount": 5}]},
+             "inventoryConfig": {"landRequired": 2, "unlockSlotsPrices": [
+                 {"currencyTemplateId": "Premium", "amount": 5}, {"currencyTemplateId": "Premium", "amount": 8}]},
              "bubbleConfig": {"numberOfTopQuest": 1, "zeroEnergyChanceToGenBubble": 99,
                               "bubbleChanceConfigs": [{"minEnergy": 0, "chanceToGenBubble": -1}, {"minEnergy": 50, "chanceToGenBubble": 99}]},
              "crateCooldownConfig": {"oneOutputIncSeconds": 30, "capCooldownSeconds": 120}},
@@ -293,6 +294,10 @@ TEST_F(BoardRulesTest, TheBackpackTakesWhatIsFreeAndGivesItBack) {
     EXPECT_FALSE(board.MoveItemFromGridToInventory(At(2))) << "it is full";
     EXPECT_EQ(board.BuyInventorySlot(), PayResult::NotEnoughCurrency);
     Balance(CurrencyType::Premium) = 5;
+    EXPECT_EQ(board.BuyInventorySlot(), PayResult::Done);
+    Balance(CurrencyType::Premium) = 7;
+    EXPECT_EQ(board.BuyInventorySlot(), PayResult::NotEnoughCurrency) << "the next one costs more";
+    Balance(CurrencyType::Premium) = 8;
     EXPECT_EQ(board.BuyInventorySlot(), PayResult::Done);
     EXPECT_EQ(board.BuyInventorySlot(), PayResult::Refused) << "no price is left";
     EXPECT_TRUE(board.MoveItemFromGridToInventory(At(2)));

@@ -78,6 +78,16 @@ TEST_F(DealOrNoDealTest, WhoTakesNoOfferHasWhatIsInTheKeptBox) {
     EXPECT_EQ(Pick(2)->status, PickBoxDealOrNoDealMetaStatus::NoGameInProgress) << "paid once";
 }
 
+TEST_F(DealOrNoDealTest, TheNextGameHasOtherBoxes) {
+    std::set<int32_t> levels;
+    for (int game = 0; game < 9; ++game) {
+        StartGame();
+        Pick(2);
+        levels.insert(Pick(1)->rewardLevel);
+    }
+    EXPECT_GT(levels.size(), 1u);
+}
+
 TEST_F(DealOrNoDealTest, BoxesPayByTheLandOnWhichThePlayerIsNow) {
     StartGame();
     Pick(2);

@@ -97,10 +97,10 @@ TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
     };
     gather(30);
     EXPECT_TRUE(ClaimMetaGameLevels(context, event).empty());
-    gather(90);
+    gather(140);  // not enough for the third
     EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
     EXPECT_EQ(Balances(), "Premium 10");
-    EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 20);
+    EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 70);
 }
 
 // Something else may be gained in the moment in which an event opens.

@@ -200,7 +200,8 @@ TEST_F(EventTest, PointsFillThePiggyBank) {
                          MetaGameService::GetProgressiveAmount(*player, Event("pig"), *config, 0));
     };
     EXPECT_EQ(gain(99), std::pair(0, int64_t{99}));
-    EXPECT_EQ(gain(501), std::pair(3, int64_t{600}));
+    EXPECT_EQ(gain(1), std::pair(1, int64_t{100}));
+    EXPECT_EQ(gain(500), std::pair(3, int64_t{600}));
     EXPECT_EQ(gain(50), std::pair(3, int64_t{650}));
     EXPECT_EQ(gain(-600), std::pair(3, int64_t{50})) << "a level is never lost";
     MetaGameService::UpdateMetaGameProgressivesAfterClaim("pig", 20, *player, *config, At(1, 8));

@@ -38,14 +38,14 @@ TEST_F(FriendsOfflineTest, WhoIsAskedAcceptsAfterAWhile) {
 
 TEST_F(FriendsOfflineTest, WhoWasAskedAcceptsOnceThoughTheGameWasClosedBefore) {
     OfflineGame game{*config, *player, memory, kNowMs};
-    TakeAudit(GameAuditChangeType::SendInvites,
-              protobuf::MessageWriter::ToBytes(*FromJson<SendInvitesAudit>(R"({"playerIds": ["anna"]})")), game);
+    const auto invites = FromJson<SendInvitesAudit>(R"({"playerIds": ["anna", "ben"], "facebookIds": ["7", "8"]})");
+    TakeAudit(GameAuditChangeType::SendInvites, protobuf::MessageWriter::ToBytes(*invites), game);
     const std::string stored = memory.Store();
-    EXPECT_EQ(TellUnanswered(game).size(), 1u) << "told by a new login in the same session";
+    EXPECT_EQ(TellUnanswered(game).size(), 4u) << "told by a new login in the same session";
     EXPECT_EQ(AcceptedWithin(60), "");
     memory = {};
     memory.Restore(stored);
-    EXPECT_EQ(TellUnanswered(game).size(), 1u);
+    EXPECT_EQ(TellUnanswered(game).size(), 4u);
     EXPECT_EQ(AcceptedWithin(60), "");
 }
 

@@ -8,6 +8,7 @@
 #include "schema/progress.h"
 #include "schema/social.h"
 #include "social/FriendMessageNotificationListener.h"
+#include "social/FriendMessages.h"
 #include "social/GiftRules.h"
 #include "social/SocialGiftNotificationListener.h"
 #include "social/SocialGiftsPopup.h"
@@ -142,4 +143,6 @@ TEST_F(GiftsTest, TwoMessagesOfOneMomentAreKept) {
     TellOfFriend("b", "anna", "SendMessage");
     EXPECT_EQ(context.player->social->socialChatInfo.Find("anna")->socialChats.size(), 2u);
     EXPECT_EQ(context.friendsService->unreadSocialChatMessages, 2);
+    FriendMessages::MarkChatAsRead(context, "anna");
+    ExpectNoChange("all are read", [&] { FriendMessages::MarkChatAsRead(context, "anna"); });
 }

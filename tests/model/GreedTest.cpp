@@ -5,8 +5,11 @@
 #include "codec/Fields.h"
 #include "codec/Registry.h"
 #include "engine/device/Resources.h"
+#include "model/EventNotes.h"
+#include "model/MetaGameService.h"
 #include "offline/InventedTribes.h"
 #include "offline/Logins.h"
+#include "offline/PurchaseRules.h"
 #include "schema/board.h"
 #include "schema/combat_requests.h"
 #include "schema/event_games.h"
@@ -93,6 +96,20 @@ TEST_F(Greed, GetsNoLessForAGemFromALargerPack) {
     }
 }
 
+TEST_F(Greed, GetsMoreFromAFullerPiggyBank) {
+    const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(config->GetMetaGameById("PiggyBank"));
+    ASSERT_TRUE(bank);
+    int64_t last = 0;
+    for (const PiggyBankGoal& goal : bank->goals) {
+        NoteOf(MetaGameService::GetMetaGameProgress(*player, *bank, *config, kNowMs), EventNote::Progressive)
+            .longValue = goal.pointsRequired;
+        const CurrencyList content = PurchaseRules::ContentOf(*config, *player, bank->productId, kNowMs);
+        ASSERT_EQ(content.size(), 1u);
+        EXPECT_GT(content[0].amount, last) << goal.pointsRequired;
+        last = content[0].amount;
+    }
+}
+
 TEST_F(Greed, BringsNothing) {
     const struct {
         GameRequestType type;
@@ -112,6 +129,9 @@ TEST_F(Greed, BringsNothing) {
         {GameRequestType::OpenChest, R"({"chestId": "wood", "chestLocation": "TribeMarket"})"},
         {GameRequestType::ProcessInAppPurchase,
          R"({"receipt": {"TransactionID": "1"}, "bundleProductId": "com.tallowbay.game.Weekend"})",
+         " Energy +100 Premium +60 Spins +200 chests +1"},
+        {GameRequestType::ProcessInAppPurchase,
+         R"({"receipt": {"TransactionID": "2"}, "bundleProductId": "com.tallowbay.game.Weekend"})",
          " Energy +100 Premium +60 Spins +200 chests +1"},
     };
     for (const auto& row : rows) {

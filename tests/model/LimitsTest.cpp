@@ -8,6 +8,7 @@
 #include "model/Effects.h"
 #include "model/TribeHelp.h"
 #include "model/TribeHelper.h"
+#include "offline/Logins.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -54,6 +55,39 @@ TEST(Limits, ACallForHelpEndsWithItsTime) {
     }
 }
 
+TEST(Limits, TheFirstWeekHasSevenDays) {
+    const auto config = FromJson<GameConfig>(
+        R"({"root": {"dailyLoginConfig": {"dailyLoginRewardsInitialGroups": [{"dailyLoginRewardsGroupId": 1}]}}})");
+    Shared<PlayerTO> player =
+        FromJson<PlayerTO>(R"({"coreInfo": {"landProgress": {"landNumber": 1}}, "gameData": {}, "social": {}})");
+    OfflineMemory memory;
+    for (int day = 1; day <= 8; ++day) {
+        OfflineGame game{*config, *player, memory, 1'700'000'000'000 + day * DayMS};
+        EXPECT_EQ(CountLoginDay(game, game.nowMs - HourMS).isInitial, day <= 7) << day;
+    }
+}
+
+TEST(Limits, EachKindOfHelpHasItsOwn) {
+    const auto config = FromJson<GameConfig>(R"({"root": {"tribeConfig": {"tribeXpAndCurrencyRewards": {
+          "tribeXpGainedOnSendCard": 1, "tribeXpGainedOnHelpLotto": 2, "tribeXpGainedOnHelpChristmas": 3, "tribeXpGainedOnHelpJigsaw": 4},
+        "tribeChatConfig": {"maxCardRequestPerDay": 11, "cardRequestMessageLifetimeHours": 12,
+          "lottoAmountPerHelp": 21, "lottoAmountPerRequest": 22, "maxLottoRequestPerDay": 23, "lottoRequestMessageLifetimeHours": 24,
+          "christmasAmountPerHelp": 31, "christmasAmountPerRequest": 32, "maxChristmasRequestPerDay": 33, "christmasRequestMessageLifetimeHours": 34,
+          "jigsawAmountPerHelp": 41, "jigsawAmountPerRequest": 42, "maxJigsawRequestPerDay": 43, "jigsawRequestMessageLifetimeHours": 44}}}})");
+    const std::pair<TribeChatType, std::vector<int64_t>> cases[] = {
+        {TribeChatType::CardRequest, {1, 1, 1, 11, 12}},
+        {TribeChatType::LottoRequest, {2, 21, 22, 23, 24}},
+        {TribeChatType::ChristmasRequest, {3, 31, 32, 33, 34}},
+        {TribeChatType::JigsawRequest, {4, 41, 42, 43, 44}}};
+    for (const auto& [kind, numbers] : cases) {
+        TribeChatTO request;
+        request.tribeChatType = kind;
+        const TribeHelp help = TribeHelpFor(request, *config);
+        EXPECT_EQ((std::vector<int64_t>{help.xp, help.atOnce, help.wanted, help.perDay, help.lifetimeHours}), numbers)
+            << help.channel;
+    }
+}
+
 TEST(Limits, WhatADayAllowsIsAllowedAgainTheNext) {
     const auto config = FromJson<GameConfig>(
         R"({"root": {"tribeConfig": {"tribeWishTreeConfig": {}, "tribeTournamentConfig": {}},
@@ -69,6 +103,9 @@ TEST(Limits, WhatADayAllowsIsAllowedAgainTheNext) {
     for (const TribeChatType kind : {TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                      TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
         counts.push_back(&RequestsToTribe(*player, kind, {}, end).done);
+    }
+    for (const char* eventId : {"eggs", "hugs"}) {
+        counts.push_back(&RequestsToTribe(*player, TribeChatType::MetaRequest, eventId, end).done);
     }
     for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Cards, CurrencyType::Pumpkin}) {
         counts.push_back(&GiftsToday(*player, kind).amountSendToday);

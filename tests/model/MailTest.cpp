@@ -12,6 +12,7 @@ struct MailTest : RulesTest {
         : RulesTest(kConfig,
                     R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}, "social": {"mailboxMails": [
               {"notificationId": "gift", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
+              {"notificationId": "second", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
               {"notificationId": "old", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 5},
               {"notificationId": "note", "unread": true, "expiredTime": 4102444800000}]}})") {}
     bool IsUnread(const char* id) { return context.player->social->mailboxMails.Find(id)->unread; }
@@ -27,6 +28,7 @@ TEST_F(MailTest, AGiftIsClaimedOnceAndInTime) {
     for (const char* id : {"gift", "old", "note", "unknown"}) {
         ExpectNoChange(id, [&] { EXPECT_TRUE(MailRules::Claim(context, id).empty()); });
     }
+    EXPECT_EQ(TextOf(MailRules::Claim(context, "second")), "Spins 5");
 }
 
 TEST_F(MailTest, OpeningReadsOnlyWhatBringsNothing) {

@@ -59,6 +59,9 @@ TEST_F(MysteryBoxTest, EachFurtherRunCostsAVideoOrGems) {
     Play();
     EXPECT_EQ(Play(true), PlayMiniGameStatus::NoError);
     EXPECT_EQ(Play(true), PlayMiniGameStatus::WatchAdInCooldown);
+    player->gameData->miniGameTickets.Find("FruitMachine")->lastAdsWatchTime = kNowMs - 86'400'000;
+    EXPECT_EQ(Play(true), PlayMiniGameStatus::NoError) << "the next day";
+    EXPECT_EQ(Play(true), PlayMiniGameStatus::WatchAdInCooldown);
     EXPECT_EQ(Play(), PlayMiniGameStatus::NoError);
     EXPECT_EQ(Balances(), "Gems 5");
     EXPECT_EQ(Play(), PlayMiniGameStatus::NotEnoughCurrency);

@@ -68,6 +68,10 @@ TEST_F(OfferTest, SaysHowOftenItIsStillThere) {
     EXPECT_EQ(ShopHelper::GetRemainingPurchases(context, thrice), 2);
     Buy("thrice", 1);  // before it came again
     EXPECT_EQ(ShopHelper::GetRemainingPurchases(context, thrice), 3);
+    for (const int left : {2, 1}) {
+        RecordBundlePurchase(*context.player, thrice, context.Config(), Now());
+        EXPECT_EQ(ShopHelper::GetRemainingPurchases(context, thrice), left);
+    }
 }
 
 TEST_F(OfferTest, ALimitedOfferEndsAndComesBackAfterAPause) {

@@ -1,6 +1,7 @@
 // Chests, cards and what complete sets bring, as the offline server decides them.
 #include "offline/Audits.h"
 #include "schema/items.h"
+#include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/model_types.h"
 #include "schema/player_audits.h"
@@ -82,6 +83,12 @@ TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     EXPECT_TRUE(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.empty()) << "it is complete already";
 }
 
+TEST_F(OfflineChests, OneMayCompleteTwoSets) {
+    player->coreInfo->landProgress->landNumber = 9;
+    player->coreInfo->lessUsedCurrencies.Put("c", protobuf::Make<CurrencyAmount>("c", 1));
+    EXPECT_EQ(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.size(), 2u);
+}
+
 TEST_F(OfflineChests, OfTheBoardOpenOnceAndOnlyWhenTheyCan) {
     const std::pair<const char*, ChestUnlockResult> cases[] = {
         {R"({"itemPosition": {"x": 0, "y": 0}})", ChestUnlockResult::ItemDoesNotExist},
@@ -151,9 +158,11 @@ TEST_F(OfflineChests, AWildCardBecomesTheCardThatIsMissing) {
     };
     EXPECT_EQ(trade("Standard")->status, TradeInWildCardStatus::InvalidCard);
     EXPECT_EQ(trade("c")->status, TradeInWildCardStatus::InvalidCard) << "the wild card is for rare ones";
+    player->coreInfo->currencies.Find("Wild")->amount = 2;
     EXPECT_EQ(trade("b")->newlyCompletedCardSets.size(), 1u);
     EXPECT_EQ(Cards(), "a 1, b 1");
-    EXPECT_EQ(trade("b")->status, TradeInWildCardStatus::CurrenciesOutOfSync) << "there was only one";
+    EXPECT_EQ(trade("b")->status, TradeInWildCardStatus::NoError);
+    EXPECT_EQ(trade("b")->status, TradeInWildCardStatus::CurrenciesOutOfSync) << "there were only two";
 }
 
 }  // namespace

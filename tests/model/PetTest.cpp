@@ -111,6 +111,11 @@ TEST_F(PetTest, PotionsAreTakenOnlyWhereTheyHelp) {
     EXPECT_TRUE(heard[0].starts_with("30 ") && heard[1].starts_with("31 ")) << heard[0];
     EXPECT_EQ(pets.UseXPPotion(*owl, player, false), UseXPPotionStatus::PetAtMaxLevel);
     EXPECT_TRUE(Heard().empty());
+
+    run.SkipTime(4 * 3600);
+    cat->mana = 0;
+    EXPECT_EQ(drink(true), NoError) << "the next free one";
+    EXPECT_EQ(drink(true), FreePotionNotAvailable);
 }
 
 TEST_F(PetTest, ThereIsRoomForSoManyActivePets) {
@@ -145,8 +150,10 @@ TEST_F(PetTest, NewPetsAndQuestCoins) {
     auto received = protobuf::MessageList<PetTO>();
     received.Add(FromJson<PetTO>(R"({"petId": "nobody"})"));
     received.Add(FromJson<PetTO>(R"({"petId": "cat", "level": 1, "mana": 5, "xp": 130})"));
+    received.Add(FromJson<PetTO>(R"({"petId": "owl", "level": 1, "mana": 6})"));
     pets.UpdatePets(player, received);
     EXPECT_EQ(protobuf::ToJson(*cat), R"({"petId": "cat", "level": 2, "mana": 5, "xp": 30})");
+    EXPECT_EQ(owl->mana, 6);
 }
 
 TEST_F(PetTest, ALevelIsReachedWithItsLastPoint) {

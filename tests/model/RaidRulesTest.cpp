@@ -40,7 +40,7 @@ protected:
                         "pets": [{"@RaidProtectionPetTemplate": {"petId": "dog", "manaCostPerUsage": 10, "xpGainPerUsage": 1,
                                                                  "percentageDecreaseOfRaidLosses": 100}}],
                         "petLevelMatrix": [{"petIdAndLevel": "dog-1", "percentageOfBaseValueSkill": 100}]})",
-              R"({"playerId": "me", "coreInfo": {"currencies": [{"currencyTemplateId": "Standard", "amount": 500}],
+              R"({"playerId": "me", "coreInfo": {"currencies": [{"currencyTemplateId": "Standard", "amount": 500}, {"currencyTemplateId": "Cups", "amount": 9}],
                                      "activePets": [{"petId": "dog", "level": 1, "mana": 15}],
                                      "landProgress": {"landNumber": 1}}, "gameData": {}, "social": {}})") {
         run.Advance(0.1);  // now there is a screen
@@ -54,12 +54,13 @@ protected:
 };
 
 TEST_F(SufferedRaids, TakeNoMoreThanThereIsAndAreReported) {
-    Suffer(R"("lostCurrencies": [{"currencyTemplateId": "Standard", "amount": 300}], "usedPets": ["dog", "cat"])");
-    EXPECT_EQ(Balances(), "Standard 200");
+    Suffer(R"("lostCurrencies": [{"currencyTemplateId": "Standard", "amount": 300},
+                                 {"currencyTemplateId": "Cups", "amount": 2}], "usedPets": ["dog", "cat"])");
+    EXPECT_EQ(Balances(), "Standard 200, Cups 7");
     EXPECT_EQ(context.player->coreInfo->activePets.Get("dog")->mana, 5);
     ASSERT_EQ(Heard(), std::vector<std::string>{R"(6 {"notificationId": "n1"})"});
     Suffer(R"("lostCurrencies": [{"currencyTemplateId": "Standard", "amount": 300}], "usedPets": ["dog"])");
-    EXPECT_EQ(Balances(), "Standard 0");
+    EXPECT_EQ(Balances(), "Standard 0, Cups 7");
     EXPECT_EQ(context.player->coreInfo->activePets.Get("dog")->mana, 5) << "it had not enough";
     Suffer(R"("usedPets": [])");
     const auto& news = context.player->social->recentEvents;

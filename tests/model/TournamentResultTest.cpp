@@ -67,6 +67,13 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     EXPECT_TRUE(ResultsAfter(13).empty());
 }
 
+TEST_F(TournamentResultTest, EachThatIsOverIsTold) {
+    HavePoints(1000);
+    player->coreInfo->currencies.Put("Rings", protobuf::Make<CurrencyAmount>("Rings", 5));
+    AskForBoards();
+    EXPECT_EQ(ResultsAfter(10).size(), 2u);
+}
+
 TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
     HavePoints(1);
     AskForBoards();

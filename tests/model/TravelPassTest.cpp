@@ -86,10 +86,13 @@ TEST_F(TravelPassTest, WhatWasReachedIsPaidWhenTheSeasonIsOver) {
 }
 
 TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
-    Progress("pig").lastClaimedLevel = 1;
-    RecordEventPurchase(*context.player, context.Config(), "thepig", {}, Now());
-    EXPECT_EQ(Progress("pig").lastClaimedLevel, -1);
-    EXPECT_EQ(Progress("pig").lastClaimedTime, Now());
+    for (int pig = 1; pig <= 2; ++pig) {
+        Progress("pig").lastClaimedLevel = 1;
+        RecordEventPurchase(*context.player, context.Config(), "thepig", {}, Now());
+        EXPECT_EQ(Progress("pig").lastClaimedLevel, -1);
+        EXPECT_EQ(Progress("pig").lastClaimedTime, Now());
+        run.SkipTime(60);
+    }
     EXPECT_FALSE(TravelPass::IsActivated(Progress("pass")));
 
     const Ladder ladder(Event<LadderMetaGameTemplate>("ladder"));

@@ -24,7 +24,7 @@ struct WishTreeTest : RulesTest {
                 "rewardMatrix": [{"rewardIdAndLandOrder": "gift", "currencyTemplateId": "Premium", "amount": 5}]})",
               R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 12}, "playerTribeInfo": {"tribeId": "gulls"}},
                 "gameData": {}, "stats": {}, "social": {}, "tribeInfos": [{"tribeId": "gulls", "tribeBasicInfo": {"xpLevel": 3},
-                "tribeMembers": [{"playerId": "me"}], "tribeWishTreeTO": {"progressivePoints": 300}}]})") {
+                "tribeMembers": [{"playerId": "me", "wishTreePoints": 2}, {"playerId": "anna", "wishTreePoints": 5}], "tribeWishTreeTO": {"progressivePoints": 300}}]})") {
         tribe.tribeWishTreeTO->startTime = Now() - kDay;
         BeginDayWhenDue(PlayersRecord(context));
     }
@@ -69,6 +69,7 @@ TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
     tribe.tribeWishTreeTO->startTime = Now() - 9 * kDay;
     BeginDayWhenDue(PlayersRecord(context));
     EXPECT_EQ(States(), "-- -- -- ");
+    for (const TribeMemberTO& member : tribe.tribeMembers) EXPECT_EQ(member.wishTreePoints, 0) << member.playerId.str();
     EXPECT_GE(EndOfWishTree(tribe, context.Config()), Now() + 7 * kDay - 1000);
     tribe.tribeWishTreeTO->progressivePoints = 300;
     EXPECT_EQ(States(), "o- oo -- ");

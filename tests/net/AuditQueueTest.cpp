@@ -40,6 +40,9 @@ TEST(AuditQueue, FollowsWhatTheServerSays) {
         EXPECT_EQ(unknown, row.unknown);
         EXPECT_TRUE(queue.TakeMissNotFound().empty());
         queue.Return(sent);
+        if (row.finished.empty()) {
+            EXPECT_EQ(Waiting(queue), "3 5 7 9 ");
+        }
         EXPECT_EQ(Waiting(queue).find("7 ") == std::string::npos, !row.finished.empty() && row.finished[0] >= 7);
     }
 }

@@ -264,14 +264,16 @@ TEST_F(BackendTest, WithoutInternetThePlayerMayTryThreeTimes) {
 }
 
 TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
-    System::SetOnline(false);
-    const auto first = Ask(), second = Ask();
-    Advance(1);
-    System::SetOnline(true);
-    client.run.Tap("btnConfirm");
-    Advance(2);
-    EXPECT_TRUE(first->response);
-    EXPECT_TRUE(second->response);
+    for (int loss = 1; loss <= 4; ++loss) {  // more than the attempts that each of them has
+        System::SetOnline(false);
+        const auto first = Ask(), second = Ask();
+        Advance(1);
+        System::SetOnline(true);
+        client.run.Tap("btnConfirm");
+        Advance(2);
+        EXPECT_TRUE(first->response) << loss;
+        EXPECT_TRUE(second->response) << loss;
+    }
 }
 
 TEST_F(BackendTest, ADropIsMendedSilentlyForThreeMinutes) {

@@ -369,7 +369,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     }
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);
-    server.rules.clear();
+    server.rules.erase(GameRequestType::Sync);  // the coupon could be had again
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());
     EXPECT_FALSE(WaitFor("collectButton", 3));
