@@ -15,6 +15,7 @@
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "shop/InGameProductPurchasePopup.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -59,7 +60,12 @@ void EventDialog::ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed) {
     if (events) events->displayManager().beforePaying.Add<&EventDialog::FinishWhenOver>(this);
 }
 void EventDialog::FinishWhenOver() {
-    if (HasEnded()) OnEventOver();
+    if (!HasEnded()) return;
+    if (auto* offer = globalContext->rootUI->GetPopup<InGameProductPurchasePopup>()) {  // of what is no use any more
+        offer->Close();
+        ShowMessage(kIsOver);
+    }
+    OnEventOver();
 }
 void EventDialog::ShowInfo() {
     globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + tips);
