@@ -148,6 +148,14 @@ TEST_F(QuestTest, OneThatIsListedTwiceIsDeliveredTwice) {
     }
 }
 
+TEST_F(QuestTest, AnItemGoesWhereItBringsMost) {
+    Lay("b-3 b-2");
+    Want({"b3", "b3b2"});
+    EXPECT_EQ(State("b3b2"), "2!");
+    grid->onItemDoubleClicked(*CellAt(0).mergeItemView());
+    EXPECT_EQ(Active(), "b3 ");
+}
+
 // The record knows one: a second quest would take the attack away.
 TEST_F(QuestTest, TheFightOfOneBeginsBeforeAnotherIsDelivered) {
     Lay("powder-3 powder-4 powder-4");

@@ -14,7 +14,8 @@ const char* const kConfig = R"({
     "currencies": [{"id": "A1", "currencyType": "Cards", "rarity": "Rare"}, {"id": "B1", "currencyType": "Cards"},
                    {"id": "Old", "currencyType": "Cards"}],
     "cardSets": [{"cardSetId": "A", "currencyTemplateIds": ["A1"]}, {"cardSetId": "B", "currencyTemplateIds": ["B1"]}],
-    "chests": [{"chestId": "wood", "shopOrder": 1, "tradeCost": {"starsRequiredToTrade": 1}},
+    "chests": [{"chestId": "wood", "shopOrder": 1, "tradeCost": {"starsRequiredToTrade": 1,
+                    "costToRemoveCooldown": [{"currencyTemplateId": "Premium", "amount": 15}]}},
                {"chestId": "gold", "shopOrder": 2, "tradeCost": {"starsRequiredToTrade": 2}},
                {"chestId": "magic", "shopOrder": 3, "tradeCost": {"starsRequiredToTrade": 3}}],
     "metaGames": [
@@ -23,9 +24,10 @@ const char* const kConfig = R"({
         {"@ChestRewardsMetaGameTemplate": {"id": "feast", "numberOfChestRewardsPercentage": 120,
             "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}]})";
 const char* const kPlayer = R"({
-    "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5},
+    "coreInfo": {"currencies": [{"currencyTemplateId": "Premium", "amount": 40}],
+                 "timeStartMetaGames": 1, "landProgress": {"landNumber": 5},
                  "lessUsedCurrencies": [{"currencyTemplateId": "Old", "amount": 3}]},
-    "gameData": {}, "stats": {}})";
+    "gameData": {"rewardChests": [{"chestId": "wood"}]}, "stats": {}})";
 
 struct ChestRulesTest : RulesTest {
     ChestRulesTest() : RulesTest(kConfig, kPlayer) { context.cardCache->LoadCardCache(*context.player->coreInfo); }
@@ -55,4 +57,13 @@ TEST_F(ChestRulesTest, EventsAtTheSameTimeAddUp) {
 
 TEST_F(ChestRulesTest, AllTradesInReachAreTold) {
     EXPECT_EQ(CardTrades::TradesOnOffer(context), 2) << "for two stars";
+}
+
+TEST_F(ChestRulesTest, EachSkippedWaitIsPaid) {
+    const ChestTemplate& chest = *context.Config().GetChestById("wood");
+    for (const int64_t left : {25, 10}) {
+        EXPECT_TRUE(CardTrades::SkipCooldown(context, chest));
+        EXPECT_EQ(Balance(CurrencyType::Premium), left);
+    }
+    EXPECT_FALSE(CardTrades::SkipCooldown(context, chest));
 }
