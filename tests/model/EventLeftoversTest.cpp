@@ -76,6 +76,7 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"market", R"({"roundsProgress": [0]})", "Plum 4", ""},
         {"jigsaw", R"({"roundsProgress": [5]})", "Piece 9", "Premium 5"},
         {"jigsaw", "{}", "Piece 8", "Standard 100"},
+        {"jigsaw", "{}", "Piece 9", "Standard 100, Premium 5"},
         {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},  // the card was never looked at
         {"balls", "{}", "Ball 3", ""},
         {"candy", "{}", "Candy 7", "Standard 100"},

@@ -9,6 +9,7 @@
 #include "services/StandIns.h"
 #include "social/CardGifts.h"
 #include "social/FacebookService.h"
+#include "social/FriendMessages.h"
 #include "social/FriendsService.h"
 #include "social/WebShareService.h"
 #include "tests/model/RulesTest.h"
@@ -89,6 +90,8 @@ TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
     friends.SubtractUnreadChatMessages(5);
     friends.friendNotifications[0].MessageRead = true;
     EXPECT_EQ(friends.GetUnreadNotifications(), 1);
+    friends.CacheNewNotification(SocialGiftNotificationData{.id = "g1"});
+    friends.SendPlayerInvite({}, {"Bram"});
     auto carla = protobuf::Make<PlayerInfoTO>();
     carla->playerId = "Carla";
     context.playerCache->AddFacebookFriend(carla);
@@ -96,6 +99,21 @@ TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
     friends.OnLogin();
     EXPECT_EQ(friends.GetUnreadNotifications(), 0);
     EXPECT_FALSE(friends.IsFriend("Carla")) << "of who played before";
+    EXPECT_EQ(friends.GetSocialGiftNotificationCount(), 0);
+    EXPECT_TRUE(friends.CanSendFriendRequest("Bram"));
+}
+
+TEST_F(FriendsTest, AllWhoAskAreShownAndSeen) {
+    for (const char* id : {"a", "b", "c"}) {
+        friends.CacheNewNotification(FriendNotification{
+            id, FromJson<FriendMessageNotificationTO>(R"({"messageType": "FriendRequest", "fromInfo": {}})")});
+        friends.CacheNewNotification(TribeFriendNotification{
+            id, FromJson<TribeMessageNotificationTO>(R"({"messageType": "RecruitMember", "fromInfo": {}})")});
+    }
+    EXPECT_EQ(FriendMessages::Requests(context, FriendMessage::FriendRequest).size(), 3u);
+    EXPECT_EQ(FriendMessages::Requests(context, FriendMessage::TribeInvitation).size(), 3u);
+    FriendMessages::MarkRequestsAsSeen(context);
+    EXPECT_EQ(friends.GetUnreadNotifications(), 0);
 }
 
 TEST_F(FriendsTest, AHugIsSentAgainAfterTheInterval) {

@@ -7,12 +7,19 @@
 #include "offline/InventedTribes.h"
 #include "schema/board.h"
 #include "schema/currency_types.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/notifications.h"
 #include "schema/profiles.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
+#include "services/StandIns.h"
+#include "shop/AdService.h"
+#include "social/FriendsService.h"
+#include "social/GiftRules.h"
 #include "tests/model/Session.h"
+#include "tribes/TribeNotificationListener.h"
 #include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -292,6 +299,50 @@ TEST_F(GameRulesTest, WhoMayRemoveWhom) {
             ExpectNoChange("removal", [&] { EXPECT_FALSE(TribeRules::RemoveMemberFromTribe(context, *removed)); });
         }
     }
+}
+
+TEST_F(GameRulesTest, AfterAVideoThatWasNotThereOthersAreShown) {
+    auto& network = dynamic_cast<StandInAdverts&>(*context.outsideServices->adverts);
+    const auto watch = [&](ServiceResult answer) {
+        network.answer = answer;
+        int paid = 0;
+        context.adService->ShowVideoAd(Callback<bool>::Unowned([&paid](bool isDue) { paid += isDue ? 1 : 0; }));
+        run.Advance(30);
+        return paid;
+    };
+    for (const int time : {1, 2}) EXPECT_EQ(watch(ServiceResult::Success), 1) << time;
+    EXPECT_EQ(watch(ServiceResult::Failed), 0);
+    watch(ServiceResult::Failed);
+    EXPECT_TRUE(context.adService->HadNoVideo());
+    run.Advance(301);
+    EXPECT_FALSE(context.adService->HadNoVideo());
+    EXPECT_EQ(watch(ServiceResult::Success), 1);
+}
+
+TEST_F(GameRulesTest, CardsThatWereNotHandedOverWaitAndCountForNoDay) {
+    const auto claimed = [&] { return GiftRules::Claimed(context, CurrencyType::Cards).done; };
+    context.friendsService->CacheNewNotification(SocialGiftNotificationData{
+        "g1", FromJson<SocialGiftNotificationTO>(
+                  R"({"isCard": true, "gift": [{"currencyTemplateId": "CS1_1_1star", "amount": 1}]})")});
+    server->trouble.refuses = true;
+    EXPECT_EQ(GiftRules::ClaimCards(context, "g1", {}).size(), 1u);
+    EXPECT_EQ(claimed(), 1);
+    run.Advance(3);
+    EXPECT_EQ(claimed(), 0);
+    EXPECT_EQ(context.friendsService->GetSocialGiftNotificationCount(), 1);
+}
+
+TEST_F(GameRulesTest, ALeaderHearsOfAllWhoApply) {
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    StoreTribe(R"({"tribeId": "gulls", "tribeBasicInfo": {}, "tribeMembers": [{"playerId": "anna"}]})");
+    TribeNotificationListener listener(context);
+    for (const char* id : {"bram", "carla"}) {
+        auto told = FromJson<ReceivedNotification>(R"({"tribeMessageNotificationTO": {
+            "tribeId": "gulls", "messageType": "ApplyRequest", "joinedTribeMemberTO": {}}})");
+        told->tribeMessageNotificationTO->joinedTribeMemberTO->playerId = id;
+        listener.OnNotificationReceived(*told);
+    }
+    EXPECT_EQ(Tribe("gulls").tribeApplications.size(), 2u);
 }
 
 TEST_F(GameRulesTest, ALeaderLeavesAsTheLastOne) {

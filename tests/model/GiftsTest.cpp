@@ -143,6 +143,8 @@ TEST_F(GiftsTest, TwoMessagesOfOneMomentAreKept) {
     TellOfFriend("b", "anna", "SendMessage");
     EXPECT_EQ(context.player->social->socialChatInfo.Find("anna")->socialChats.size(), 2u);
     EXPECT_EQ(context.friendsService->unreadSocialChatMessages, 2);
+    context.friendsService->CheckForUnreadSocialChatMessages();
+    EXPECT_EQ(context.friendsService->unreadSocialChatMessages, 2) << "after a login";
     FriendMessages::MarkChatAsRead(context, "anna");
     ExpectNoChange("all are read", [&] { FriendMessages::MarkChatAsRead(context, "anna"); });
 }

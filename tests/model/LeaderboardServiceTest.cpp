@@ -83,6 +83,18 @@ TEST_F(LeaderboardServiceTest, TheBalanceOfTodayDecidesThePlayersPlace) {
     EXPECT_EQ(boards.GetPlayerPosition(LeaderboardType::Country), 2);
 }
 
+TEST_F(LeaderboardServiceTest, APlaceIsThatOfTheTribeThatHasIt) {
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    boards.RefreshLeaderboard(LeaderboardType::TribeStar);
+    RespGetLeaderboard answer;
+    answer.tribePosition = 3;
+    answer.leaderboard.Ensure();
+    server.asked.back()->ReceivedResponseBodyPayload(protobuf::MessageWriter::ToBytes(answer));
+    EXPECT_EQ(boards.GetTribePosition(LeaderboardType::TribeStar), 3);
+    context.player->coreInfo->playerTribeInfo->tribeId = "terns";
+    EXPECT_EQ(boards.GetTribePosition(LeaderboardType::TribeStar), 0);
+}
+
 TEST_F(LeaderboardServiceTest, PointsPutThePlayerOnATournamentsBoard) {
     boards.RefreshTournamentLeaderboard(Event("cup"), false);
     server.Answer("a 30, b 3", "Race", 0);

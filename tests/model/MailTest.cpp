@@ -5,13 +5,14 @@
 namespace {
 
 const char* const kConfig =
-    R"({"root": {}, "rewardMatrix": [{"rewardIdAndLandOrder": "gift-1", "currencyTemplateId": "Spins", "amount": 5}]})";
+    R"({"root": {}, "rewardMatrix": [{"rewardIdAndLandOrder": "gift-1", "currencyTemplateId": "Spins", "amount": 5},
+                                      {"rewardIdAndLandOrder": "more-1", "currencyTemplateId": "Energy", "amount": 3}]})";
 
 struct MailTest : RulesTest {
     MailTest()
         : RulesTest(kConfig,
                     R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}, "social": {"mailboxMails": [
-              {"notificationId": "gift", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
+              {"notificationId": "gift", "rewardKeys": ["gift", "more"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
               {"notificationId": "second", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
               {"notificationId": "old", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 5},
               {"notificationId": "note", "unread": true, "expiredTime": 4102444800000}]}})") {}
@@ -21,8 +22,8 @@ struct MailTest : RulesTest {
 }  // namespace
 
 TEST_F(MailTest, AGiftIsClaimedOnceAndInTime) {
-    EXPECT_EQ(TextOf(MailRules::Claim(context, "gift")), "Spins 5");
-    EXPECT_EQ(Balances(), "Spins 5");
+    EXPECT_EQ(TextOf(MailRules::Claim(context, "gift")), "Spins 5, Energy 3");
+    EXPECT_EQ(Balances(), "Spins 5, Energy 3");
     EXPECT_FALSE(IsUnread("gift"));
     EXPECT_EQ(Heard().size(), 1u);
     for (const char* id : {"gift", "old", "note", "unknown"}) {

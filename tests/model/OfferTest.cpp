@@ -1,8 +1,10 @@
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
+#include "schema/audit_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
+#include "shop/ShopHelper.h"
 #include "shop/bundles/BundleRules.h"
 #include "tests/model/RulesTest.h"
 
@@ -10,6 +12,8 @@ namespace {
 
 const char* const kConfig = R"({
     "root": {"newPlayerConfig": {"levelThatChestsAndCardsUnlock": 5}},
+    "inGameProducts": [{"id": "bolts", "currencyType": "Energy", "cost": {"currencyTemplateId": "Premium", "amount": 10}}],
+    "productRewardMatrix": [{"id": "bolts", "amount": 40}],
     "bundles": [
         {"iapId": "plain", "availableInShop": true},
         {"iapId": "hidden"},
@@ -85,4 +89,17 @@ TEST_F(OfferTest, ALimitedOfferEndsAndComesBackAfterAPause) {
     EXPECT_FALSE(ShopHelper::IsBundleAvailable(context, hour));
     info.availableUntilTime = Now() - 31 * 60'000;
     EXPECT_TRUE(ShopHelper::IsBundleAvailable(context, hour));
+}
+
+TEST_F(OfferTest, SeveralAtOnceCostAndBringSoManyTimesAsMuch) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, Amounts("Premium 45"));
+    const InGameProduct& bolts = *context.Config().GetInGameProductById("bolts");
+    const auto buy = [&](int amount) {
+        return ShopHelper::PurchaseInGameProduct(context, bolts, ProductLocation::Shop, amount);
+    };
+    EXPECT_TRUE(buy(3));
+    EXPECT_EQ(Balances(), "Premium 15, Energy 120");
+    ExpectNoChange("too many, or none", [&] { EXPECT_FALSE(buy(2) || buy(0)); });
+    EXPECT_TRUE(buy(1));
+    EXPECT_EQ(Balances(), "Premium 5, Energy 160");
 }

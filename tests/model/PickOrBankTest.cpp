@@ -1,5 +1,6 @@
 #include "events/pick/PickOrBank.h"
 
+#include "events/boxes/DealOrNoDeal.h"
 #include "tests/model/EventRulesTest.h"
 
 namespace {
@@ -11,7 +12,8 @@ const char* const kConfig = R"({
         "requiredCurrencyAmountPerPlay": 1, "alternativeCurrencyToPlay": {"currencyTemplateId": "Premium", "amount": 10},
         "costToContinueAfterLose": {"currencyTemplateId": "Premium", "amount": 100}, "numberOfThousandsOfReviveCostPerRevive": 500,
         "goldenRoundsFactor": 3, "specialTokenMultiplier": 3, "pickWeights": [
-        {"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems", "coins"]}, {"id": 3, "isLosingPick": true}]}}]})";
+        {"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems", "coins"]}, {"id": 3, "isLosingPick": true}]}},
+        {"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "associatedTournamentCurrency": "Points"}}]})";
 
 struct PickOrBankTest : EventRulesTest {
     PickOrBankTest() : EventRulesTest(kConfig) {}
@@ -85,4 +87,10 @@ TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
     ASSERT_TRUE(eggs.StartGame(context));
     Take(3);
     EXPECT_EQ(eggs.PriceToContinue(progress)->amount, 100) << "the next game begins with the first price";
+}
+
+TEST_F(PickOrBankTest, EachBoxIsAPointToo) {
+    const DealOrNoDeal boxes(Event<DealOrNoDealMetaGameTemplate>("boxes"));
+    for (const int32_t box : {4, 1, 2}) boxes.TakeBox(context, box, box, {});
+    EXPECT_EQ(Balances(), "Points 3");
 }

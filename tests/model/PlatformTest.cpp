@@ -89,11 +89,12 @@ TEST_F(PlatformTest, ALateAnswerStillCounts) {
     run.Advance(30);
     EXPECT_EQ(refusal, PlatformRules::Refusal::NoAnswer);
     patient.Answer(*FromJson<RespPlayPlatformMetaGame>(
-        R"({"pick": {"amount": 4}, "rewardPlatforms": [4, 5], "metaGameProgress": {"id": "ice", "lastClaimedLevel": 4, "roundsProgress": [4, 5]}})"));
-    EXPECT_EQ(Balances(), "Snow 199, Coins 105");  // nothing lies on platform 5
+        R"({"pick": {"amount": 4}, "rewardPlatforms": [0, 4, 5], "metaGameProgress": {"id": "ice", "lastClaimedLevel": 4, "roundsProgress": [0, 4, 5]}})"));
+    EXPECT_EQ(Balances(), "Snow 199, Coins 110");  // nothing lies on platform 5
     EXPECT_EQ(PlatformRules::Position(context, Event()), 4);
     ASSERT_TRUE(turn);
     EXPECT_EQ(turn->to, 4);
+    EXPECT_TRUE(turn->IsPaidAt(0) && turn->IsPaidAt(4)) << "each is shown";
 }
 
 // The server has a record of its own. A game that is complete begins anew, as in the next run of the event, on a land

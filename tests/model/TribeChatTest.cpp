@@ -108,3 +108,13 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
         Now() - 1;
     EXPECT_FALSE(offer().today.IsOver()) << "the next day";
 }
+
+TEST_F(TribeChatTest, EachKindOfRequestIsNewUntilItWasSeen) {
+    for (const auto type :
+         {TribeChatType::LottoRequest, TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
+        const EventRequests::Offer offer{.type = type, .today = {.most = 1}};
+        EXPECT_TRUE(EventRequests::IsNew(context, offer)) << protobuf::NameOf(type);
+        EventRequests::MarkSeen(context, offer);
+        EXPECT_FALSE(EventRequests::IsNew(context, offer)) << protobuf::NameOf(type);
+    }
+}
