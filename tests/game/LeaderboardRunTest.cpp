@@ -31,6 +31,20 @@ UI_TEMPLATE(CountingServer)
 struct LeaderboardRunTest : OfflineGameTest {
     LeaderboardRunTest() { run.SetOwnClock(); }
     LeaderboardService& Boards() { return *run.Context().leaderboardService; }
+    Ref<TournamentMetaGameButtonUpdater> FindCup() {
+        const bool isPlaying = run.Context().rootUI && run.Find("MainDialog");
+        return isPlaying
+                   ? run.Context().rootUI->GetMainDialog()->object->GetInChildren<TournamentMetaGameButtonUpdater>(true)
+                   : nullptr;
+    }
+    void LogInWhenThereIsACup() {
+        for (int day = 0; day < 7 && !FindCup(); ++day) {
+            if (day > 0) run.SkipTime(86'400);
+            if (day > 0) run.Restart();
+            LogIn();
+        }
+        ASSERT_TRUE(FindCup());
+    }
 };
 
 }  // namespace
@@ -50,16 +64,8 @@ TEST_F(LeaderboardRunTest, EachBoardIsAskedForInTurnAndAgainAfterAWhile) {
 }
 
 TEST_F(LeaderboardRunTest, OnlyTheFirstPointsOfACupAskForItsBoard) {
-    const auto findCup = [this] {
-        return run.Context().rootUI->GetMainDialog()->object->GetInChildren<TournamentMetaGameButtonUpdater>(true);
-    };
-    for (int day = 0; day < 7 && !(run.Context().rootUI && run.Find("MainDialog") && findCup()); ++day) {
-        if (day > 0) run.SkipTime(86'400);
-        if (day > 0) run.Restart();
-        LogIn();
-    }
-    ASSERT_TRUE(findCup());
-    const std::string points(MetaGame::Of(*findCup()->EventTemplate())->AsTournament()->GetTournamentCurrencyID());
+    LogInWhenThereIsACup();
+    const std::string points(MetaGame::Of(*FindCup()->EventTemplate())->AsTournament()->GetTournamentCurrencyID());
     run.Advance(30);
     auto& server = run.Context().StartGameService<CountingServer>();
     const auto wasAsked = [&server] {
@@ -68,11 +74,33 @@ TEST_F(LeaderboardRunTest, OnlyTheFirstPointsOfACupAskForItsBoard) {
     while (!wasAsked()) run.Advance(1);  // by itself, and then not for a while
     for (const bool isAsked : {false, true}) {
         for (int i = 0; i < 3; ++i) {  // with each balance that grows
-            findCup()->UpdateProgressBar();
+            FindCup()->UpdateProgressBar();
             run.Advance(1);
         }
         EXPECT_EQ(wasAsked(), isAsked);
         run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, points, 1);
+    }
+}
+
+TEST_F(LeaderboardRunTest, ACupPaysFromSoManyPlayersOn) {
+    LogInWhenThereIsACup();
+    const Shared<MetaGameTemplate> event = FindCup()->EventTemplate()->Clone();
+    const auto behaviour = MetaGame::Of(*event);
+    const ITournamentMetaGame& cup = *behaviour->AsTournament();
+    const std::string points(cup.GetTournamentCurrencyID());
+    const size_t needed = static_cast<size_t>(cup.GetMinPlayersToPayRewards());
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, points, 100'000);  // the first of them
+    Boards().RefreshTournamentLeaderboard(*event, true);
+    run.Advance(2);
+    for (const size_t players : {needed, needed - 1}) {
+        Boards().GetTournamentLeaderboardTO(event->id.str())->players.elements.resize(players);
+        behaviour->ShowMetaGameDialog(run.Context(), {});
+        run.Advance(0.1);
+        const std::string line = run.TextOf(*run.Find("rewardsForTopPlayersText"));
+        EXPECT_EQ(line.starts_with("Prizes for the top"), players == needed) << players << ": " << line;
+        run.Advance(1);
+        ASSERT_EQ(run.Tap("PopUpDialog/closeButton"), "");
+        run.Advance(1);
     }
 }
 
