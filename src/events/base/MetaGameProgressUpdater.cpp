@@ -40,9 +40,10 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
             } while (!CanShow(claim, latestSeconds));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
-            if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
-                rewards.metaGameButtonPosition = button->GetButtonPosition();
-            }
+            const MetaGameButtonUpdater* button =
+                displayManager->GetMetaGameButton(claim.eventId);  // none after its end
+            rewards.metaGameButtonPosition =
+                button ? button->GetButtonPosition() : globalContext->rootUI->DialogLayer().WorldRect().Center();
             isShowing = true;
             co_await UntilEventRewardsSeen(globalContext, std::move(rewards));
             isShowing = false;
