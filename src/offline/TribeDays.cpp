@@ -304,7 +304,7 @@ void BringTribeUpToDate(OfflineGame& game) {
         return AnswerApplications(game);
     }
     game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
-    AnswerRequestsToTribe(game);
+    AnswerRequestsToTribe(*known, game);
 }
 
 static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {

@@ -12,7 +12,7 @@ void NoteWhenWishTreeIsOver(OfflineGame& game);
 CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);  // that were paid, to tell of them. Chests tell of themselves
 // Who had applied when the game was closed hears of it after the next login.
 void AnswerApplications(OfflineGame& game);
-void AnswerRequestsToTribe(OfflineGame& game);  // likewise
+void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game);  // likewise, as it was when the game was closed
 // After each fight of the player's: it makes the tree grow, by its bet, and the client is told. Nothing without a
 // tribe.
 void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked, int multiplier);

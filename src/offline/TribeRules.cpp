@@ -274,11 +274,14 @@ static void Help(const Shared<TribeChatTO>& asked, OfflineGame& game) {
     }
 }
 
-void AnswerRequestsToTribe(OfflineGame& game) {
-    const TribeTO* tribe = game.player.tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
-    for (const TribeChatTO& chat : tribe->tribeChatList) {
+// Also those whose time has run out since: the others have had time enough.
+void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
+    const TribeMemberTO* own = tribe.tribeMembers.Find(game.player.playerId);
+    const int64_t lastHere = own && own->playerInfo ? own->playerInfo->lastActiveTime : 0;
+    for (const TribeChatTO& chat : tribe.tribeChatList) {
         const bool isOwn = chat.fromPlayerId == game.player.playerId;
-        if (isOwn && !IsRequestOver(chat, game.player, game.config, game.nowMs)) Help(chat.Clone(), game);
+        const int64_t time = std::max<int64_t>(chat.time, lastHere);
+        if (isOwn && !IsRequestOver(chat, game.player, game.config, time)) Help(chat.Clone(), game);
     }
 }
 
