@@ -12,6 +12,8 @@
 #include "offline/PurchaseRules.h"
 #include "schema/board.h"
 #include "schema/combat_requests.h"
+#include "schema/currency_types.h"
+#include "schema/daily.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/events.h"
@@ -107,6 +109,18 @@ TEST_F(Greed, GetsMoreFromAFullerPiggyBank) {
         ASSERT_EQ(content.size(), 1u);
         EXPECT_GT(content[0].amount, last) << goal.pointsRequired;
         last = content[0].amount;
+    }
+}
+
+TEST_F(Greed, CanHaveTheLastOfAllAwards) {
+    int32_t cards = 0;
+    for (const CurrencyTemplate& one : config->currencies) cards += one.currencyType == CurrencyType::Cards;
+    const std::pair<const char*, int32_t> most[] = {
+        {"CompleteDestination", static_cast<int32_t>(config->lands.size()) - 1}, {"CollectCard", cards}};
+    for (const auto& [award, count] : most) {
+        const AchievementSetTemplate* set = config->achievementSets.Find(award);
+        ASSERT_TRUE(set && !set->achievements.empty()) << award;
+        EXPECT_LE(set->achievements[set->achievements.size() - 1].requiredStatCount, count) << award;
     }
 }
 

@@ -13,6 +13,7 @@
 #include "devtools/GameRun.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
+#include "engine/device/Threads.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
@@ -60,7 +61,8 @@ public:
         Clock::time_point before = Clock::now();
         for (double time = 0, step = localStep; time < seconds && !holds(); time += step) {
             if (network) {
-                run.WaitForDownloads();  // those are real: the game's clock must not run away from them
+                run.WaitForDownloads();  // those are real, as is what other threads do:
+                Background::Finish();    // the game's clock must not run away from them
             } else {
                 std::this_thread::sleep_for(std::chrono::microseconds(50));
                 step = std::chrono::duration<double>(Clock::now() - std::exchange(before, Clock::now())).count();
