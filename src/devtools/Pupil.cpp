@@ -132,7 +132,7 @@ std::string Pupil::CloseWhatCame() {
         return "taps anywhere";
     }
     const auto leadsOut = [](const Object* button) {
-        return std::ranges::any_of(std::array{"close", "confirm", "collect", "finish"},
+        return std::ranges::any_of(std::array{"close", "confirm", "collect", "claim", "finish"},
                                    [&](const char* start) { return button->name.starts_with(start); });
     };
     std::ranges::stable_partition(buttons, leadsOut);

@@ -244,7 +244,10 @@ constexpr Step kSteps[] = {
          const auto* image = object->Get<Image>();
          const std::string text = line.run.TextOf(*object);
          const std::string shown = text.empty() && image && image->GetSprite() ? image->GetSprite()->name : text;
-         return shown == line.rest ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";
+         const std::string_view start =
+             std::string_view(line.rest).substr(0, line.rest.size() - line.rest.ends_with('*'));
+         const bool isRight = line.rest.ends_with('*') ? shown.starts_with(start) : shown == start;
+         return isRight ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";
      }},
     {"shot",
      [](const Line& line) {

@@ -85,6 +85,7 @@ void MergeGrid::ReloadBoardState() {
     itemsWaitingToStartCooldown.clear();
     cellsUncoveredWhileInactive.clear();
     generatorsAwaitingOutputs.clear();
+    generatorsToAskFor.clear();
     gridColorer->RestoreAllToOriginalColor();
     ShowColors();
     LoadGridState();

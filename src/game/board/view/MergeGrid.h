@@ -118,6 +118,7 @@ private:
     void ShowColors();
     void LoadGridState();
     Routine TellServerNowAndThen();
+    Routine AskForOutputs();
     void TellServer();
 
     // ---- Views that come and go
@@ -164,6 +165,6 @@ private:
     std::vector<Ref<MergeGridCell>> cellsUncoveredWhileInactive;
     ObjectPool<IconPositionAnimator> stars;
     RoutineHandle telling, starring;
-    std::vector<Item> generatorsAwaitingOutputs;
+    std::vector<Item> generatorsAwaitingOutputs, generatorsToAskFor;  // those not yet asked for are in both
     bool isVisible = false, isLoading = false, crateAnimationInProgress = false;
 };

@@ -177,23 +177,44 @@ static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t
 void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
     const Item item = generator.mergeItemTO();
     if (IsAwaitingOutputs(item)) return;
-    TellServer();
     generatorsAwaitingOutputs.push_back(item);
-    const auto command = std::make_shared<GetGeneratorCache>();
-    command->request.generatorPositions.Add(item->position->Clone());
-    const auto over = [grid = Ref(this), item] {
-        if (!grid) return;
-        std::erase(grid->generatorsAwaitingOutputs, item);
-        if (auto* view = dynamic_cast<MergeItemGenerator*>(grid->GetView(item)))
-            view->NotifyGeneratorCacheRequestComplete();
+    generatorsToAskFor.push_back(item);
+    if (generatorsToAskFor.size() == 1) StartLastingRoutine(AskForOutputs());
+}
+
+// One request for all that want some in the same frame: on a slow line each takes seconds, and a spin waits behind it.
+Routine MergeGrid::AskForOutputs() {
+    co_await NextFrame{};
+    TellServer();
+    struct Asked {
+        Item item;
+        Shared<Position> position;
+        std::string generatorId;
+        int64_t generatedBefore;
     };
-    const auto apply = [over, item, context = globalContext, askedAt = item->position->Clone(),
-                        generatorId = item->generatorInfo->generatorId,
-                        generatedBefore = item->generatorInfo->generatedAmount](const RespGetGeneratorCache& response) {
-        const bool isSame = item->generatorInfo && item->generatorInfo->generatorId == generatorId;  // not merged since
-        if (isSame && response.status == GetGeneratorCacheRespCode::NoError) {
-            Item generator = item;
-            TakeOutputs(*generator, *askedAt, generatedBefore, response);
+    std::vector<Asked> asked;
+    const auto command = std::make_shared<GetGeneratorCache>();
+    for (const Item& item : std::exchange(generatorsToAskFor, {})) {
+        const GeneratorInfo& info = *std::as_const(*item).generatorInfo;
+        asked.push_back({item, item->position->Clone(), info.generatorId.str(), info.generatedAmount});
+        command->request.generatorPositions.Add(item->position->Clone());
+    }
+    if (asked.empty()) co_return;  // the board is another one now
+    const auto over = [grid = Ref(this), asked] {
+        for (const Asked& one : asked) {
+            if (!grid) return;
+            std::erase(grid->generatorsAwaitingOutputs, one.item);
+            if (auto* view = dynamic_cast<MergeItemGenerator*>(grid->GetView(one.item)))
+                view->NotifyGeneratorCacheRequestComplete();
+        }
+    };
+    const auto apply = [over, asked, context = globalContext](const RespGetGeneratorCache& response) {
+        for (const Asked& one : asked) {
+            Item generator = one.item;
+            const bool isSame = generator->generatorInfo &&  // not merged since
+                                generator->generatorInfo->generatorId == one.generatorId;
+            if (!isSame || response.status != GetGeneratorCacheRespCode::NoError) continue;
+            TakeOutputs(*generator, *one.position, one.generatedBefore, response);
             context->mergeItemService->RegisterGeneratorChanged(generator);
         }
         over();
