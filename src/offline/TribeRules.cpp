@@ -16,6 +16,7 @@
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
 #include "offline/TribeDays.h"
+#include "offline/Unanswered.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
@@ -216,20 +217,29 @@ static TribeMessageType KindOfAnswer(TribeChatType asked) {
     }
 }
 
-// Somebody in the tribe answers what the player has said or asked for.
-static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeChatTO& said) {
-    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
-                                        "See you at the regatta."};
-    const TribeTO* tribe = game.player.tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
+// Nobody where the player is alone, or is no longer.
+static std::vector<const TribeMemberTO*> OthersIn(const protobuf::Str& tribeId, const OfflineGame& game) {
+    const bool isMember = game.Core().playerTribeInfo->tribeId == tribeId;
+    const TribeTO* tribe = isMember ? std::as_const(game.player).tribeInfos.Find(tribeId) : nullptr;
     std::vector<const TribeMemberTO*> others;
-    for (const TribeMemberTO& member : tribe ? tribe->tribeMembers : protobuf::Table<protobuf::Str, TribeMemberTO>()) {
+    if (!tribe) return others;
+    for (const TribeMemberTO& member : tribe->tribeMembers) {
         if (member.playerId != game.player.playerId) others.push_back(&member);
     }
+    return others;
+}
+
+// Somebody in the tribe answers what the player has said or asked for there.
+static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf::Str& tribeId,
+                                               const TribeChatTO& said) {
+    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
+                                        "See you at the regatta."};
+    const std::vector<const TribeMemberTO*> others = OthersIn(tribeId, game);
     if (others.empty()) return {};
     const TribeMemberTO& from = *AnyOf(others);
     Shared<SentNotification> notification = TribeMessage(game, KindOfAnswer(said.tribeChatType));
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
-    message.tribeId = tribe->tribeId;
+    message.tribeId = tribeId;
     message.fromInfo = from.playerInfo->Clone();
     if (message.messageType == TribeMessageType::ChatCardDonate) {
         message.gift.Add(said.requestedCurrency->Clone());
@@ -256,14 +266,21 @@ struct RequestsHeard {
 };
 }  // namespace
 
+// False: it was heard before, and those who help are on their way.
+static bool Hear(const TribeChatTO& asked, OfflineGame& game) {
+    return game.memory.Of<RequestsHeard>().ids.insert(asked.tribeChatId.str()).second;
+}
+
 // A card from one member, an event's item from each of several; the request shows how many have helped.
-static void Help(const Shared<TribeChatTO>& asked, OfflineGame& game) {
-    if (!game.memory.Of<RequestsHeard>().ids.insert(asked->tribeChatId.str()).second) return;
+static void Help(const Shared<TribeChatTO>& asked, const protobuf::Str& tribeId, OfflineGame& game) {
+    if (OthersIn(tribeId, game).empty() || !Hear(*asked, game)) return;
     double seconds = 0;
-    for (int32_t helped = asked->helpProgress + 1; helped <= asked->requestedCurrency->amount; ++helped) {
+    for (int32_t helped = 1; helped <= asked->requestedCurrency->amount; ++helped) {
         seconds += Random::Between(6, 20);
-        TellLater(game, seconds, [asked](OfflineGame& later) { return AnswerOfMember(later, *asked); });
-        TellLater(game, seconds, [asked, helped](OfflineGame& later) {
+        TellLater(game, seconds,
+                  [asked, tribeId](OfflineGame& later) { return AnswerOfMember(later, tribeId, *asked); });
+        TellLater(game, seconds, [asked, tribeId, helped](OfflineGame& later) {
+            if (later.Core().playerTribeInfo->tribeId != tribeId) return Shared<SentNotification>();
             Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::ChatMessage);
             TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
             message.tribeChatTO = asked->Clone();
@@ -274,14 +291,25 @@ static void Help(const Shared<TribeChatTO>& asked, OfflineGame& game) {
     }
 }
 
-// Also those whose time has run out since: the others have had time enough.
+// Who was still on the way when the game was closed has come by now, also where the request's time has run out since.
+// All of it is kept from here on: the game may be closed again at once.
 void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
     const TribeMemberTO* own = tribe.tribeMembers.Find(game.player.playerId);
     const int64_t lastHere = own && own->playerInfo ? own->playerInfo->lastActiveTime : 0;
-    for (const TribeChatTO& chat : tribe.tribeChatList) {
-        const bool isOwn = chat.fromPlayerId == game.player.playerId;
-        const int64_t time = std::max<int64_t>(chat.time, lastHere);
-        if (isOwn && !IsRequestOver(chat, game.player, game.config, time)) Help(chat.Clone(), game);
+    for (const TribeChatTO& asked : tribe.tribeChatList) {
+        const int64_t time = std::max<int64_t>(asked.time, lastHere);
+        const bool isOpen =
+            asked.fromPlayerId == game.player.playerId && !IsRequestOver(asked, game.player, game.config, time);
+        if (!isOpen || OthersIn(tribe.tribeId, game).empty() || !Hear(asked, game)) continue;
+        const auto wanted = static_cast<int32_t>(asked.requestedCurrency->amount);
+        for (int32_t helped = asked.helpProgress; helped < wanted; ++helped) {
+            const Shared<SentNotification> help = AnswerOfMember(game, tribe.tribeId, asked);
+            if (help) KeepUntilAnswered(game, help);
+        }
+        TribeChatTO* shown = game.player.tribeInfos.Find(tribe.tribeId)->tribeChatList.Find(asked.tribeChatId);
+        if (!shown) continue;
+        shown->helpProgress = wanted;
+        shown->cardDonated = asked.tribeChatType == TribeChatType::CardRequest;
     }
 }
 
@@ -322,11 +350,13 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
         if (!isKnown) KeepTalk(*said, record);
     });
     if (answer != TribeMessageType::ChatMessage) {
-        Help(response->tribeChatInfo, game);
+        Help(response->tribeChatInfo, request.tribeId, game);
         return response;
     }
     TellLater(game, Random::Between(6, 20),
-              [said = response->tribeChatInfo](OfflineGame& later) { return AnswerOfMember(later, *said); });
+              [said = response->tribeChatInfo, to = request.tribeId](OfflineGame& later) {
+                  return AnswerOfMember(later, to, *said);
+              });
     return response;
 }
 OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)

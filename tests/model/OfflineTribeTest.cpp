@@ -6,6 +6,7 @@
 #include "offline/Replies.h"
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
+#include "offline/Unanswered.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
@@ -250,12 +251,40 @@ TEST_F(OfflineTribeTest, WhatWasAskedForComesOnceAfterTheNextLogin) {
     forEvent->tribeChatId = "late";
     forEvent->tribeChatType = TribeChatType::LottoRequest;
     Tribe().tribeChatList.Put(forEvent->tribeChatId, forEvent);
-    for (int login = 0; login < 2; ++login) LogInAfter(0.5);
-    OfflineGame later = At(kNowMs + kDay / 2 + 60'000);
-    const auto news = TakeDueNotifications(later);
-    ASSERT_EQ(news.size(), 2u);
-    EXPECT_EQ(news[0]->tribeMessageNotificationTO->gift[0].currencyTemplateId, "Ferry");
-    EXPECT_TRUE(news[1]->tribeMessageNotificationTO->tribeChatTO->cardDonated);
+    for (const double days : {0.5, 0.5, 1.5}) {  // killed again before the card was taken, and back when all is over
+        LogInAfter(days);
+        const std::string stored = memory.Store();
+        memory = {};
+        memory.Restore(stored);
+        OfflineGame game = At(kNowMs + static_cast<int64_t>(days * kDay));
+        const auto told = TellUnanswered(game);
+        ASSERT_EQ(told.size(), 1u);
+        EXPECT_EQ(told[0]->tribeMessageNotificationTO->gift[0].currencyTemplateId, "Ferry");
+        const TribeChatTO* shown = Tribe().tribeChatList.Find("asked");
+        EXPECT_TRUE(!shown || shown->cardDonated);
+    }
+}
+
+TEST_F(OfflineTribeTest, NobodyHelpsWhoIsAloneOrHasLeft) {
+    Found();
+    ReqTribeSendChatMessage request;
+    request.tribeId = "own";
+    request.tribeChatInfo = FromJson<TribeChatTO>(
+        R"({"tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
+    const auto helped = [&] {
+        OfflineGame later = At(kNowMs + 60'000);
+        return TakeDueNotifications(later).size();
+    };
+    Ask<RespTribeSendChatMessage>(GameRequestType::TribeSendChatMessage, request);
+    EXPECT_EQ(helped(), 0u);
+
+    player->coreInfo->playerTribeInfo->tribeId = {};
+    Join("tribe-1");
+    request.tribeId = "tribe-1";
+    Ask<RespTribeSendChatMessage>(GameRequestType::TribeSendChatMessage, request);
+    player->coreInfo->playerTribeInfo->tribeId = {};
+    Join("tribe-2");
+    EXPECT_EQ(helped(), 0u);
 }
 
 TEST_F(OfflineTribeTest, TribesThatThePlayerCanJoinAreSuggestedFirst) {
