@@ -353,10 +353,9 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
         Help(response->tribeChatInfo, request.tribeId, game);
         return response;
     }
-    TellLater(game, Random::Between(6, 20),
-              [said = response->tribeChatInfo, to = request.tribeId](OfflineGame& later) {
-                  return AnswerOfMember(later, to, *said);
-              });
+    TellLater(game, Random::Between(6, 20), [said = response->tribeChatInfo, to = request.tribeId](OfflineGame& later) {
+        return AnswerOfMember(later, to, *said);
+    });
     return response;
 }
 OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)

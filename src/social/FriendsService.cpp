@@ -19,6 +19,7 @@
 #include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
+#include "social/FriendMessages.h"
 #include "social/NewsPrompt.h"
 #include "social/OtherPlayerProfilePopup.h"
 #include "ui/MainDialog.h"
@@ -279,8 +280,13 @@ void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
     if (found != socialGiftNotifications.end()) socialGiftNotifications.erase(found);
 }
 
+// Hugs wait for the next time that they are given.
 int FriendsService::GetUnreadNotifications() const {
-    const auto friends = std::ranges::count(friendNotifications, false, &FriendNotification::MessageRead);
+    const bool areHugsGiven = FriendMessages::AreHugsGiven(globalContext);
+    const auto friends = std::ranges::count_if(friendNotifications, [&](const FriendNotification& known) {
+        const bool isHug = known.FriendMessageNotificationTO->messageType == FriendMessageType::MetaGameTokenRequest;
+        return !known.MessageRead && (!isHug || areHugsGiven);
+    });
     const auto tribes = std::ranges::count(tribeFriendNotifications, false, &TribeFriendNotification::MessageRead);
     return unreadSocialChatMessages + static_cast<int>(friends + tribes);
 }

@@ -195,6 +195,10 @@ void TribeAskSelectionPopup::ConfirmAndClose() {
     const CardRequestOptions told = options;
     const EventRequests::Offer* shownOffer = OfferOf(shownKind);
     const auto offer = shownOffer ? std::make_optional(*shownOffer) : std::nullopt;
+    const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
     Close();
+    if (offer && !EventRequests::IsOnOffer(*context, *offer)) {
+        return context->rootUI->ShowTopNotification(context->localisation->GetTranslation("MetaGame_Invalid"));
+    }
     for (const std::string& id : chosen) offer ? told.onItemChosen(*offer, id) : told.onCardChosen(id);
 }

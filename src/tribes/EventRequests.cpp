@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -40,8 +41,11 @@ public:
     explicit Offers(GlobalContext& context) : context(context) {}
 
     template <class Types>
-    void Add(EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
+    void Add(const MetaGameTemplate& event, EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
         const int64_t nowMs = context.serverTime->NowMs();
+        const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs) - nowMs;
+        int64_t& lifetimeHours = offer.today.lifetimeHours;  // a request ends with its event
+        lifetimeHours = std::min(lifetimeHours, (leftMs + HourMS - 1) / HourMS);
         offer.today.done = RequestedFromTribe(*context.player, offer.type, offer.eventId, nowMs);
         offer.today.resetTimeMs = EndOfDay(nowMs);
         for (const CurrencyTemplate& currency : context.Config().currencies) {
@@ -64,6 +68,7 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
     Offers offers(context);
     if (LacksFruit(context)) {
         offers.Add(
+            *Running<FruitLottoTournamentMetaGameTemplate>(context),
             {.type = TribeChatType::LottoRequest,
              .titleKey = "Tribe_Chat_RequestFruitLottoTab",
              .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
@@ -72,7 +77,8 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
             rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest);
     }
     if (HasBegun<PlatformMetaGameTemplate>(context)) {
-        offers.Add({.type = TribeChatType::ChristmasRequest,
+        offers.Add(*Running<PlatformMetaGameTemplate>(context),
+                   {.type = TribeChatType::ChristmasRequest,
                     .titleKey = "Tribe_Chat_RequestChristmas_Tab",
                     .subtitleKey = "Tribe_Chat_RequestChristmas_Subtitle",
                     .amount = rules.christmasAmountPerRequest,
@@ -82,6 +88,7 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
     }
     if (HasBegun<JigsawLottoTournamentMetaGameTemplate>(context)) {
         offers.Add(
+            *Running<JigsawLottoTournamentMetaGameTemplate>(context),
             {.type = TribeChatType::JigsawRequest,
              .titleKey = "Tribe_Chat_RequestJigsaw_Tab",
              .subtitleKey = "Tribe_Chat_RequestJigsaw_Subtitle",
@@ -94,6 +101,7 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
         if (!event->tribeHelpForMetaGameConfig) continue;
         const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
         offers.Add(
+            *event,
             {.type = TribeChatType::MetaRequest,
              .eventId = event->id.str(),
              .titleKey = help.helpTitleTextId.str(),
@@ -103,6 +111,11 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
             help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
     }
     return std::move(offers.all);
+}
+
+bool EventRequests::IsOnOffer(GlobalContext& context, const Offer& offer) {
+    return std::ranges::any_of(
+        OnOffer(context), [&](const Offer& now) { return now.type == offer.type && now.eventId == offer.eventId; });
 }
 
 // Null: events with rules of their own are remembered by their ids.

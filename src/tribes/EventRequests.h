@@ -18,7 +18,8 @@ struct Offer {
     std::vector<const CurrencyTemplate*> items;  // one of them
 };
 
-std::vector<Offer> OnOffer(GlobalContext& context);  // begins a new day when it has come
+std::vector<Offer> OnOffer(GlobalContext& context);          // begins a new day when it has come
+bool IsOnOffer(GlobalContext& context, const Offer& offer);  // still: its event may have ended meanwhile
 // Something can be asked for today, and the player has not looked since the game started.
 bool IsNew(const GlobalContext& context, const Offer& offer);
 bool HasNew(GlobalContext& context);
