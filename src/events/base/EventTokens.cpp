@@ -170,8 +170,8 @@ Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> token
 }
 
 Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
-    const Ref<MetaGameButtonUpdater> button = GetMetaGameButton(tokens.eventId);
-    if (!button || !button->object->IsActiveInTree()) co_return;  // nobody would see them arrive
+    const Ref<MetaGameButtonUpdater> button = ButtonInSight(tokens.eventId);
+    if (!button) co_return;  // nobody would see them arrive
     ExpandableUIIconList& list = ListOf(*button);
     if (list.IsIconIndexHidden(button->object->SiblingIndex())) {
         list.CancelClose();

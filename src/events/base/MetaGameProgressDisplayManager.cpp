@@ -279,6 +279,13 @@ MetaGameButtonUpdater* MetaGameProgressDisplayManager::GetMetaGameButton(std::st
         std::ranges::find_if(buttons, [&](const auto& button) { return button && button->EventId() == eventId; });
     return found == buttons.end() ? nullptr : found->get();
 }
+// Where there is no room for them they stand beyond the screen's edge.
+MetaGameButtonUpdater* MetaGameProgressDisplayManager::ButtonInSight(std::string_view eventId) const {
+    MetaGameButtonUpdater* button = GetMetaGameButton(eventId);
+    const bool isInSight = button && button->object->IsActiveInTree() &&
+                           globalContext->rootUI->DialogLayer().WorldRect().Contains(button->GetButtonPosition());
+    return isInSight ? button : nullptr;
+}
 ExpandableUIIconList& MetaGameProgressDisplayManager::ListOf(const MetaGameButtonUpdater& button) const {
     return button.object->Parent() == &m_LeftIconList->iconParent() ? *m_LeftIconList : *m_RightIconList;
 }

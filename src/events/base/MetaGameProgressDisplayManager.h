@@ -38,6 +38,7 @@ public:
     void ArrangeButtons();  // also when the offers' button has come or gone
 
     MetaGameButtonUpdater* GetMetaGameButton(std::string_view eventId) const;  // null: it does not run
+    MetaGameButtonUpdater* ButtonInSight(std::string_view eventId) const;      // null also where the page has none
     ExpandableUIIconList& leftIconList() const { return *m_LeftIconList; }
     ExpandableUIIconList& rightIconList() const { return *m_RightIconList; }
     void CollapseAllMetaGameLists();

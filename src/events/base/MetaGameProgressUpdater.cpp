@@ -40,8 +40,7 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
             } while (!CanShow(claim, latestSeconds));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
-            const MetaGameButtonUpdater* button =
-                displayManager->GetMetaGameButton(claim.eventId);  // none after its end
+            const MetaGameButtonUpdater* button = displayManager->ButtonInSight(claim.eventId);
             rewards.metaGameButtonPosition =
                 button ? button->GetButtonPosition() : globalContext->rootUI->DialogLayer().WorldRect().Center();
             isShowing = true;
