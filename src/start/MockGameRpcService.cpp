@@ -101,7 +101,7 @@ void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>
             OfflineGame game = Game();
             KeepUntilAnswered(game, notification);
             needsSaving = true;
-            globalContext->notificationRepository->OnCallNotificationListner(*notification);
+            globalContext->notificationRepository->OnReceived(notification);
         }
     } catch (const std::exception& error) {
         Log::Write(Log::Warning, std::string("no notification could be made: ") + error.what());
@@ -129,7 +129,7 @@ void MockGameRpcService::Remember() {
 void MockGameRpcService::TellUnanswered() {
     OfflineGame game = Game();
     for (const Shared<SentNotification>& notification : ::TellUnanswered(game)) {
-        globalContext->notificationRepository->OnCallNotificationListner(*notification);
+        globalContext->notificationRepository->OnReceived(notification);
     }
 }
 
