@@ -62,6 +62,10 @@ TEST_F(LottoTest, EverythingGoesToMarketOnce) {
     EXPECT_TRUE(market.CanCallBingo(core, progress));
     progress.lastClaimedLevel = 1;
     EXPECT_FALSE(market.CanCallBingo(core, progress));
+    progress.roundsProgress = {0};
+    EXPECT_FALSE(market.IsComplete(*context.player)) << "a column is still to be filled";
+    progress.roundsProgress = {1, 0};
+    EXPECT_TRUE(market.IsComplete(*context.player)) << "more fruit would bring nothing";
 }
 
 TEST_F(LottoTest, StagesOfAJigsawStayClaimedWhenItsPictureComesLater) {

@@ -24,6 +24,13 @@ bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& 
            AmountOf(core.currencies, event.associatedCurrency) >= event.currencyAmountRequiredToCallBingo;
 }
 
+bool FruitLotto::IsComplete(const PlayerTO& player) const {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    return progress && HasCalledBingo(*progress) && std::ranges::all_of(event.columnRewards, [&](const auto& column) {
+               return LottoClaims::IsClaimed(column, *progress);
+           });
+}
+
 EventPrizes FruitLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                        const GameConfig& config) const {
     EventPrizes left = LottoClaims::TakeReached(event.columnRewards, progress, core, config);
@@ -42,16 +49,17 @@ void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
 
 namespace {
 
+constexpr const char* kBoard = "FruitLottoDialog";
+
 // Claimed first: what the player sees of it may take a while, or be left.
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
                            std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, "FruitLottoDialog");
-    if (!context->rootUI->GetDialog("FruitLottoDialog"))
-        OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
+    co_await LottoClaims::UntilBoardMayOpen(context, kBoard);
+    if (!context->rootUI->GetDialog(kBoard)) OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
     for (auto& [column, rewards] : claimed) {
         co_await Wait{kLookSeconds};
-        co_await LottoClaims::ShowReward(context, column + 1, std::move(rewards));
+        co_await LottoClaims::ShowReward(context, kBoard, column + 1, std::move(rewards));
     }
 }
 

@@ -20,6 +20,7 @@ public:
         const auto& fruits = event.associatedCurrencies;
         return MetaGameOf::CountsCurrency(currencyId) || Contains(fruits, currencyId);
     }
+    bool IsComplete(const PlayerTO& player) const override;
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
     // Full columns, and baskets that nobody has sent to market: they go there by themselves.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -117,7 +117,7 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
     basketsText->SetText(std::to_string(AmountOf(core.currencies, fruitLotto->associatedCurrency)) + "/" +
                          std::to_string(fruitLotto->currencyAmountRequiredToCallBingo));
     callButton->object->SetActive(canCall);
-    basketsObject->SetActive(!canCall && !hasCalled);
+    basketsObject->SetActive(!canCall && !hasCalled && !HasEnded());
     calledObject->SetActive(hasCalled);
 }
 
@@ -127,7 +127,7 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
     ShowColumns();
     if (rewards) {
         globalContext->coroutineRepository->StartRoutine(
-            LottoClaims::ShowReward(globalContext, level + 1, std::move(*rewards)));
+            LottoClaims::ShowReward(globalContext, GetDialogID(), level + 1, std::move(*rewards)));
     } else {
         ShowMessage("MetaGame_Invalid");
     }

@@ -57,6 +57,9 @@ public:
     void PlayerCurrencyChanged(CurrencyType currencyType) override;  // full columns are claimed by themselves
     void CallBingoIfPossible();
 
+protected:
+    void OnEventOver() override { ShowBaskets(); }
+
 private:
     void ShowColumns();
     void ShowBaskets();

@@ -52,6 +52,8 @@ void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpeni
 
 namespace {
 
+constexpr const char* kBoard = "JigsawGameDialog";
+
 // Tokens fly there; it knows which pieces the player has seen.
 JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::string_view eventId) {
     const MetaGameManager* events = MetaGameManager::Of(context);
@@ -62,17 +64,17 @@ JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::strin
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
                       std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, "JigsawGameDialog");
+    co_await LottoClaims::UntilBoardMayOpen(context, kBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
-    if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
+    if (!context->rootUI->GetDialog(kBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (button) button->OnDialogOpened();
     const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();
     for (auto& [stage, rewards] : claimed) {
         const auto present = std::ranges::find(stages, stage) - stages.begin() + 1;
         co_await Wait{kLookSeconds};
-        co_await LottoClaims::ShowReward(context, static_cast<int32_t>(present), std::move(rewards));
-        if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog("JigsawGameDialog"))) {
+        co_await LottoClaims::ShowReward(context, kBoard, static_cast<int32_t>(present), std::move(rewards));
+        if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog(kBoard))) {
             board->UpdateProgress();
         }
     }

@@ -65,16 +65,23 @@ EventPrizes LottoClaims::TakeReached(const MetaGame::Levels& rewards, MetaGamePr
     return prizes;
 }
 
+static bool IsPlayerBusy(const GlobalContext& context, const std::string& boardId) {
+    return !context.rootUI->IsMainDialogTop() && !context.rootUI->IsTopDialog(boardId);
+}
 Routine LottoClaims::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
     const auto isBusy = [&] {
         const MetaGameManager* events = MetaGameManager::Of(*context);
-        return (!context->rootUI->IsMainDialogTop() && !context->rootUI->IsTopDialog(boardId)) ||
-               context->dialogQueue->hasQueuedPopups() || (events && events->displayManager().isDispensingTokens());
+        return IsPlayerBusy(*context, boardId) || context->dialogQueue->hasQueuedPopups() ||
+               (events && events->displayManager().isDispensingTokens());
     };
-    while (isBusy()) co_await NextFrame{};
+    do {
+        while (isBusy()) co_await NextFrame{};
+        co_await NextFrame{};  // tokens take off at the end of the frame in which they are won
+    } while (isBusy());
 }
 
-Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards) {
+Routine LottoClaims::ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards) {
+    while (IsPlayerBusy(*context, boardId)) co_await NextFrame{};
     Answer<bool> opened;
     context->rootUI->Open<GenericMetaGameRewardDialog>(present, AssuredAnswer(opened));
     co_await opened;

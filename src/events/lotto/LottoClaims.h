@@ -26,7 +26,7 @@ EventPrizes TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progr
 // The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
 Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);
 
-// A present opens, then what was in it is shown.
-Routine ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards);
+// A present opens, then what was in it is shown: after those that are being opened.
+Routine ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards);
 
 }  // namespace LottoClaims
