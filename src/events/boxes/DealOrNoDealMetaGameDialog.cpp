@@ -93,6 +93,13 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     }
     GoOn();
 }
+// What a lamp has found when nobody waited for it any more.
+struct Look {
+    int32_t box = 0;
+    RewardSize size = {};
+};
+static std::optional<Look> untoldLook;
+
 // Where it was left: an offer stands until the next box is opened.
 void DealOrNoDealMetaGameDialog::GoOn() {
     ShowGame();
@@ -102,6 +109,7 @@ void DealOrNoDealMetaGameDialog::GoOn() {
     } else if (DealOrNoDeal(*deal).IsLastRound(progress)) {
         StartLastingRoutine(OpenKeptBox());
     }
+    ShowUntoldLook();
 }
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(
@@ -182,6 +190,7 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
 void DealOrNoDealMetaGameDialog::OnPlayClicked() {
     if (HasEnded()) return ShowMessage(kIsOver);
     if (!DealOrNoDeal(*deal).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
+    untoldLook.reset();
     ShowGame();
 }
 void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
@@ -337,6 +346,7 @@ void DealOrNoDealMetaGameDialog::OnScanClicked() {
     LastTap::TakeNoSecond();
     isScanning = !isScanning;
     SetBoxesSelectable(true);
+    ShowUntoldLook();
 }
 void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     PlayerTO& player = *globalContext->player;
@@ -371,23 +381,35 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     CurrencyList lamp;
     if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
     if (!PayFor(*globalContext, *command, lamp)) co_return;
-    const auto looked = [context = globalContext, event = deal, box, watchedAd](const auto&) {
+    const auto looked = [context = globalContext, self = Ref(this), event = deal, box, watchedAd](const auto& look) {
         if (watchedAd) DealOrNoDeal(*event).NoteWatchedAd(*context);
         context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
+        if (self && self->isAwaitingLook) return;
+        untoldLook = {box, look.rewardSize};
+        auto* office = context->rootUI->GetDialog<DealOrNoDealMetaGameDialog>();
+        if (office && !context->rootUI->IsPopupOpen()) office->ShowUntoldLook();
     };
     auto answer = AskServer(*globalContext, command, looked);
+    isAwaitingLook = true;
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
+    isAwaitingLook = false;
     if (IsGranted(response)) {
         hasVideoLook = hasVideoLook && !watchedAd;
-        const RewardSize size = response->rewardSize;
-        const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
-                           : size == RewardSize::Small ? "DealOrNoDeal_Low"
-                                                       : nullptr;
-        if (note) boxes[box - 1]->ShowNote(Translate(note));
+        ShowLook(box, response->rewardSize);
         co_await Wait{kLookSeconds};
     } else {
         ShowRefusal(response);
     }
     isScanning = false;
     SetBoxesSelectable(true);
+}
+void DealOrNoDealMetaGameDialog::ShowLook(int32_t box, RewardSize size) {
+    const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
+                       : size == RewardSize::Small ? "DealOrNoDeal_Low"
+                                                   : nullptr;
+    if (note) boxes[box - 1]->ShowNote(Translate(note));
+}
+void DealOrNoDealMetaGameDialog::ShowUntoldLook() {
+    const std::optional<Look> look = std::exchange(untoldLook, {});
+    if (look && !DealProgress::IsTaken(Progress(), look->box)) ShowLook(look->box, look->size);
 }

@@ -85,6 +85,8 @@ private:
     void CheckBox(int32_t box);
     void OfferLamp(int32_t box);
     Routine LookInto(int32_t box, bool watchedAd);
+    void ShowLook(int32_t box, RewardSize size);
+    void ShowUntoldLook();
 
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
@@ -101,6 +103,7 @@ private:
     HeldBack heldBack;      // what the game has brought, until it is shown
     Promise unseen;
     bool isAwaitingEnd = false;
+    bool isAwaitingLook = false;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };
