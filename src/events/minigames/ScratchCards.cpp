@@ -18,6 +18,7 @@
 #include "schema/request_types.h"
 #include "schema/shop.h"
 #include "shop/ShopHelper.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -62,12 +63,21 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));
 }
 
-void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response) {
-    if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response);
+// One that nobody waits for any more comes when the player has a moment for it.
+void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
+             bool isAwaited) {
+    if (response.status != ScratchCardStatus::NoError) {
+        if (isAwaited) GiveUp(context, &response);
+        return;
+    }
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("ScratchCard", response.rewards);
-    context.rootUI->Open<ScratchCardGameDialog>(event, response,
-                                                HeldBack(*context.playerCurrencyService, response.rewards));
+    const HeldBack prizes(*context.playerCurrencyService, response.rewards);
+    const auto open = [&context, prizes, event = event.Clone(), card = response.Clone()](const Action&) {
+        context.rootUI->Open<ScratchCardGameDialog>(*event, *card, prizes);
+    };
+    if (isAwaited) return open({});
+    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
 }
 
 }  // namespace
@@ -106,11 +116,13 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
     command->request.scratchCardMetaGameId = event.id;
     if (!PayFor(context, *command, CurrencyType::ScratchCard, 1)) return false;
     context.rootUI->ShowLoadingScreen();
-    const auto answered = [&context, kept = event.Clone()](const RespPlayScratchCard& response) {
-        context.rootUI->CloseLoadingScreen();
-        Receive(context, *kept, response);
+    const auto isAwaited = std::make_shared<bool>(true);
+    const auto answered = [&context, kept = event.Clone(), isAwaited](const RespPlayScratchCard& response) {
+        if (*isAwaited) context.rootUI->CloseLoadingScreen();
+        Receive(context, *kept, response, *isAwaited);
     };
-    const auto failed = [&context] {
+    const auto failed = [&context, isAwaited] {
+        *isAwaited = false;
         context.rootUI->CloseLoadingScreen();
         GiveUp(context, nullptr);
     };
