@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressIcon.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -135,8 +136,10 @@ void TournamentMetaGameButtonUpdaterWithLeaderboardButton::UpdateProgressBar() {
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::RefreshNumber() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    const int64_t tickets =
-        AmountOf(globalContext->player->coreInfo->currencies, MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    const int64_t tickets =  // for now: the button stays for its ranking when the games are over
+        IsOver(*globalContext, *event)
+            ? 0
+            : AmountOf(globalContext->player->coreInfo->currencies, MetaGame::Of(*event)->GetAssociatedCurrencyID());
     notification->SetCount(static_cast<int>(std::min<int64_t>(tickets, 9999)));
 }
 bool TournamentMetaGameButtonUpdaterWithLeaderboardButton::HasNotifications() const {
