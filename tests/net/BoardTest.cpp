@@ -4,13 +4,17 @@
 #include "codec/Registry.h"
 #include "engine/device/Random.h"
 #include "engine/device/Resources.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
 #include "game/quests/QuestRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tests/model/BoardMoves.h"
-#include "tests/net/NetClient.h"
+#include "tests/net/ServedPlay.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -83,4 +87,29 @@ TEST(BoardOverTheNetwork, BothBoardsStayTheSame) {
         EXPECT_EQ(TextOf(client.Player()), TextOf(onServer));
     }
     EXPECT_GT(delivered, 100);
+}
+
+class ServedBoard : public testing::Test, protected ServedPlay {
+protected:
+    ServedBoard() : ServedPlay(0) {}
+};
+
+// On a slow line a spin waits behind each request.
+TEST_F(ServedBoard, GeneratorsAskForTheirItemsTogether) {
+    LogInAsSomebodyOnLand(20);
+    GlobalContext& context = client.Context();
+    auto& items = client.Player().gameData->mergeItems;
+    items.clear();
+    for (int x = 0; x < 6; ++x) {
+        auto item = context.Config().GetMergeItemLevelById("spawn2-1")->CreateMergeItemTO(x, 0);
+        context.mergeItemService->InitNewGeneratorInfo(*item);
+        items.Add(item);
+    }
+    OnServer().gameData->mergeItems = client.Player().Clone()->gameData->mergeItems;
+    context.mergeItemService->RefreshMergeItemGrid();
+    const int before = server.requests;
+    context.rootUI->GetMainDialog()->GetPage<MergePage>()->GetMergeGrid().ReloadBoardState();
+    run.Advance(3);
+    for (const MergeItemTO& item : std::as_const(items)) EXPECT_FALSE(item.generatorInfo->generatorOutputs.empty());
+    EXPECT_LE(server.requests - before, 3);
 }
