@@ -30,7 +30,7 @@ public:
     // when the server has refused it or not answered. False: there is none, or it has failed twice in a row; then the
     // game goes on for one turn.
     bool ResumeWaiting(Action onStateComplete = {});
-    static void NoteBet(int multiplier);  // as soon as a turn has led to a fight: the game may be killed
+    static void NoteBet(int multiplier);  // as soon as a turn may lead to a fight: the game may be killed
     bool IsFightDue() const;              // from the moment when it is won, unless it was put off
 
 private:

@@ -123,6 +123,7 @@ void SlotMachineMiniGameDialog::Play() {
     const auto command = std::make_shared<SpinCommand>();
     command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
     if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
+    if (!globalContext->attackRaidService->IsFightDue()) AttackRaidService::NoteBet(spin->multiplier);
     betControls->SetInteractible(false);
     int32_t& remembered = globalContext->player->gameData->lastSpinAmount;
     if (remembered == 0) remembered = spin->multiplier;  // who has played for one goes on so once there are bets
