@@ -34,17 +34,17 @@ struct PacketTest : RulesTest {
 
 }  // namespace
 
-TEST_F(PacketTest, WhatWasFoundIsPaidWhenTheGameEnds) {
+TEST_F(PacketTest, WhatWasFoundIsPaidWhenTheGameEndsAndItsPointsAtOnce) {
     const struct {
         std::vector<int32_t> draws, opened;
         const char* balances;
         size_t heard;
     } cases[] = {
-        {{1, 2, 2, 9}, {3, 0}, "", 2},                                      // it still goes on
-        {{1, 2, 2, 9}, {3, 0, 1}, "Standard 300, Premium 5, Points 3", 4},  // all picks are used
-        {{1, 9, 2, 2}, {2, 0}, "Standard 100, Premium 5, Points 1", 2},     // the second one is empty
+        {{1, 2, 2, 9}, {3, 0}, "Points 2", 2},                              // it still goes on
+        {{1, 2, 2, 9}, {3, 0, 1}, "Points 3, Standard 300, Premium 5", 4},  // all picks are used
+        {{1, 9, 2, 2}, {2, 0}, "Points 1, Standard 100, Premium 5", 2},     // the second one is empty
         {{9, 1, 1, 1}, {1}, "", 1},
-        {{1}, {1}, "Standard 100, Premium 5, Points 1", 2},  // nothing is known of the others
+        {{1}, {1}, "Points 1, Standard 100, Premium 5", 2},  // nothing is known of the others
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(row.balances);

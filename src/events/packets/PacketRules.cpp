@@ -100,8 +100,6 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     opened.winnings = Winnings(event, progress, core, context.Config());
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
     opened.heldBack = HeldBack(*context.playerCurrencyService, opened.winnings);
-    const int64_t points = static_cast<int64_t>(positions.size());  // of those that held something
-    if (points > 0) context.playerCurrencyService->TopUpCurrency(core, event.associatedTournamentCurrency, points);
     prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)
           : Tell(context, event, position, round, &currencies);
     context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id);

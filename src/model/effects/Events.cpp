@@ -4,6 +4,7 @@
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PacketProgress.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/RoundGame.h"
 #include "schema/board_audits.h"
@@ -90,6 +91,7 @@ void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record
     if (progress) DealProgress::Start(*progress, record.player.coreInfo->landProgress->landNumber);
 }
 
+// Each packet that holds something brings a point at once: a game that is still open when the event ends counts, too.
 // Who has opened as many as there are picks is told the end apart, with a packet that stays shut.
 void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record) {
     const auto* event =
@@ -98,6 +100,8 @@ void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow
     if (!progress) return;
     if (!PacketProgress::AreAllPicked(*event, *progress)) progress->roundsProgress.push_back(audit.pickedPosition);
     progress->lastClaimedLevel = audit.isLosingPick ? -1 : progress->lastClaimedLevel + 1;
+    if (audit.isLosingPick) return;
+    PlayerCurrencyService().TopUpCurrency(*record.player.coreInfo, event->associatedTournamentCurrency, 1);
 }
 
 // ---- Hugs
