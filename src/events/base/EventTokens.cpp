@@ -70,11 +70,15 @@ static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
     return std::ranges::any_of(
         gained, [&](const CurrencyAmount& won) { return behaviour->CountsCurrency(won.currencyTemplateId); });
 }
-// A bingo whose card is full opens once the points are there.
+// A bingo whose card is full opens once the points are there, and the player is back from what was opened meanwhile.
 static Routine OpenFullCard(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
-    while (buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
+    const auto isBusy = [&] {
+        return buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups() ||
+               !context->rootUI->IsMainDialogTop();
+    };
+    while (isBusy()) co_await NextFrame{};
     const MetaGameTemplate* event = context->Config().GetMetaGameById(id);
-    if (event && context->rootUI->IsMainDialogTop()) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {});
+    if (event && BingoCall::IsDue(*context, *event)) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {});
 }
 
 void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
@@ -93,8 +97,8 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
             if (event && MetaGame::Of(*event)->AsTournament()) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
             }
-            if (event && Gains(*event, gained) && BingoCall::IsDue(*globalContext, *event)) {
-                StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
+            if (event && !openingCard.Running() && Gains(*event, gained) && BingoCall::IsDue(*globalContext, *event)) {
+                openingCard = StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
             }
         }
     }
