@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/PendingStart.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"
@@ -81,6 +82,8 @@ void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content
 
 // ---- The office
 
+static PendingStart lastMove;
+
 void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
     deal = event.Clone();
     ShowEvent(deal, std::move(whenClosed));
@@ -92,7 +95,14 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
     GoOn();
+    // One move after the other: the next one would take back an offer that is on its way.
+    if (lastMove.IsAwaited(*globalContext, Action::To<&DealOrNoDealMetaGameDialog::GoOn>(this))) {
+        SetBoxesSelectable(false);
+        dealButton->SetInteractable(false);
+        noDealButton->SetInteractable(false);
+    }
 }
+
 // What a lamp has found when nobody waited for it any more.
 struct Look {
     int32_t box = 0;
@@ -210,6 +220,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     auto answer = AskServer(*globalContext, command, [context = globalContext, event = deal, box](const auto& taken) {
         DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel, taken.rewardsForOffer);
     });
+    lastMove.Note(command);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     ShowGame();
     if (!IsGranted(response)) {
@@ -286,6 +297,7 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
         Receive(*context, *event, offer, self);
     };
     auto answer = AskServer(*globalContext, command, accepted);
+    lastMove.Note(command);
     isAwaitingEnd = true;
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
     isAwaitingEnd = false;
@@ -311,6 +323,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
         Receive(*context, *event, prizeOf(box.rewardLevel), self);
     };
     auto answer = AskServer(*globalContext, command, opened);
+    lastMove.Note(command);
     isAwaitingEnd = true;
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     isAwaitingEnd = false;

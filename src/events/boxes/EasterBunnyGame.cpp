@@ -130,6 +130,12 @@ static Routine TellRound(Answer<Shared<RespPlayEasterBunnyMeta>> answer,
         whenAnswered(response->isWinPick ? Round::Won : Round::Lost, nullptr);
     }
 }
+
+static PendingStart lastRound;
+
+bool EasterBunnyGame::IsRoundUnderWay(Action whenOver) const {
+    return lastRound.IsAwaited(context, std::move(whenOver));
+}
 void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
@@ -143,6 +149,7 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
                                                           game.event->associatedTournamentCurrency, 1);
     };
     context.StartRoutine(TellRound(AskServer(context, command, count), std::move(whenAnswered)));
+    lastRound.Note(command);
 }
 
 // ---- Its end

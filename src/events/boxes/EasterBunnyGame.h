@@ -46,6 +46,7 @@ public:
     bool IsStarting(Callback<WhyNot> whenAnswered) const;
     enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again
     void PlayRound(Callback<Round, WhyNot> whenAnswered);
+    bool IsRoundUnderWay(Action whenOver) const;  // begun on a screen that was left. False: the action does not run
 
     EventPrizes Bank();  // credited
     Shared<CurrencyAmount> PriceToContinue() const;

@@ -73,7 +73,9 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
-    isBusy = game->IsStarting(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this));
+    isBusy =
+        game->IsStarting(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this)) ||
+        game->IsRoundUnderWay(Action::To<&EasterBunnyMetaGameDialog::GoOn>(this));
     Refresh();
     EndGameIfOver();
 }
@@ -211,6 +213,9 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
 Routine EasterBunnyMetaGameDialog::EndRound() {
     constexpr double kSecondsToSee = 1.2;
     co_await Wait{kSecondsToSee};
+    GoOn();
+}
+void EasterBunnyMetaGameDialog::GoOn() {
     isBusy = false;
     Refresh();
     EndGameIfOver();

@@ -62,6 +62,7 @@ private:
     void OnBurrowTapped(size_t burrow);
     void LeaveRound();
     Routine EndRound();
+    void GoOn();  // after a round
     void EndGameIfOver();
     void ShowLoss();
     void GiveUp();
