@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
@@ -104,7 +105,8 @@ const MiniGameTicketInfo& FruitMachineMiniGameUI::Ticket() const {
     return ticket ? *ticket : none;
 }
 bool FruitMachineMiniGameUI::IsAdAvailable() const {
-    return globalContext->serverTime->NowMs() - Ticket().lastAdsWatchTime >= machine->adsToReplayCooldownHours * HourMS;
+    const int64_t sinceLastMs = globalContext->serverTime->NowMs() - Ticket().lastAdsWatchTime;
+    return sinceLastMs >= machine->adsToReplayCooldownHours * HourMS && !globalContext->adService->HadNoVideo();
 }
 
 void FruitMachineMiniGameUI::ShowButtons(bool hasPrize) const {
@@ -142,7 +144,9 @@ void FruitMachineMiniGameUI::ReplayByPaying() {
 
 void FruitMachineMiniGameUI::ReplayByWatchingAd() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse || !IsAdAvailable()) return;
+    watchAdForReplayButton->SetInteractable(false);
     globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
+                                               StartRoutine(OfferReplayAgain());
                                                if (!isRewardDue || isPlaying) return;
                                                globalContext->analyticsHelper->LogWatchedRewardVideo("MysteryBox", 1);
                                                globalContext->analyticsHelper->LogMysteryBox("ads_replay");
@@ -150,6 +154,13 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
                                                command->request.hasWatchedAd = true;
                                                SendCommandAndAnimate(command);
                                            }});
+}
+
+// Where there was no video, for its price; the second of two quick taps does not pay it.
+Routine FruitMachineMiniGameUI::OfferReplayAgain() {
+    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
+    watchAdForReplayButton->SetInteractable(true);
+    if (claimRewardButton->object->IsActive()) ShowButtons(true);  // not while the light runs, or once it is claimed
 }
 
 void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command) {
