@@ -185,6 +185,16 @@ void Restart(GameRun& run, double hoursLater) {
     if (hoursLater > 0 && !isBeginner) PostponeDaysReward();
 }
 
+// In somebody's pocket, say: the game goes on where it was.
+void Sleep(GameRun& run, double hours) {
+    Scene& scene = run.GetApp().GetScene();
+    scene.FocusChanged(false);
+    scene.PauseChanged(true);
+    run.SkipTime(hours * 3600);
+    scene.FocusChanged(true);
+    scene.PauseChanged(false);
+}
+
 // ---- The steps
 
 struct Line {
@@ -313,6 +323,11 @@ constexpr Step kSteps[] = {
     {"learn", [](const Line& line) { return Learn(line.run, line.field); }},
     {"server", [](const Line& line) { return TroubleServer(line.run, line.field, line.rest); }},
     {"console", [](const Line& line) { return RunConsole(line.run, line.Text()); }},
+    {"sleep",
+     [](const Line& line) {
+         Sleep(line.run, Number(line.field, "hours"));
+         return std::string();
+     }},
     {"restart",
      [](const Line& line) {
          Restart(line.run, line.field.empty() ? 0 : Number(line.field, "hours"));

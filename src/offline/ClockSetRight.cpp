@@ -1,6 +1,8 @@
 #include "codec/Times.h"
 #include "engine/core/Milliseconds.h"
 #include "offline/Logins.h"
+#include "offline/Tournaments.h"
+#include "schema/device_files.h"
 #include "schema/friends.h"
 
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs) {
@@ -19,4 +21,10 @@ void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs) {
         const auto lines = std::exchange(chat.socialChats, {});
         for (const SocialChatTO& line : lines) chat.socialChats.Put(line.time, line.Clone());
     }
+}
+void SetTimesRight(OfflineGame& game, int64_t savedMs) {
+    if (savedMs <= game.nowMs) return;
+    SetTimesRight(game.player, savedMs, game.nowMs);
+    SetTimesRight(game.memory.Of<LastingServerMemory>(), savedMs, game.nowMs);
+    EndRunsPlayedAhead(game);
 }

@@ -28,6 +28,7 @@ CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 // clock.
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs);
 void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs);
+void SetTimesRight(OfflineGame& game, int64_t savedMs);  // also in what the server remembers
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already

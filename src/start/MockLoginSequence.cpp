@@ -60,7 +60,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     Run({{"clock",
           [&] {
               const int64_t savedMs = player->coreInfo->lastActiveTime;
-              SetTimesRight(*player, savedMs, nowMs);
+              SetTimesRight(game, savedMs);
               SetTimesRight(*globalContext->localPlayerDataStore->localData, savedMs, nowMs);
           }},
          {"generators", [&] { RefillGenerators(*player->gameData, config); }},
