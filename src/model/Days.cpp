@@ -53,6 +53,7 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     const bool isOver = EndOfWishTree(*tribe, config) <= nowMs;
     if (isOver) {
+        if (tree.startTime != 0) WishTreeOver()(player);
         tree.progressivePoints = 0;
         tree.startTime = nowMs;
         for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
@@ -87,6 +88,10 @@ void BeginSeason(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
 
 }  // namespace
 
+Event<const PlayerTO&>& WishTreeOver() {
+    static Event<const PlayerTO&> over;
+    return over;
+}
 int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config) {
     return tribe.tribeWishTreeTO->startTime +
            DateUtils::DaysToMillis(config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);

@@ -3,6 +3,7 @@
 // request.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "model/Effects.h"
 #include "schema/model_types.h"
 
@@ -12,6 +13,7 @@ void BeginDayWhenDue(const RecordNow& record);
 
 // The tribe's wish tree: when its time is up a new one grows, with all gifts still to be reached and claimed.
 int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config);
+Event<const PlayerTO&>& WishTreeOver();  // just before: the last chance to claim what it still holds
 
 // What the player has gained for the tribe today, and in seven days.
 void BeginCounts(TribeMemberTO& own, int64_t nowMs);

@@ -93,6 +93,9 @@ void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {
 void TribeTree::Init(GlobalContext& context) {
     globalContext = &context;
     endTimeDisplay->onTimeEnded.Add<&TribeTree::Refresh>(this);
+    WishTreeOver().Add({this, [this](const PlayerTO& player) {
+                            if (&player == globalContext->player.get()) ClaimWhatIsLeft();
+                        }});
     StartLastingRoutine(ClaimInTheEnd());
 }
 
@@ -144,23 +147,20 @@ void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
     ShowRewards(*globalContext, Taken(WishTreeRules::Claim(*globalContext, regular, additional)));
 }
 void TribeTree::ClaimAll() {
-    ShowRewards(*globalContext, TakeAll());
-}
-Rewards TribeTree::TakeAll() {
-    return Taken(WishTreeRules::ClaimAll(*globalContext));
+    ShowRewards(*globalContext, Taken(WishTreeRules::ClaimAll(*globalContext)));
 }
 // Wherever the player is then, and seen when there is a moment for it: not in the middle of a fight.
 void TribeTree::ClaimWhatIsLeft() {
-    Rewards rewards = TakeAll();
-    if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
+    const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
+    if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
+    Rewards rewards{.currencies = gifts.currencies, .gachaIds = gifts.chestIds};
     rewards.heldBack = HeldBack(*globalContext->playerCurrencyService, rewards.currencies);
     const auto show = [context = globalContext, rewards](const Action& whenSeen) {
         ShowRewards(*context, rewards, whenSeen);
     };
     globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
 }
-// A moment before its time is up, or as soon as the game is back from the background: the next tree begins with
-// nothing. The answer is when to look again.
+// A moment before its time is up: the server may let the next one grow at once. The answer is when to look again.
 double TribeTree::ClaimWhenDue() {
     constexpr double kMomentSeconds = 2, kStepSeconds = 0.2, kUntilNextSeconds = 60;
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
@@ -169,6 +169,7 @@ double TribeTree::ClaimWhenDue() {
     const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
     if (seconds > 0) return std::min(seconds, kStepSeconds);
     ClaimWhatIsLeft();
+    if (shownTree != 0) Refresh();
     return kUntilNextSeconds;
 }
 Routine TribeTree::ClaimInTheEnd() {

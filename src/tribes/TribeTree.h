@@ -55,7 +55,6 @@ private:
     void ClaimWhatIsLeft();
     double ClaimWhenDue();
     Routine ClaimInTheEnd();
-    Rewards TakeAll();
     Rewards Taken(const ClaimedWishes& gifts);
 
     std::vector<Ref<TribeTreeRewardElement>> rewardElements;

@@ -6,6 +6,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -65,7 +66,9 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     if (claimed.currencies.empty() && claimed.chestIds.empty()) return claimed;
     context.playerCurrencyService->TopUpCurrency(core, claimed.currencies);
     change->audit.tribeId = tribe->tribeId;
-    change->audit.time = context.serverTime->NowMs();
+    // Of a tree that is over: in its last moment, or the next one would have it as claimed.
+    change->audit.time =
+        std::min(context.serverTime->NowMs(), EndOfWishTree(*std::as_const(tribe), context.Config()) - 1);
     currencies.Tell(change->audit);
     Enact(context, change);
     context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId, change->audit.regularRewardLevels,
