@@ -103,7 +103,10 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
         EmptyBalances(*player.coreInfo, *behaviour);
     }
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
-    GetMetaGameProgress(player, event, config, nowMs);
+    MetaGameProgress& begun = GetMetaGameProgress(player, event, config, nowMs);
+    const bool isPass = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
+    if (last && isPass)
+        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
     return true;
 }
 

@@ -27,7 +27,10 @@ MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std
 
 void RecordProduct(PlayerTO& player, const GameConfig& config, std::string_view productId, int64_t nowMs) {
     MetaGameProgress* pass = ProgressOfPass(player, config, productId, nowMs);
-    if (pass) NoteOf(*pass, EventNote::Progressive).boolValue = true;
+    if (pass) {
+        NoteOf(*pass, EventNote::Progressive).boolValue = true;
+        pass->lastClaimedTime = nowMs;
+    }
     for (const auto* bank : MetaGameService::GetAllMetaGamesOfType<PiggyBankMetaGameTemplate>(config)) {
         if (bank->productId != productId) continue;
         MetaGameProgress& broken = MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs);

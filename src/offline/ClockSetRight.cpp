@@ -1,5 +1,7 @@
 #include "codec/Times.h"
 #include "engine/core/Milliseconds.h"
+#include "model/EventNotes.h"
+#include "model/MetaGameService.h"
 #include "offline/Logins.h"
 #include "offline/Tournaments.h"
 #include "schema/device_files.h"
@@ -22,9 +24,19 @@ void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs) {
         for (const SocialChatTO& line : lines) chat.socialChats.Put(line.time, line.Clone());
     }
 }
+// A pass that was paid for this season is the player's until it ends, though another one had begun meanwhile.
+static void KeepBoughtPass(OfflineGame& game) {
+    for (const auto* pass : MetaGameService::GetInProgressMetaGamesOfType<TravelPassMetaGameTemplate>(
+             game.player, game.config, game.nowMs)) {
+        MetaGameProgress* season = game.player.coreInfo->metaGameProgress.Find(pass->id);
+        const int64_t startTime = MetaGameService::GetStartTime(game.player, game.config, *pass, game.nowMs);
+        if (season && season->lastClaimedTime >= startTime) NoteOf(*season, EventNote::Progressive).boolValue = true;
+    }
+}
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     if (savedMs <= game.nowMs) return;
     SetTimesRight(game.player, savedMs, game.nowMs);
     SetTimesRight(game.memory.Of<LastingServerMemory>(), savedMs, game.nowMs);
     EndRunsPlayedAhead(game);
+    KeepBoughtPass(game);
 }

@@ -1,4 +1,6 @@
 #include "model/Effects.h"
+#include "model/EventNotes.h"
+#include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
 #include "offline/Logins.h"
 #include "schema/friends.h"
@@ -76,6 +78,22 @@ TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
     EXPECT_TRUE(lines.Contains(kMonday)) << "or the chat would not show it";
     EXPECT_EQ(Progress("candy", kMonday).startTime, start - 28 * kDay);
     EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, kMonday + 14 * kDay);
+}
+
+TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
+    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
+        "seasonLengthInDays": 28, "daysBetweenSeasons": 2, "activeMonths": [1, 2]}}]})");
+    player->coreInfo->timeStartTravelPass = kMonday - kDay;
+    EXPECT_TRUE(Begins("pass", kMonday));
+    RecordEventPurchase(*player, *config, "pass", {}, kMonday);
+    const int64_t ahead = kMonday + 30 * kDay;
+    EXPECT_TRUE(Begins("pass", ahead));
+    const auto isActive = [&] { return NoteOf(Progress("pass", kMonday), EventNote::Progressive).boolValue; };
+    EXPECT_FALSE(isActive()) << "it was for one season";
+    OfflineMemory memory;
+    OfflineGame game{*config, *player, memory, kMonday + kDay};
+    SetTimesRight(game, ahead);
+    EXPECT_TRUE(isActive());
 }
 
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
