@@ -86,13 +86,15 @@ void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool i
     crates.Add(MakeRewardCrate(game.config, won, "crateInitMeta"));
 }
 
-// The season pass has stamps for attacks, also for those that a shield stops.
+// The season pass has stamps for attacks, also for those that a shield stops. What it says of a double one is for both.
 void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocked, CurrencyList& won) {
     const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
     if (!pass) return;
-    const GameStateRewardsInfo* info = event.additionalRewardsForNewGameState.Find(protobuf::NameOf(fight));
+    const bool isOneOfTwo = fight == GameState::DoubleAttackOne || fight == GameState::DoubleAttackTwo;
+    const GameStateRewardsInfo* info =
+        event.additionalRewardsForNewGameState.Find(protobuf::NameOf(isOneOfTwo ? GameState::DoubleAttackOne : fight));
     const int32_t points = isBlocked ? pass->progressivePointsRewardForBlockedAttack
-                           : info    ? info->progressivePoints
+                           : info    ? info->progressivePoints / (isOneOfTwo ? 2 : 1)
                                      : 0;
     if (points > 0) won.Add(Make<CurrencyAmount>(pass->associatedCurrency, points));
 }

@@ -1,5 +1,6 @@
 #include "start/MockGameRpcService.h"
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
@@ -73,7 +74,7 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
 // Not before the player has found his way about. While somebody writes, the key belongs to the text.
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
-    if (!globalContext->player) return;
+    if (!globalContext->player || globalContext->gameReloader->IsAsking()) return;  // the next login tells it
     OfflineGame game = Game();
     for (const Shared<SentNotification>& reply : TakeDueNotifications(game)) Deliver([&] { return reply; });
     const bool isCalled = Keyboard::WentDown(Key('N'));

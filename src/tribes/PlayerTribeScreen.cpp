@@ -1,5 +1,6 @@
 #include "tribes/PlayerTribeScreen.h"
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -72,7 +73,7 @@ void PlayerTribeScreen::Refresh() {
 
 // At midnight members can greet and ask again.
 void PlayerTribeScreen::OnFrame(float) {
-    if (!globalContext) return;
+    if (!globalContext || globalContext->gameReloader->IsAsking()) return;
     if (shownDay != EndOfDay(globalContext->serverTime->NowMs())) Refresh();
 }
 

@@ -1,5 +1,6 @@
 #include "tribes/TribeTree.h"
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -164,7 +165,7 @@ void TribeTree::ClaimWhatIsLeft() {
 double TribeTree::ClaimWhenDue() {
     constexpr double kMomentSeconds = 2, kStepSeconds = 0.2, kUntilNextSeconds = 60;
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return kStepSeconds;
+    if (!tribe || globalContext->gameReloader->IsAsking()) return kStepSeconds;
     const int64_t leftMs = EndOfWishTree(*tribe, globalContext->Config()) - globalContext->serverTime->NowMs();
     const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;
     if (seconds > 0) return std::min(seconds, kStepSeconds);

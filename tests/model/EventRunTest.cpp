@@ -81,7 +81,8 @@ TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
 }
 
 TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
-    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
+    protobuf::MergeFromJson(*config,
+                            R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
         "seasonLengthInDays": 28, "daysBetweenSeasons": 2, "activeMonths": [1, 2]}}]})");
     player->coreInfo->timeStartTravelPass = kMonday - kDay;
     EXPECT_TRUE(Begins("pass", kMonday));

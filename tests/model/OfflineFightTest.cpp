@@ -86,11 +86,13 @@ TEST_F(OfflineFights, APetThatPiercesShieldsIsUsedOnlyOnThem) {
     protobuf::MergeFromJson(*config, R"({"metaGames": [{"@TravelPassMetaGameTemplate": {
         "id": "pass", "associatedCurrency": "Stamps", "seasonLengthInDays": 28, "activeMonths": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12],
         "progressivePointsRewardForBlockedAttack": 1,
-        "additionalRewardsForNewGameState": [{"gameState": "Attack", "progressivePoints": 5}]}}]})");
+        "additionalRewardsForNewGameState": [{"gameState": "Attack", "progressivePoints": 5},
+          {"gameState": "DoubleAttackOne", "progressivePoints": 10}]}}]})");
     player->coreInfo->timeStartTravelPass = kNowMs - 1000;
     AddPet("narwhal");
     for (int i = 0; i < 40; ++i) {
         const int32_t mana = player->coreInfo->activePets.Find("narwhal")->mana;
+        if (i == 20) player->gameData->gameState = GameState::DoubleAttackOne;  // and the second after it
         const auto attack = Attack();
         EXPECT_TRUE(mana < 10 || !attack->attackBlockedByShield);
         EXPECT_EQ(AmountOf(attack->currenciesWon, "Stamps"), attack->attackBlockedByShield ? 1 : 5);

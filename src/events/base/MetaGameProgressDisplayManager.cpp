@@ -1,6 +1,7 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -62,7 +63,7 @@ std::vector<const MetaGameTemplate*> MetaGameProgressDisplayManager::EventsWithB
 }
 
 void MetaGameProgressDisplayManager::InitMetaGames() {
-    if (!globalContext) return;
+    if (!globalContext || globalContext->gameReloader->IsAsking()) return;  // the next login pays, and is seen to do so
     beforePaying();
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();

@@ -1,7 +1,6 @@
 #include "game/cards/CardSetCompleteDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
@@ -10,9 +9,8 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
-#include "schema/events.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -24,11 +22,6 @@ UI_TEMPLATE(CardSetCompleteDialog, animator, cardSetRectTr, particleTargetRectTr
 UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewardDustFX)
 UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
             {"Collect", {}})
-
-bool CardSetCompleteDialog::IsEventRunning() const {
-    return MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
-               *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs()) != nullptr;
-}
 
 void CardSetCompleteDialog::Init(const CardRules::CompletedSets& completed, Action whenClosed) {
     onCardSetCompleteDialogClosed = Assured(std::move(whenClosed));
@@ -55,7 +48,7 @@ void CardSetCompleteDialog::RefreshUI() {
     }
     ShowAmounts(page.rewards);
     animator->SetTrigger("Refresh");
-    if (page.hasBonus && IsEventRunning()) animator->SetTrigger("ShowBonus");
+    if (page.hasBonus) animator->SetTrigger("ShowBonus");
     collectButton->SetInteractable(true);
 }
 

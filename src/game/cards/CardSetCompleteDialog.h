@@ -35,7 +35,6 @@ private:
     void OnOKButtonPressed();
     Routine TurnPage();
     void End();
-    bool IsEventRunning() const;
 
     Ref<Animator> animator;
     Ref<Object> cardSetRectTr, particleTargetRectTr;
