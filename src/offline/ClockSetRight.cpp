@@ -7,14 +7,14 @@
 #include "schema/device_files.h"
 #include "schema/friends.h"
 
+// By as much as the clock was ahead, and midnights by whole days: what begins or ends with a day still does.
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs) {
     if (savedMs <= nowMs) return;
-    const int64_t aheadMs = (savedMs / DayMS - nowMs / DayMS) * DayMS;  // whole days: what ends with one still does
+    const int64_t aheadMs = savedMs - nowMs, wholeDaysMs = (aheadMs + DayMS / 2) / DayMS * DayMS;
     protobuf::ForEachTime(record, [=](int64_t& time) {
-        if (time <= nowMs) return;
-        const bool hasBeen = time <= savedMs;
-        time -= aheadMs;
-        if (hasBeen) time = std::min(time, nowMs);
+        constexpr int64_t kLastSecond = 1000;  // a day's end is noted as 23:59:59
+        const bool isMidnight = (time + kLastSecond) % DayMS <= kLastSecond;
+        if (time > nowMs) time -= isMidnight ? wholeDaysMs : aheadMs;
     });
 }
 void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs) {

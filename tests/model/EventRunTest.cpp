@@ -80,6 +80,18 @@ TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
     EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, kMonday + 14 * kDay);
 }
 
+// Six minutes of Monday were played before it came: they count there, and what was bought for hours lasts as long.
+TEST_F(EventRunTest, GoesOnAfterAClockThatWasAQuarterOfAnHourFast) {
+    constexpr int64_t kMinute = 60'000;
+    const int64_t fast = kMonday + 6 * kMinute, now = kMonday - 9 * kMinute;
+    EXPECT_TRUE(Begins("candy", fast));
+    player->coreInfo->peaceShieldEndTime = fast + 480 * kMinute;
+    SetTimesRight(*player, fast, now);
+    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, now + 480 * kMinute);
+    EXPECT_FALSE(Begins("candy", now));
+    EXPECT_FALSE(Begins("candy", kMonday + kMinute));
+}
+
 TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
     protobuf::MergeFromJson(*config,
                             R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
