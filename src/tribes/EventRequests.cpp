@@ -42,6 +42,7 @@ public:
 
     template <class Types>
     void Add(const MetaGameTemplate& event, EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
+        if (MetaGame::Of(event)->IsComplete(*context.player)) return;  // more of it would bring nothing
         const int64_t nowMs = context.serverTime->NowMs();
         const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs) - nowMs;
         int64_t& lifetimeHours = offer.today.lifetimeHours;  // a request ends with its event

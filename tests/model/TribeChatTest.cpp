@@ -1,4 +1,5 @@
 #include "game/cards/CardCache.h"
+#include "model/MetaGameService.h"
 #include "schema/events.h"
 #include "tests/model/RulesTest.h"
 #include "tribes/EventRequests.h"
@@ -15,7 +16,7 @@ struct TribeChatTest : RulesTest {
                 "currencies": [{"id": "Ferry", "currencyType": "Cards"}, {"id": "Petals", "currencyType": "Pumpkin"},
                   {"id": "Bouquet", "currencyType": "Pumpkin", "rarity": "Epic"}],
                 "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "bloom", "schedule": {"startTime": "01/01/2020 00:00:00",
-                  "endTime": "01/01/2200 00:00:00"}, "tribeHelpForMetaGameConfig": {"metaAmountPerHelp": 2,
+                  "endTime": "01/01/2200 00:00:00"}, "rewards": [{"level": 1}], "tribeHelpForMetaGameConfig": {"metaAmountPerHelp": 2,
                   "metaAmountPerRequest": 5, "maxMetaRequestPerDay": 1, "maxMetaRarityCanRequest": "Rare",
                   "metaRequestCurrencyTypes": ["Pumpkin"], "currencyGainOnHelpMeta": {"currencyTemplateId": "TribeCoin", "amount": 3}}}}]})",
               R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 12},
@@ -107,6 +108,9 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest =
         Now() - 1;
     EXPECT_FALSE(offer().today.IsOver()) << "the next day";
+    const MetaGameTemplate& bloom = *context.Config().GetMetaGameById("bloom");
+    MetaGameService::GetMetaGameProgress(*context.player, bloom, context.Config(), Now()).lastClaimedLevel = 1;
+    EXPECT_TRUE(EventRequests::OnOffer(context).empty()) << "more petals would bring nothing";
 }
 
 TEST_F(TribeChatTest, EachKindOfRequestIsNewUntilItWasSeen) {
