@@ -57,7 +57,7 @@ Routine BingoDialog::CallSoon() {
     const RootUI& screens = *globalContext->rootUI;
     do {
         co_await Wait{kSecondsToPress};
-    } while (screens.IsPopupOpen() || screens.IsDialogOpen("RewardDialog"));  // rules, ranking or prizes are being read
+    } while (screens.IsPopupOpen() || !screens.IsTopDialog(GetDialogID()));  // rules, ranking or prizes are being read
     if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {
