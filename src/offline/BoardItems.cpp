@@ -26,11 +26,19 @@ void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, in
     }
 }
 
+// Everything is won in this run. The record may still be that of the last one: the game begins the new one after its
+// login.
+static bool IsAllWon(const MetaGameTemplate& event, const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
+    return run && run->startTime >= MetaGameService::GetStartTime(player, config, event, nowMs) &&
+           MetaGame::Of(event)->IsComplete(player);
+}
+
 protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfig& config, int64_t nowMs, int count) {
     constexpr size_t kFirstWithout = 15;
     protobuf::MessageList<ItemWeight> weights = config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge;
     for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, config, nowMs)) {
-        if (MetaGame::Of(*event)->IsComplete(player)) continue;
+        if (IsAllWon(*event, player, config, nowMs)) continue;
         for (size_t i = 0; i < event->itemWeights.size(); ++i) weights.Add(event->itemWeights.At(i));
     }
     protobuf::List<int32_t> ids(kFirstWithout, 0);
@@ -50,7 +58,7 @@ void DrawForNewEvents(OfflineGame& game) {
         });
     };
     const auto isMissing = [&](const MetaGameTemplate* event) {
-        return !event->itemWeights.empty() && !MetaGame::Of(*event)->IsComplete(game.player) &&
+        return !event->itemWeights.empty() && !IsAllWon(*event, game.player, game.config, game.nowMs) &&
                std::ranges::none_of(outcomes, [&](int32_t outcome) { return comesFrom(*event, outcome); });
     };
     if (std::ranges::none_of(MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs),

@@ -87,4 +87,7 @@ TEST(EventItems, ComeFromTheBeginningUntilTheEventIsComplete) {
     board.player->coreInfo->metaGameProgress.Find("ice")->lastClaimedLevel = -1;
     EXPECT_EQ(board.Snow(), 0);
     EXPECT_EQ(board.AfterLogin({0, 3, 0}), (protobuf::List<int32_t>{0, 3, 0}));
+    board.player->coreInfo->metaGameProgress.Find("ice")->startTime = 1;
+    EXPECT_EQ(board.AfterLogin({0, 3, 0}), (protobuf::List<int32_t>{7, 7, 7}))
+        << "it was the last run that is complete";
 }
