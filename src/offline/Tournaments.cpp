@@ -197,6 +197,19 @@ void NoteTournaments(OfflineGame& game) {
     NoteTribeSeason(game);
 }
 
+void NoteLateTournaments(OfflineGame& game, int64_t lastSeenMs) {
+    for (const MetaGameTemplate* event : MetaGameService::GetAllTournamentMetaGames(game.config)) {
+        const auto behaviour = MetaGame::Of(*event);
+        const ITournamentMetaGame& tournament = *behaviour->AsTournament();
+        const MetaGameProgress* run = game.Core().metaGameProgress.Find(event->id);
+        if (!run || !MetaGameService::IsPlayerInLeaderboard(game.Core(), tournament)) continue;
+        const int64_t endTime = MetaGameService::GetEndTime(game.player, game.config, *event, run->startTime);
+        const bool hasEndedSince = endTime > lastSeenMs && endTime <= game.nowMs;
+        if (!hasEndedSince || RunsOf(game).Contains(ResultId(event->id, endTime))) continue;
+        Note(game, event->id, endTime, AmountOf(game.Core(), tournament.GetTournamentCurrencyID()));
+    }
+}
+
 void EndRunsPlayedAhead(OfflineGame& game) {
     for (RankedRun& run : RunsOf(game)) {
         const MetaGameTemplate* event = game.config.GetMetaGameById(run.metaGameId);
