@@ -20,6 +20,7 @@
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
+#include "schema/board.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
@@ -188,13 +189,25 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
     globalContext->dialogQueue->AddPopupToQueue({this, show});
 }
 
+// What merges bring besides is drawn in advance. An event that begins while somebody plays has no items among that yet:
+// the next merge asks for more, then with its items.
+static void AskForItemsOf(const MetaGameTemplate& event, PlayerGameDataTO& gameData, const GameConfig& config) {
+    const auto isDrawn = [&](const ItemWeight& weight) {
+        const ItemLevelTemplate* item = config.GetMergeItemLevelById(weight.groupIdAndLevel);
+        return item && Contains(std::as_const(gameData).mergeGeneratesItemIds, item->id);
+    };
+    if (!event.itemWeights.empty() && std::ranges::none_of(event.itemWeights, isDrawn)) {
+        gameData.mergeGeneratesItemIds.clear();
+    }
+}
+
 // A run begins with a record of its own. What some events need in it, only the server can draw.
 void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& event) {
-    if (!MetaGameService::BeginRunWhenDue(*globalContext->player, event, globalContext->Config(),
-                                          globalContext->serverTime->NowMs()) ||
-        !event.requireNewMetaGameProgressFromServer) {
-        return;
-    }
+    const GameConfig& config = globalContext->Config();
+    PlayerTO& player = *globalContext->player;
+    if (!MetaGameService::BeginRunWhenDue(player, event, config, globalContext->serverTime->NowMs())) return;
+    AskForItemsOf(event, *player.gameData, config);
+    if (!event.requireNewMetaGameProgressFromServer) return;
     const auto command = std::make_shared<GetMetaProgressCommand>();
     command->request.metaGameId = event.id;
     AskServer(*globalContext, command,
