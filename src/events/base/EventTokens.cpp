@@ -70,14 +70,20 @@ static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
     return std::ranges::any_of(
         gained, [&](const CurrencyAmount& won) { return behaviour->CountsCurrency(won.currencyTemplateId); });
 }
-// A bingo whose card is full opens once the points are there, and the player is back from what was opened meanwhile.
-static Routine OpenFullCard(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
+// A bingo whose card is full, or a market that can begin, opens once the points are there, and the player is back from
+// what was opened meanwhile.
+static Routine OpenToCall(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
     const auto isBusy = [&] {
         return buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups() ||
                !context->rootUI->IsMainDialogTop();
     };
-    while (isBusy()) co_await NextFrame{};
     const MetaGameTemplate* event = context->Config().GetMetaGameById(id);
+    const std::string screen = event ? "UI/MetaGame/" + event->dialogPrefabName : std::string();
+    while (isBusy()) {
+        if (context->rootUI->IsDialogOpenByPath(screen)) co_return;  // columns that are full have opened it
+        co_await NextFrame{};
+    }
+    event = context->Config().GetMetaGameById(id);
     if (event && BingoCall::IsDue(*context, *event)) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {});
 }
 
@@ -98,7 +104,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
             }
             if (event && !openingCard.Running() && Gains(*event, gained) && BingoCall::IsDue(*globalContext, *event)) {
-                openingCard = StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
+                openingCard = StartLastingRoutine(OpenToCall(this, globalContext, event->id.str()));
             }
         }
     }

@@ -112,7 +112,7 @@ private:
     bool isPutOff = false;  // the end of a game waits for an answer
     int tokenDispensersAnimating = 0;
     bool hasExpandedList = false;  // to show where a token goes
-    RoutineHandle openingCard;     // of a bingo
+    RoutineHandle openingCard;     // of a bingo, or a market
     GainWatch gainWatch;
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
     std::optional<TokenSource> tokenSource;          // of what is gained in this frame

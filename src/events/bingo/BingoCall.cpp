@@ -66,13 +66,14 @@ bool BingoCall::WasGranted(const MetaGameProgress& progress) {
     return NoteOf(progress, EventNote::Progressive).boolValue;
 }
 bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
-    const int32_t fullCard = PointsOfFullCard(event);
-    return fullCard > 0 && !IsOver(context, event) &&
-           AmountOf(*context.player->coreInfo, MetaGame::Of(event)->GetAssociatedCurrencyID()) >= fullCard &&
-           !WasGranted(ProgressOf(context, event));
+    const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event);
+    const int32_t needed = market ? int32_t{market->currencyAmountRequiredToCallBingo} : PointsOfFullCard(event);
+    return needed > 0 && !IsOver(context, event) &&
+           AmountOf(*context.player->coreInfo, MetaGame::Of(event)->GetAssociatedCurrencyID()) >= needed &&
+           !HasCalled(event, ProgressOf(context, event));
 }
 
-// Left before it was called: each other player who calls first takes a better prize.
+// Left before it was called: each other player who calls bingo first takes a better prize.
 static void ShowFullCards(GlobalContext& context) {
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {

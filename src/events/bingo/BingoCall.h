@@ -25,7 +25,8 @@ Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 bool IsUnderWay(GlobalContext& context, Action whenOver);
 void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 
-bool WasGranted(const MetaGameProgress& progress);                  // in this run of the event
-bool IsDue(GlobalContext& context, const MetaGameTemplate& event);  // the card is full, and nobody has called yet
+bool WasGranted(const MetaGameProgress& progress);  // in this run of the event
+// The card is full, or there are enough baskets, and nobody has called yet.
+bool IsDue(GlobalContext& context, const MetaGameTemplate& event);
 
 }  // namespace BingoCall
