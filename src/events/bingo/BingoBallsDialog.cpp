@@ -5,6 +5,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameButtonUpdater.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"
 #include "net/Fetch.h"
@@ -16,6 +17,23 @@
 UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
 UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
             linesCompleteText)
+
+// ---- On the main screen. Lines pay when the card is looked at.
+
+namespace {
+class BingoBallsMetaGameButton final : public NotificationMetaGameButtonUpdater {
+    UI_COMPONENT(BingoBallsMetaGameButton, NotificationMetaGameButtonUpdater)
+protected:
+    int64_t NotificationNumber() const override {  // balls that have yet to strike a number
+        const auto* event = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(EventTemplate());
+        if (!event) return 0;
+        const int32_t balls = BingoWithBalls(*event).Points(*globalContext->player);
+        const int32_t struck = BingoWithBalls::NumStruck(ProgressOf(*globalContext, *event));
+        return std::max(std::min<int32_t>(balls, event->currencyAmountRequiredToCallBingo) - struck, 0);
+    }
+};
+}  // namespace
+UI_TEMPLATE(BingoBallsMetaGameButton)
 
 // ---- A ball
 
