@@ -119,6 +119,14 @@ static void OnInviteAccepted(const AcceptInviteAudit& audit, OfflineGame& game) 
         AddFriend(game.player, request.friendMessageNotificationTO->fromInfo->playerId);
     });
 }
+// Or the next login would tell that they have accepted, and bring them back.
+static void OnFriendRemoved(const RemoveFriendAudit& audit, OfflineGame& game) {
+    std::erase_if(Unanswered(game).elements, [&](const auto& told) {
+        const auto message = Shared<const SentNotification>(told)->friendMessageNotificationTO;
+        return message && message->messageType == FriendMessageType::AcceptFriendRequest &&
+               message->fromInfo->playerId == audit.playerId;
+    });
+}
 static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& audit, OfflineGame& game) {
     TakeAnswered(game, audit.notificationId);
 }
@@ -161,6 +169,7 @@ static void OnTribeHelped(const TribeProcessReplyMessageAudit& audit, OfflineGam
 OFFLINE_AUDIT(ProcessAttack, OnAttackSuffered)
 OFFLINE_AUDIT(ProcessRaid, OnRaidSuffered)
 OFFLINE_AUDIT(AcceptInvite, OnInviteAccepted)
+OFFLINE_AUDIT(RemoveFriend, OnFriendRemoved)
 OFFLINE_AUDIT(AcceptMetaGameTokenRequest, OnHugAccepted)
 OFFLINE_AUDIT(ProcessSocialGift, OnGiftClaimed)
 OFFLINE_AUDIT(ReceiveMessage, OnChatReceived)
