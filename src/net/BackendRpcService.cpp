@@ -8,6 +8,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/Commands.h"
@@ -37,6 +38,7 @@ void BackendRpcService::StartService(Action ready) {
 }
 
 void BackendRpcService::Close() {
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the next login replaces the board, too
     rpcService.Reset();
     stop = Stop::None;
     ForgetReconnecting();
@@ -61,8 +63,15 @@ void BackendRpcService::SwitchOffSilentMode() {
     TellNotifications();
 }
 
+// The board gathers its moves for some seconds. The file has them at once, as if they were sent now.
 void BackendRpcService::SaveAudits() {
-    if (!currentPlayerId.empty() && audits.TakeChanged()) UntoldAudits::Save(currentPlayerId, audits.All());
+    if (currentPlayerId.empty()) return;
+    const MergeItemService& board = *globalContext->mergeItemService;
+    const bool hasMoved = std::exchange(savedMoves, board.CountUntoldMoves()) != board.CountUntoldMoves();
+    if (!audits.TakeChanged() && !hasMoved) return;
+    AuditQueue all = audits;
+    if (const auto moves = board.UntoldMoves()) all.Add(moves, globalContext->auditSeq);
+    UntoldAudits::Save(currentPlayerId, all.All());
 }
 
 void BackendRpcService::OnFrame(float) {

@@ -9,6 +9,7 @@
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/NotificationRepository.h"
@@ -137,6 +138,12 @@ void MockGameRpcService::TellUnanswered() {
 void MockGameRpcService::ErasePlayer(GlobalContext& context) {
     if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isErased = true;
     for (const std::string& file : {PlayerFile(), MemoryFile()}) DeviceFiles::Delete(file);
+}
+
+// The board spares a distant server each single move. This one hears of them at once, and the file has them.
+void MockGameRpcService::OnLateFrame(float) {
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+    if (needsSaving) SaveMockPlayer();
 }
 
 void MockGameRpcService::SaveMockPlayer() {

@@ -56,9 +56,7 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
-    void OnLateFrame(float) override {
-        if (needsSaving) SaveMockPlayer();
-    }
+    void OnLateFrame(float) override;
     void OnApplicationPause(bool paused) override {
         if (paused) SaveMockPlayer();
     }

@@ -12,6 +12,7 @@
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tests/model/BoardMoves.h"
+#include "tests/net/ServedGame.h"
 #include "tests/net/ServedPlay.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -112,4 +113,23 @@ TEST_F(ServedBoard, GeneratorsAskForTheirItemsTogether) {
     run.Advance(3);
     for (const MergeItemTO& item : std::as_const(items)) EXPECT_FALSE(item.generatorInfo->generatorOutputs.empty());
     EXPECT_LE(server.requests - before, 3);
+}
+
+// Moves are told together, some seconds later. Whoever begins anew before that finds them done.
+struct LastMoves : ServedGame {
+    LastMoves() : ServedGame("lastmoves") {}
+};
+TEST_F(LastMoves, OutliveANewLoginAndAKill) {
+    for (const bool isKilled : {false, true}) {
+        MergeItemService& board = *client.Context().mergeItemService;
+        const auto isOpen = [](const MergeItemTO& item) { return item.mergeItemStatus == MergeItemStatus::Open; };
+        const MergeItemService::Cell target = board.GetFirstEmptyPosition();
+        const std::string moved = board.FindItem(isOpen)->groupIdAndLevel();
+        EXPECT_EQ(board.DropItem(board.FindItem(isOpen), *target).result, DropResult::Moved);
+        client.Step();
+        if (isKilled) client.run.Restart();
+        ASSERT_TRUE(client.Start());
+        const Shared<MergeItemTO> there = client.Context().mergeItemService->GetMergeItem(*target);
+        EXPECT_EQ(there ? there->groupIdAndLevel() : "nothing", moved) << isKilled;
+    }
 }

@@ -50,21 +50,34 @@ void MergeItemService::RegisterGeneratorChanged(Item item) {
     if (item->IsGenerator() && GetMergeItem(*item->position) == item) AddOnce(batch->generators, item);
 }
 
-// Generators, removed or stored items and event points wait for the next move when they are alone. The batch tells of
-// what its own moves have cost, and of nothing that was bought or won meanwhile: that has audits of its own.
-void MergeItemService::SendMoveOrGenerateMergeItemsAudit() {
-    if (!globalContext.player) return;
-    if (batch->moves.empty() && batch->generatedItems.empty() && batch->changedPositions.empty()) return;
-    const Balances& balances = globalContext.player->coreInfo->currencies;
-    batch->currenciesAfter = AuditedCurrencies::Copy(balances);
-    batch->currenciesBefore = AuditedCurrencies::Copy(balances);
-    for (CurrencyAmount& balance : batch->currenciesBefore) {
-        const bool isEnergy = balance.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy));
-        if (isEnergy) balance.amount += std::exchange(energySpent, 0);
-    }
-    batch->updatedAdsCurrency = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
+// Generators, removed or stored items and event points wait for the next move when they are alone.
+size_t MergeItemService::CountUntoldMoves() const {
+    if (!globalContext.player) return 0;
+    const MoveOrGenerateMergeItemsAudit& untold = *batch;
+    return untold.moves.size() + untold.generatedItems.size() + untold.changedPositions.size();
+}
+
+// It tells of what its own moves have cost, and of nothing that was bought or won meanwhile: that has audits of its
+// own.
+std::shared_ptr<IAuditChange> MergeItemService::UntoldMoves() const {
+    if (CountUntoldMoves() == 0) return {};
     const auto change = std::make_shared<MoveOrGenerateMergeItemsAuditChange>();
     change->audit.MergeFrom(*batch->Clone());
+    const Balances& balances = globalContext.player->coreInfo->currencies;
+    change->audit.currenciesAfter = AuditedCurrencies::Copy(balances);
+    change->audit.currenciesBefore = AuditedCurrencies::Copy(balances);
+    for (CurrencyAmount& balance : change->audit.currenciesBefore) {
+        const bool isEnergy = balance.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy));
+        if (isEnergy) balance.amount += energySpent;
+    }
+    change->audit.updatedAdsCurrency = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
+    return change;
+}
+
+void MergeItemService::SendMoveOrGenerateMergeItemsAudit() {
+    const std::shared_ptr<IAuditChange> change = UntoldMoves();
+    if (!change) return;
     batch = Make<MoveOrGenerateMergeItemsAudit>();
+    energySpent = 0;
     globalContext.gameRpcService->QueueAuditChange(change);
 }

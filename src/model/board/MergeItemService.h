@@ -24,6 +24,7 @@
 
 class BackEndServiceCommand;
 class GlobalContext;
+class IAuditChange;
 
 enum class DropResult { Refused, Merged, Swapped, Moved };
 enum class DispenseResult { Placed, Waiting, NoOutputs, GridFull, OutOfEnergy };
@@ -157,6 +158,8 @@ public:
 
     // ---- What the server must hear: Batch.cpp
     void SendMoveOrGenerateMergeItemsAudit();
+    size_t CountUntoldMoves() const;                    // grows until they are sent
+    std::shared_ptr<IAuditChange> UntoldMoves() const;  // as they would be sent now; null: there are none
     protobuf::MessageList<ProgressiveMetaGameReward>& progressiveRewards();  // event points, added by each merge
 
 private:
