@@ -193,9 +193,9 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
         SCOPED_TRACE(refuses);
         Lay("chest-1 .");
         server.trouble.refuses = refuses;
+        const int64_t heard = run.Context().auditSeq;
         EXPECT_EQ(run.Drag("Cell 0, 0", "Cell 1, 0"), "");
         run.Advance(0.5);
-        const int64_t heard = run.Context().auditSeq;
         for (int tap = 0; tap < 4; ++tap) Fingers().Down(0, MiddleOf(1)), Fingers().Up(0, MiddleOf(1));
         run.Advance(0.5);
         EXPECT_EQ(run.Context().auditSeq, heard + 1);

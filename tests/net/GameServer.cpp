@@ -169,14 +169,18 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     Account& account = found->second;
     const std::string body = request.requestBody.str();
     OfflineGame game = Game(account);
-    NoteWhenWishTreeIsOver(game);
-    BeginDayWhenDue(game.Record());
-    // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
     const bool isLogin = type == GameRequestType::Sync;
+    const auto beginDay = [&game] {
+        NoteWhenWishTreeIsOver(game);
+        BeginDayWhenDue(game.Record());
+    };
+    if (!isLogin) beginDay();  // what a login brings along is from before: yesterday's points are not today's
+    // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
     for (const MetaGameTemplate& event : config->metaGames) {
         if (!isLogin) MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
     }
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
+    if (isLogin) beginDay();
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
         if (!isLogin) MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
