@@ -191,6 +191,8 @@ void Sleep(GameRun& run, double hours) {
     scene.FocusChanged(false);
     scene.PauseChanged(true);
     run.SkipTime(hours * 3600);
+    if (run.Context().player) PostponeDaysReward(*run.Context().player);
+    PostponeDaysReward();
     scene.FocusChanged(true);
     scene.PauseChanged(false);
 }

@@ -75,7 +75,9 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
 // Not before the player has found his way about. While somebody writes, the key belongs to the text.
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
-    if (!globalContext->player || globalContext->gameReloader->IsAsking()) return;  // the next login tells it
+    // Who comes back after hours is asked to log in again, and goes on from what was saved when they left.
+    isLeft = isLeft || globalContext->gameReloader->IsAsking();
+    if (!globalContext->player || isLeft) return;
     OfflineGame game = Game();
     for (const Shared<SentNotification>& reply : TakeDueNotifications(game)) Deliver([&] { return reply; });
     const bool isCalled = Keyboard::WentDown(Key('N'));
@@ -122,6 +124,7 @@ std::string MockGameRpcService::MemoryFile() {
     return DeviceFiles::Folder() + "/mockmessages.bytes";
 }
 void MockGameRpcService::Remember() {
+    isLeft = false;
     try {
         memory.Restore(DeviceFiles::Read(MemoryFile()).value_or(""));
     } catch (const std::exception& error) {
@@ -147,7 +150,7 @@ void MockGameRpcService::OnLateFrame(float) {
 }
 
 void MockGameRpcService::SaveMockPlayer() {
-    if (!globalContext->player || isErased) return;
+    if (!globalContext->player || isErased || isLeft) return;
     needsSaving = false;
     // Whoever is gone before the next question still has a place: the points of the last game count.
     OfflineGame game = Game();

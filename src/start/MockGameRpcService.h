@@ -80,7 +80,7 @@ private:
     // finds it at the next login.
     OwedReplies owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
-    bool needsSaving = false, saveFailed = false, isErased = false;
+    bool needsSaving = false, saveFailed = false, isErased = false, isLeft = false;
     int64_t latestTimeMs = 0;  // does not go back with the clock: the next login sees by it how far that was ahead
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };
