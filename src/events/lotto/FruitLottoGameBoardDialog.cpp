@@ -113,7 +113,7 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
     const bool hasCalled = FruitLotto::HasCalledBingo(progress);
-    const bool canCall = FruitLotto(*fruitLotto).CanCallBingo(core, progress);
+    const bool canCall = !HasEnded() && FruitLotto(*fruitLotto).CanCallBingo(core, progress);  // the end pays it
     basketsText->SetText(std::to_string(AmountOf(core.currencies, fruitLotto->associatedCurrency)) + "/" +
                          std::to_string(fruitLotto->currencyAmountRequiredToCallBingo));
     callButton->object->SetActive(canCall);
