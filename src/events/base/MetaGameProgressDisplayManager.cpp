@@ -206,7 +206,7 @@ void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& eve
     const GameConfig& config = globalContext->Config();
     PlayerTO& player = *globalContext->player;
     if (!MetaGameService::BeginRunWhenDue(player, event, config, globalContext->serverTime->NowMs())) return;
-    AskForItemsOf(event, *player.gameData, config);
+    if (!buttons.empty()) AskForItemsOf(event, *player.gameData, config);  // at a login the server has drawn for it
     if (!event.requireNewMetaGameProgressFromServer) return;
     const auto command = std::make_shared<GetMetaProgressCommand>();
     command->request.metaGameId = event.id;
