@@ -16,12 +16,14 @@
 
 namespace {
 
-// The boxes of one game stay as they are, however often they are asked for.
-int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const MetaGameProgress& progress) {
+// The boxes of one game stay as they are, however often they are asked for. Other players have others.
+int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, OfflineGame& game) {
+    const MetaGameProgress& progress = game.ProgressOf(event);
     std::vector<int32_t> levels(static_cast<size_t>(event.totalBoxAmount));
     std::iota(levels.begin(), levels.end(), 1);
+    const int64_t player = protobuf::TextHash(game.player.playerId) + game.player.coreInfo->timeStartMetaGames;
     std::mt19937_64 dealer(
-        static_cast<uint64_t>(progress.startTime + 7919 * int64_t{DealProgress::NumberOfGame(progress)}));
+        static_cast<uint64_t>(player + progress.startTime + 7919 * int64_t{DealProgress::NumberOfGame(progress)}));
     for (size_t left = levels.size(); left > 1; --left) std::swap(levels[left - 1], levels[dealer() % left]);
     return levels[box - 1];
 }
@@ -83,12 +85,12 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
 
     auto response = protobuf::Make<RespPickBoxDealOrNoDealMeta>();
     if (isLast) {
-        response->rewardLevel = LevelIn(box, *event, progress);
+        response->rewardLevel = LevelIn(box, *event, game);
         game.Owe(*event, DealProgress::End, PrizeOf(response->rewardLevel, *event, game));
         return response;
     }
     if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
-        response->rewardLevel = LevelIn(box, *event, progress);
+        response->rewardLevel = LevelIn(box, *event, game);
         std::vector<int32_t> opened = DealProgress::OpenedLevels(progress);
         opened.push_back(response->rewardLevel);
         response->rewardsForOffer = OfferFor(opened, *event, game);
@@ -111,7 +113,7 @@ static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDe
     const int64_t offered = DealProgress::LastOffer(progress);  // on the land of that time
     if (offered < 1) return Refused(Status::NoOfferToAccept);
     auto response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
-    response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
+    response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, game);
     game.Owe(*event, DealProgress::End, ListOf(CurrencyType::Standard, offered));
     return response;
 }
@@ -131,7 +133,7 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     const CurrencyList price = request.watchAd ? CurrencyList() : ListOf(event->associatedSpecialTokenCurrency, 1);
     if (!game.TakePrice(price)) return Refused(Status::NotEnoughCurrency);
     auto response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
-    const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, progress));
+    const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, game));
     if (reward) response->rewardSize = reward->rewardSize;
     return response;
 }

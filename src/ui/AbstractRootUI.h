@@ -30,7 +30,8 @@ public:
     }
     bool IsDialogOpen(const std::string& dialogId) const { return GetDialog(dialogId) != nullptr; }
     bool IsDialogOpenByPath(const std::string& prefabName) const;
-    bool IsTopDialog(const std::string& dialogId) const;  // no other one covers it
+    // No other one covers it, but perhaps that one.
+    bool IsTopDialog(const std::string& dialogId, const UIDialog* lookedThrough = nullptr) const;
 
     float GetCanvasWidth() const { return object->Size().x; }
     float GetCanvasHeight() const { return object->Size().y; }

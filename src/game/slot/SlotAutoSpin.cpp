@@ -84,8 +84,8 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
 bool SlotMachineMiniGameDialog::IsCovered() const {
     const RootUI& rootUI = *globalContext->rootUI;
     const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
-    const bool isSeen = gained ? !gained->HasCards() : rootUI.IsMainDialogTop();
-    return !isSeen || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen();
+    const bool isRead = (gained && gained->HasCards()) || !rootUI.IsTopDialog("MainDialog", gained);
+    return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen();
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {
