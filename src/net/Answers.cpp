@@ -11,6 +11,7 @@
 #include "engine/device/Time.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/NotificationRepository.h"
 #include "net/UntoldAudits.h"
@@ -178,7 +179,10 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
     if (!error.reload) return;
     std::string message = error.message.str();
     if (message.empty()) message = texts.GetTranslation("Error_ReloadPrefix") + std::to_string(error.code);
-    if (error.code == DeviceLoggedOut) message = texts.GetTranslation("Error_DeviceLoggedOut");
+    if (error.code == DeviceLoggedOut) {
+        message = texts.GetTranslation("Error_DeviceLoggedOut");
+        globalContext->ticketService->ticket.clear();  // the next login would be refused for it, too
+    }
     SetGameReloadRequired(message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
 }
 

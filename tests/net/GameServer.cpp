@@ -11,6 +11,7 @@
 #include "engine/device/Time.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
+#include "offline/AccountRules.h"
 #include "offline/Audits.h"
 #include "offline/Logins.h"
 #include "offline/PurchaseRules.h"
@@ -30,6 +31,7 @@ using protobuf::MessageWriter;
 
 namespace {
 
+const std::string kFacebook = "facebook:";  // begins the identity of who logs in by it
 constexpr int kLoggedOut = 40013, kRefused = 50001;
 constexpr int64_t kFurthestAudit = 100'000;  // beyond the next one; a game has a few
 
@@ -228,7 +230,7 @@ void GameServer::NoteNews(Account& account, OfflineGame& game) {
 std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     const Shared<ReqLogin> request = MessageReader::Read<ReqLogin>(body);
     std::string identity = "guest:" + request->guestUUID.str();
-    if (!request->facebookId.empty()) identity = "facebook:" + request->facebookId.str();
+    if (!request->facebookId.empty()) identity = kFacebook + request->facebookId.str();
     if (!request->appleId.empty()) identity = "apple:" + request->appleId.str();
     std::string guest = request->guestUUID.str();
     if (!identities.contains(identity)) {
@@ -284,6 +286,16 @@ OfflineGame GameServer::Game(Account& account) const {
     return {*config, *account.record, account.memory, Time::DeviceUtcMs(), false};
 }
 
+void GameServer::FindFacebookAccounts(OfflineGame& game) const {
+    auto& taken = game.memory.Of<FacebookAccounts>().ofOtherPlayers;
+    taken.clear();
+    for (const auto& [identity, playerId] : identities) {
+        if (identity.starts_with(kFacebook) && playerId != game.player.playerId) {
+            taken.insert(identity.substr(kFacebook.size()));
+        }
+    }
+}
+
 std::string GameServer::AnswerGame(GameRequestType type, const std::string& body, Account& account) {
     if (const auto rule = rules.find(type); rule != rules.end()) return rule->second(body, *account.record);
     if (type == GameRequestType::Poll) return {};
@@ -294,9 +306,15 @@ std::string GameServer::AnswerGame(GameRequestType type, const std::string& body
         return MessageWriter::ToBytes(response);
     }
     OfflineGame game = Game(account);
+    if (type == GameRequestType::AttachFacebook) FindFacebookAccounts(game);
     const auto answer = AnswerRequest(type, body, game);
     if (!answer) throw RequestRefused("nobody here answers " + protobuf::NameOf(type));
     for (const RecordChange& change : game.owed) change(*account.record);
+    const std::string facebookId = account.record->coreInfo->linkedFacebookId.str();
+    if (type == GameRequestType::AttachFacebook && !facebookId.empty()) {  // the way in from other devices
+        identities[kFacebook + facebookId] = account.record->playerId.str();
+        SaveAccounts();
+    }
     return *answer;
 }
 

@@ -86,6 +86,7 @@ private:
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;
+    void FindFacebookAccounts(OfflineGame& game) const;  // which belong to others
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
     void NoteNews(Account& account, OfflineGame& game);
     void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);

@@ -144,7 +144,7 @@ TEST_F(LoginTest, MaintenanceAndALostSessionEndInTheGame) {
     Context().ticketService->ticket = "old";
     Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
     Answer("Error_DeviceLoggedOut");
-    if (WaitFor("questionText", 5)) Answer("Error_DeviceLoggedOut");  // of the first try with the old ticket
+    EXPECT_FALSE(WaitFor("questionText", 5)) << "the old ticket is not tried once more";
     EXPECT_TRUE(IsInGame());
     EXPECT_EQ(client->Player().playerId, "player1");
 }
@@ -296,6 +296,24 @@ TEST_F(LoginTest, AnnouncedTextsAreFetchedAndKept) {
     EXPECT_TRUE(isNew());
 }
 
+TEST_F(LoginTest, AGameThatIsConnectedIsThereOnOtherDevices) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    Facebook().answer = ServiceResult::Success;
+    Context().facebookService->OpenFacebookLoginDialog({});
+    Tap("facebookConnectButton");
+    EXPECT_TRUE(client->StepUntil([&] { return !Context().player->coreInfo->linkedFacebookId.empty(); }));
+    for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {
+        Context().secureStorage->DeleteValue(id);
+    }
+    client->run.Restart();
+    Facebook().answer = ServiceResult::Success;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1");
+}
+
 TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     Facebook().answer = ServiceResult::Success;
     ASSERT_TRUE(WaitFor("btnFacebookLogin"));
@@ -312,15 +330,6 @@ TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     EXPECT_EQ(client->Player().playerId, "player2");
 
     Facebook().answer = ServiceResult::Success;
-    server.rules[GameRequestType::AttachFacebook] = [](const std::string& body, PlayerTO&) {
-        const auto request = protobuf::MessageReader::Read<ReqAttachFacebookLogin>(body);
-        RespAttachFacebookLogin response;
-        const bool isChosen =
-            request->attachConflictResolveMethod == AttachConflictResolveMethod::UseExistingAttachedAccount;
-        response.attachStatus =
-            isChosen ? AttachFacebookStatus::Attached : AttachFacebookStatus::FacebookAccountAlreadyUsed;
-        return protobuf::MessageWriter::ToBytes(response);
-    };
     Context().facebookService->OpenFacebookLoginDialog({});
     Tap("facebookConnectButton");
     Answer("Facebook_FacebookAccountAlreadyLinked");
