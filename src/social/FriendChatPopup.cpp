@@ -43,6 +43,7 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     }
     inputFieldController->Input().SetCharacterLimit(
         globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
+    inputFieldController->Input().onEntered.Add({this, [this](const std::string&) { SendChatMessage(); }});
     globalContext->friendsService->onNewChatNotification.Add<&FriendChatPopup::OnNewChatNotification>(this);
     StartRoutine(SendReadMessageAuditLoopRoutine());
     const Action markAsRead(globalContext.get(), [context = globalContext, id = targetPlayer->playerId.str()] {

@@ -34,6 +34,7 @@ void FriendsPopup::Init() {
     suggestions = ScrollItemManager<FriendListView>(friendSuggestionElements);
     friendList->InitDependencies(*globalContext);
     searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
+    searchField->Input().onEntered.Add({this, [this](const std::string&) { SearchForPlayerId(); }});
     OnSearchTextChanged({});
     messagesTab->Init(*globalContext);
     friends.onNewNotification.Add<&FriendsPopup::ShowUnread>(this);

@@ -71,6 +71,7 @@ void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged)
     globalContext = &context;
     onTribeMembershipModified = std::move(whenMembershipChanged);
     searchInput->Input().onChanged.Add<&FindTribeScreen::OnSearchTextChanged>(this);
+    searchInput->Input().onEntered.Add({this, [this](const std::string&) { SearchTribes(); }});
 }
 
 void FindTribeScreen::ShowTribes() {

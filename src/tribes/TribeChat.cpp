@@ -124,6 +124,7 @@ void TribeChat::Init(GlobalContext& context) {
     const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
     chatList->Init(context, rules.minsBetweenChatTimeMarkers, ChatList::MakeRow::To<&TribeChat::AddRow>(this));
     chatInput->SetCharacterLimit(rules.maxMessageLength);
+    chatInput->onEntered.Add({this, [this](const std::string&) { SendChatMessage(); }});
     checkInButton->SetAction<&TribeChat::CheckIn>(this);
     context.chatCache->onNewChatMessage.Add<&TribeChat::OnNewChatMessage>(this);
 }
