@@ -54,6 +54,15 @@ const CurrencyAmount* WorthOf(const GlobalContext& context, const protobuf::Mess
                 : nullptr;
 }
 
+// After a login all who have helped meanwhile are there at once: one of them speaks, and the news name the others.
+bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
+    constexpr int64_t kMomentMs = 1000;
+    return std::ranges::any_of(context.Player().social->recentEvents, [&](const EventInfo& other) {
+        return other.eventType == help.eventType && other.notificationId != help.notificationId &&
+               std::abs(other.time - help.time) < kMomentMs;
+    });
+}
+
 Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
     co_await Wait{kSecondsBeforeShown};
     const CurrencyAmount* worth = WorthOf(*context, message->rewardCrates);
@@ -70,8 +79,8 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
     MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;
     MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
     if (board) board->RefreshCrateHolderVisibility();
+    if (!IsAnotherThere(*context, *news)) PromptNews(*context, *news);
     AddNews(*context, news);
-    PromptNews(*context, *news);
     const auto change = std::make_shared<TribeProcessReplyMessageAuditChange>();
     change->audit.notificationId = notificationId;
     AuditedCurrencies(context->player->coreInfo->currencies).Tell(change->audit);  // they stay as they are
