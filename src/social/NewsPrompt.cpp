@@ -7,6 +7,7 @@
 #include "schema/social.h"
 #include "social/FriendsService.h"
 #include "social/NewsPopup.h"
+#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
@@ -20,11 +21,16 @@ bool AddNews(GlobalContext& context, const Shared<EventInfo>& event) {
     return !isKnown;
 }
 
+static bool IsSomebodySpeaking(const RootUI& rootUI) {  // in the place where news are told
+    const auto* bubble = rootUI.DialogLayer().GetInChildren<CharacterMessageBubble>();
+    return bubble && bubble->IsSpeaking();
+}
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
     return !rootUI || !rootUI->IsMainDialogTop() || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || rootUI->IsLessonShown() || MainTutorialLauncher::IsRunning(context);
+           queue.isShowingPopups() || rootUI->IsLessonShown() || MainTutorialLauncher::IsRunning(context) ||
+           IsSomebodySpeaking(*rootUI);
 }
 
 // The player has seen, answered or claimed it while the prompt waited.
