@@ -80,7 +80,7 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (!globalContext->player || isLeft) return;
     OfflineGame game = Game();
     for (const Shared<SentNotification>& reply : TakeDueNotifications(game)) Deliver([&] { return reply; });
-    const bool isCalled = Keyboard::WentDown(Key('N'));
+    const bool isCalled = globalContext->IsEnableDebugConsole() && Keyboard::WentDown(Key('N'));
     if (isCalled) notificationTime = randomNotificationInterval;
     if (!isCalled && !othersActByThemselves) return;
     if (!PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) return;
@@ -96,7 +96,7 @@ void MockGameRpcService::OnFrame(float seconds) {
                             : type == SentNotificationType::SocialGift  ? PlayerHelper::IsSocialGiftsUnlocked
                                                                         : PlayerHelper::IsSlotMachineUnlocked;
     const bool isKnown = isUnlocked(*globalContext->Player().coreInfo, globalContext->Config());
-    if (isCalled || isKnown) CreateNotification(type);  // else the player could neither answer nor strike back
+    if (isKnown) CreateNotification(type);  // else the player could neither answer nor strike back
 }
 
 void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {
