@@ -8,6 +8,8 @@
 
 using EventNote = AdditionalMetaProgressInfoKey;  // the names that several events use
 
+inline constexpr const char* kCompletedLandNote = "CompletedLand";  // the land that was completed during a run
+
 inline AdditionalMetaProgressInfo& NoteOf(MetaGameProgress& progress, std::string_view name) {
     return progress.additionalProgressInfo.Ensure(name, &AdditionalMetaProgressInfo::id);
 }

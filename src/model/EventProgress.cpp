@@ -104,9 +104,11 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     }
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     MetaGameProgress& begun = GetMetaGameProgress(player, event, config, nowMs);
+    if (!last) return true;
     const bool isPass = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
-    if (last && isPass)
-        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
+    if (isPass) begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
+    const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;  // it may still be left
+    if (completedLand > 0) NoteOf(begun, kCompletedLandNote).longValue = completedLand;
     return true;
 }
 

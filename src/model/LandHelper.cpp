@@ -109,8 +109,6 @@ bool LandHelper::ShouldInitTravelPassStartTime(const PlayerTO& player, const Gam
     return player.coreInfo->timeStartTravelPass < 1 && pass && pass->requiredLand == nextLandLevel;
 }
 
-static constexpr const char* kCompletedLand = "CompletedLand";  // a note of such an event
-
 std::vector<const MoveLandIdleMetaGameTemplate*> LandHelper::EventsThatPayForLeaving(const PlayerTO& player,
                                                                                      const GameConfig& config,
                                                                                      int64_t nowMs) {
@@ -118,7 +116,8 @@ std::vector<const MoveLandIdleMetaGameTemplate*> LandHelper::EventsThatPayForLea
     auto events = MetaGameService::GetAllMetaGamesOfType<MoveLandIdleMetaGameTemplate>(config);
     std::erase_if(events, [&](const MoveLandIdleMetaGameTemplate* event) {
         const MetaGameProgress* progress = core.metaGameProgress.Find(event->id);
-        const bool ranThen = progress && NoteOf(*progress, kCompletedLand).longValue == core.landProgress->landNumber;
+        const bool ranThen =
+            progress && NoteOf(*progress, kCompletedLandNote).longValue == core.landProgress->landNumber;
         return !ranThen && !MetaGameService::IsInProgress(player, config, *event, nowMs);
     });
     return events;
@@ -128,7 +127,8 @@ void LandHelper::NoteIfCompleted(PlayerTO& player, const GameConfig& config, int
     if (!PlayerService::IsLandCompleted(land, *player.coreInfo, config)) return;
     for (const auto* event :
          MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(player, config, nowMs)) {
-        NoteOf(MetaGameService::GetMetaGameProgress(player, *event, config, nowMs), kCompletedLand).longValue = land;
+        NoteOf(MetaGameService::GetMetaGameProgress(player, *event, config, nowMs), kCompletedLandNote).longValue =
+            land;
     }
 }
 

@@ -58,6 +58,14 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
 }
 
+// The land is still the player's, and pays by it when they go on.
+TEST_F(EventRunTest, KnowsWhichLandWasCompletedDuringTheLastOne) {
+    EXPECT_TRUE(Begins("candy", kMonday));
+    NoteOf(Progress("candy", kMonday), kCompletedLandNote).longValue = 4;
+    EXPECT_TRUE(Begins("candy", kMonday + 7 * kDay));
+    EXPECT_EQ(NoteOf(Progress("candy", kMonday + 7 * kDay), kCompletedLandNote).longValue, 4);
+}
+
 TEST_F(EventRunTest, BeginsWithNothingThatAnotherEventHasCounted) {
     EXPECT_TRUE(Begins("candy", kMonday));
     EXPECT_TRUE(Begins("storm", kMonday + 5 * kDay)) << "for the first time";

@@ -54,7 +54,8 @@ void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
 void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
                                            const MetaGame::Levels& rewards, Mode mode) {
     const int32_t lastClaimed = ProgressOf(*globalContext, event).lastClaimedLevel;
-    // The points of a tournament stay when they have paid for a level, so they cannot be compared with the next cost.
+    // The points of a tournament stay when they have paid for a level: its markers count from the first level on, and
+    // beside them stands the whole score.
     const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
     if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
     const bool isAnother = std::exchange(shownEvent, event.id) != event.id;
@@ -67,7 +68,9 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     const auto found = std::find_if(all.begin(), all.end(), isAhead);
     const MetaGameReward* next = found == all.end() ? nullptr : *found;
     const Rewards shown = Around(all, static_cast<size_t>(found - all.begin()), lastClaimed);
-    ShowMarkers(shown, lastClaimed, mode);
+    const int32_t levelsBefore = shown.empty() ? 0 : shown.front()->level - 1;
+    const int64_t paidBefore = mode == Mode::Cumulative ? SumOfCosts(all, levelsBefore, mode) : 0;
+    ShowMarkers(shown, lastClaimed, mode, paidBefore);
 
     PlayerTO& player = *globalContext->player;
     int64_t points =
@@ -76,8 +79,8 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
                                                     globalContext->serverTime->NowMs())
             : globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*player.coreInfo, currencyId);
     if (mode == Mode::Cumulative) points -= SumOfCosts(all, lastClaimed, mode);
-    // The markers count from the first one that is shown; so does the player's number.
-    const int64_t shownPoints = mode == Mode::Cumulative ? points : points + SumOfCosts(shown, lastClaimed, mode);
+    // Counted as the markers are: of other events from the first one that is shown.
+    const int64_t shownPoints = points + paidBefore + SumOfCosts(shown, lastClaimed, mode);
     playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(shownPoints));
 
     double filled = static_cast<double>(SumOfCosts(shown, lastClaimed, mode));
@@ -87,16 +90,15 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     isAnother ? progressSlider->Init(value, 1000) : progressSlider->Set(value);
 }
 
-void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode) {
+void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode, int64_t sum) {
     const GameConfig& config = globalContext->Config();
     const int32_t land = MetaGameService::GetRewardLandNumber(shownEvent, *globalContext->Player().coreInfo);
     const int64_t whole = std::max<int64_t>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode), 1);
     markerManager.GetScrollItems(static_cast<int>(shown.size()));
-    int64_t sum = 0;
     for (size_t i = 0; i < shown.size(); ++i) {
         const MetaGameReward& reward = *shown[i];
         const int64_t cost = CostOf(reward, mode);
-        sum = mode == Mode::Cumulative ? cost : sum + cost;
+        sum += cost;
         const CurrencyList amounts = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, land);
         RewardProgressBarMarker& marker = *markerManager.items()[i];
         marker.InitDependencies(*globalContext);

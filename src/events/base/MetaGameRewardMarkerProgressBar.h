@@ -21,7 +21,7 @@ public:
 
 private:
     void ShowMarkers(const std::vector<const MetaGameReward*>& shown, int32_t lastClaimed,
-                     RewardMarkerProgressBarMode mode);
+                     RewardMarkerProgressBarMode mode, int64_t sum);
 
     Ref<Image> metaGameIconImage;
     std::vector<Ref<RewardProgressBarMarker>> rewardProgressBarMarkers;
