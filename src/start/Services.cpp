@@ -122,6 +122,7 @@ void Services::TellFailure(std::string failure) {
 
 void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
+    *playerCurrencyService = {};  // the screens that held something back are gone
     localPlayerDataStore->SetPlayer(player->playerId);
     const int32_t bet = localPlayerDataStore->localData->chosenBet;
     if (bet > 0) player->gameData->lastSpinAmount = bet;

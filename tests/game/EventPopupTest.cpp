@@ -23,7 +23,7 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         {"Candy", "Candy", 4, 99, {"10", "22", "37"}, "109", 594},  // more than the next one takes
         {"Candy", "Candy", 18, 30, {"85", "175", "270", "370"}, "300", 810},
         {"Candy", "Candy", 19, 0, {"85", "175", "270", "370"}, "370", 1000},
-        {"Frog", "Frogs", 1, 8, {"5", "6", "8"}, "3", 421},
+        {"Frog", "Frogs", 1, 8, {"5", "11", "19"}, "8", 421},
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(std::string(row.event) + " after level " + std::to_string(row.lastClaimed));
