@@ -22,6 +22,10 @@
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
+FriendMessageNotificationListener::FriendMessageNotificationListener(GlobalContext& context) : globalContext(context) {
+    context.onRecordReplaced.Add({this, [this](bool) { QueueAnew(); }});
+}
+
 void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
     const std::string id = notification.notificationId.str();
     const Shared<const Message> message = notification.friendMessageNotificationTO;
@@ -153,8 +157,7 @@ void FriendMessageNotificationListener::TellServer(std::vector<std::string>& ids
     globalContext.gameRpcService->QueueAuditChange(change);
 }
 
-// One of each kind at a time: whoever comes until it is shown stands in it, too. The queue may be cleared by a new
-// login.
+// One of each kind at a time: whoever comes until it is shown stands in it, too.
 void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool areHugs) {
     if (arrivals.players.empty() || !arrivals.isQueued.expired()) return;
     const auto queued = std::make_shared<const bool>(true);
@@ -163,6 +166,14 @@ void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool are
         areHugs ? ShowHugsDialog(whenClosed) : ShowFriendsDialog(whenClosed);
     });
     globalContext.dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Merge);
+}
+
+// A login has cleared the queue. Another account hears nothing of them.
+void FriendMessageNotificationListener::QueueAnew() {
+    const std::string playerId = globalContext.player->playerId.str();
+    if (std::exchange(ownerId, playerId) != playerId) friends = hugs = {};
+    QueueDialog(friends, false);
+    QueueDialog(hugs, true);
 }
 
 void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {

@@ -17,7 +17,7 @@
 
 class FriendMessageNotificationListener final : public NotificationListener, public Tracked {
 public:
-    explicit FriendMessageNotificationListener(GlobalContext& context) : globalContext(context) {}
+    explicit FriendMessageNotificationListener(GlobalContext& context);
     void OnNotificationReceived(const ReceivedNotification& notification) override;
 
 private:
@@ -45,11 +45,13 @@ private:
     void TellServer(std::vector<std::string>& ids, const CurrencyList& rewards);
     Routine ShowFriendsDialogWhenPossible();
     void QueueDialog(Arrivals& arrivals, bool areHugs);
+    void QueueAnew();
     void ShowFriendsDialog(const Action& whenClosed);
     void ShowHugsDialog(const Action& whenClosed);
 
     GlobalContext& globalContext;
     Arrivals friends, hugs;
+    std::string ownerId;  // of both
     RoutineHandle waitingForMainScreen;
     bool oldMessagesEventShown = false;  // one prompt for all that came while the game was closed
 };

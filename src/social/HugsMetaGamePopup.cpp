@@ -194,9 +194,16 @@ void HugsMetaGamePopup::OnHugAccepted() {
 
 // ---- Prizes
 
-void HugsMetaGamePopup::RefreshProgressBar() {
+int HugsMetaGamePopup::NumHugs() const {
     const MetaGameProgress* progress = ProgressOf(*globalContext, event->id.str());
-    const int hugs = progress ? std::max<int>(progress->lastClaimedLevel, 0) : 0;
+    return progress ? std::max<int>(progress->lastClaimedLevel, 0) : 0;
+}
+void HugsMetaGamePopup::OnFrame(float) {
+    if (event && NumHugs() != shownHugs) RefreshProgressBar();  // friends have hugged back
+}
+
+void HugsMetaGamePopup::RefreshProgressBar() {
+    const int hugs = shownHugs = NumHugs();
     std::vector<int> required;
     int reached = 0, before = 0;
     float towardsNext = 0;

@@ -64,7 +64,11 @@ class HugsMetaGamePopup final : public UIPopup {
 public:
     void Init(const FriendMessageMetaGameTemplate& event);
 
+protected:
+    void OnFrame(float) override;
+
 private:
+    int NumHugs() const;
     void RefreshProgressBar();
     void RewardSpriteClicked(int rewardIndex, Vec2 position);
     void ChangeTab();
@@ -84,6 +88,7 @@ private:
     Ref<MetaGameMarkerProgressBar> markerProgressBar;
     std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplays;
 
+    int shownHugs = 0;
     int64_t endTime = 0;                          // of the event, in milliseconds
     Shared<FriendMessageMetaGameTemplate> event;  // a copy: the configuration may be replaced meanwhile
 };
