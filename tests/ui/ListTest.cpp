@@ -364,6 +364,12 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     list->PreventClosing();
     list->ToggleExpansion();
     EXPECT_TRUE(list->expanded());
+    const auto letsTouchesThrough = [&](int index) {
+        const auto* group = icon(index)->Get<Group>();
+        return group && !group->catchesTouches;
+    };
+    EXPECT_FALSE(letsTouchesThrough(1));
+    EXPECT_TRUE(letsTouchesThrough(2)) << "the player is busy with what it covers";
     list->AddPendingClose();
     EXPECT_TRUE(list->CancelClose());
     Steps(4);
@@ -371,6 +377,7 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     list->AddPendingClose();
     Steps(4);
     EXPECT_FALSE(list->expanded());
+    EXPECT_FALSE(letsTouchesThrough(2));
 
     icon(0)->SetActive(false);
     icon(1)->SetActive(false);

@@ -184,7 +184,7 @@ Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     if (!button) co_return;  // nobody would see them arrive
     ExpandableUIIconList& list = ListOf(*button);
     if (list.IsIconIndexHidden(button->object->SiblingIndex())) {
-        list.CancelClose();
+        hasExpandedList |= list.CancelClose();
         if (!list.expanded()) {
             list.Expand();
             list.PreventClosing();

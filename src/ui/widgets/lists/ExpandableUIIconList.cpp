@@ -33,7 +33,7 @@ void ExpandableUIIconList::RefreshSize() {
     const int active =
         static_cast<int>(std::count_if(icons.begin(), icons.end(), [](const auto& icon) { return icon->IsActive(); }));
     resizing.Stop();
-    allowClosing = true;
+    AllowClosing(true);
     isClosePending = false;
     object->SetActive(active > 0);
     if (active == 0) return;
@@ -65,7 +65,18 @@ void ExpandableUIIconList::Expand() {
 }
 void ExpandableUIIconList::Close() {
     StartResize(closedHeight, false);
-    allowClosing = true;
+    AllowClosing(true);
+}
+void ExpandableUIIconList::AllowClosing(bool on) {
+    allowClosing = on;
+    buttonCanvasGroup->catchesTouches = on;
+    const auto& icons = container->Children();
+    for (int i = 0; i < static_cast<int>(icons.size()); ++i) {
+        const bool catches = on || !IsIconIndexHidden(i);
+        auto* group = icons[i]->Get<Group>();
+        if (!group && !catches) group = icons[i]->Add<Group>();
+        if (group) group->catchesTouches = catches;
+    }
 }
 
 void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
@@ -111,7 +122,10 @@ Routine ExpandableUIIconList::CloseLater() {
 
 // Its routines have ended with it, so it is where they would have led when it comes back.
 void ExpandableUIIconList::OnDisabled() {
-    if (CancelClose()) ShowExpanded(false);
+    if (CancelClose() || !allowClosing) {
+        ShowExpanded(false);
+        AllowClosing(true);
+    }
     if (closedHeight > 0) SetHeight(isExpanded ? openHeight : closedHeight);
     expandButton->SetInteractable(true);
 }

@@ -23,7 +23,9 @@ public:
     void ToggleExpansion();
     void Expand();
     void Close();
-    void PreventClosing() { allowClosing = false; }  // by the button, until the next Close or RefreshSize
+    // Until the next Close or RefreshSize: it has unfolded by itself, over something that the player may be busy with.
+    // The button does not close it, and what came into sight lets touches through.
+    void PreventClosing() { AllowClosing(false); }
     void AddPendingClose();
     bool CancelClose() { return std::exchange(isClosePending, false); }  // whether there was one
 
@@ -46,6 +48,7 @@ private:
     void SetHeight(float height);
     void StartResize(float targetHeight, bool expands);
     void ShowExpanded(bool on);
+    void AllowClosing(bool on);
     Routine Resize(float targetHeight);
     Routine CloseLater();
     bool IsIconPressed() const;
