@@ -18,6 +18,7 @@
 #include "offline/SpinRules.h"
 #include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
+#include "schema/device_files.h"
 #include "schema/model_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
@@ -62,11 +63,26 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
 }
 
+static std::set<std::string> Unanswered(OfflineMemory& memory) {
+    const auto& lasting = memory.Of<LastingServerMemory>();
+    std::set<std::string> ids;
+    for (const SentNotification& told : lasting.notifications) ids.insert(told.notificationId.str());
+    for (const RankedRun& run : lasting.rankedRuns) ids.insert(run.resultId.str());
+    return ids;
+}
+
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
     change->auditSeq = globalContext->auditSeq++;
     globalContext->player->coreInfo->auditSeq = globalContext->auditSeq;  // the server would expect this one next
     OfflineGame game = Game();
+    const std::set<std::string> before = isLeft ? Unanswered(memory) : std::set<std::string>();
     TakeAudit(change->AuditType(), change->GetRequestBody(), game);
+    if (isLeft) {  // this answer is not saved: the login tells again what it was to
+        const std::set<std::string> open = Unanswered(memory);
+        for (const std::string& id : before) {
+            if (!open.contains(id)) globalContext->notificationRepository->RemoveNotification(id);
+        }
+    }
     const int64_t merges = globalContext->getLocalMergeAmount();
     game.Count(StatType::Merge, merges - PlayerService::GetStatAmount(StatType::Merge, game.player));
     needsSaving = true;  // the record has the change already

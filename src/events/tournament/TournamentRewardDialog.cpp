@@ -29,7 +29,6 @@ void TournamentRewardDialog::InitDependencies(GlobalContext& context) {
 
 void TournamentRewardDialog::Init(const Result& result, Action whenClosed) {
     shown = result;
-    isOwed = true;
     onClosed = Assured(std::move(whenClosed));
     const LocalisationRepository& texts = *globalContext->localisation;
     const bool hasRewards = !shown.rewards.empty();
@@ -64,28 +63,23 @@ std::string TournamentRewardDialog::Title() const {
 
 void TournamentRewardDialog::Close() {
     confirmButton->SetInteractable(false);
+    CreditOnce();  // before the clip: a login that closes all dialogs is about to ask for the record
     AnimatedDialog::Close();
 }
+// The player has just seen them here: they only fly to the balances.
 void TournamentRewardDialog::OnClosed() {
-    if (std::exchange(isOwed, false)) ClaimRewards();
+    CreditOnce();
+    if (!shown.rewards.empty()) {
+        ShowRewards(*globalContext,
+                    {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack), .showRewardCard = false});
+    }
     std::exchange(onClosed, {})();
 }
 
-// The player has just seen them here: they only fly to the balances.
-void TournamentRewardDialog::ClaimRewards() {
-    if (shown.areCredited) {
-        if (!shown.rewards.empty()) {
-            ShowRewards(*globalContext,
-                        {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack), .showRewardCard = false});
-        }
-        return;
-    }
-    if (!globalContext->player || !globalContext->player->coreInfo) {
-        return globalContext->LogOnLoggly("TournamentNotification", "Cannot process as player is null");
-    }
+void TournamentRewardDialog::CreditOnce() {
+    if (std::exchange(shown.areCredited, true)) return;
     Credit(*globalContext, shown);
-    if (shown.rewards.empty()) return;
-    ShowRewards(*globalContext, {.currencies = shown.rewards, .showRewardCard = false});
+    shown.heldBack = HeldBack(*globalContext->playerCurrencyService, shown.rewards);
 }
 
 void TournamentRewardDialog::Credit(GlobalContext& context, const Result& result) {

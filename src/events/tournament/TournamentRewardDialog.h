@@ -34,7 +34,7 @@ public:
 
 private:
     std::string Title() const;
-    void ClaimRewards();
+    void CreditOnce();
 
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     Ref<GraphicChanger> rewardGraphicChanger;  // active: there are rewards
@@ -45,6 +45,5 @@ private:
 
     ScrollItemManager<CurrencyDisplay> rewardItems;
     Result shown;
-    bool isOwed = false;
     Action onClosed;
 };
