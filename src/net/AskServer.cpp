@@ -1,5 +1,7 @@
 #include "net/AskServer.h"
 
+#include "app/ServerTime.h"
+
 bool TakePrice(GlobalContext& context, const CurrencyList& price) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
@@ -15,6 +17,7 @@ namespace {
 struct Asked {
     std::weak_ptr<BackEndServiceCommand> command;
     std::string eventId;
+    int64_t timeMs = 0;
 };
 }  // namespace
 static auto& UnderWay() {
@@ -28,11 +31,15 @@ static auto& UnderWay() {
 bool IsAnswerDue() {
     return !UnderWay().empty();
 }
+bool IsAnswerDueSince(int64_t timeMs) {
+    return std::ranges::any_of(UnderWay(), [&](const Asked& one) { return one.timeMs < timeMs; });
+}
 bool IsAnswerDueIn(std::string_view eventId) {
     return std::ranges::count(UnderWay(), eventId, &Asked::eventId) > 0;
 }
-void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command, std::string_view eventId) {
-    UnderWay().push_back({command, std::string(eventId)});
+void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
+               std::string_view eventId) {
+    UnderWay().push_back({command, std::string(eventId), context.serverTime->NowMs()});
 }
 
 static constexpr double kStepSeconds = 0.1;

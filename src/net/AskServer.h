@@ -39,9 +39,12 @@ template <class Command>
 
 // ---- The question
 
-bool IsAnswerDue();                            // what it will change in the record must not be settled meanwhile
+// What the answer will change in the record must not be settled meanwhile.
+bool IsAnswerDue();
+bool IsAnswerDueSince(int64_t timeMs);         // to what was asked before then
 bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game
-void NoteAsked(const std::shared_ptr<BackEndServiceCommand>& command, std::string_view eventId);
+void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
+               std::string_view eventId);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
 Routine TellWithoutAnswer(Ref<GlobalContext> context, std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
@@ -68,7 +71,7 @@ void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<
                                apply(*response);
                            }};
     context.gameRpcService->ExecuteCmd(command);
-    NoteAsked(command, EventAskedAbout(command->request));
+    NoteAsked(context, command, EventAskedAbout(command->request));
     if (onFailed) context.StartRoutine(TellWithoutAnswer(&context, command, std::move(onFailed)));
 }
 

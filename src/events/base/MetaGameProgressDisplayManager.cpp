@@ -69,10 +69,16 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
-    // An answer may be to a game's last move: then nothing of the game is left to pay. All others go on.
+    // An answer may be to a game's last move: then nothing of the game is left to pay. A spin or a fight from before
+    // the end may still bring what the event counts. All others go on.
+    const auto isAnswerDue = [&](const MetaGameTemplate& event) {
+        const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
+        const int64_t endMs = run ? MetaGameService::GetEndTime(player, config, event, run->startTime) : nowMs;
+        return IsAnswerDueIn(event.id) || (endMs < nowMs && IsAnswerDueSince(endMs));
+    };
     std::vector<const MetaGameTemplate*> settled, putOff;
     for (const MetaGameTemplate& event : config.metaGames) {
-        (IsAnswerDueIn(event.id) && !buttons.empty() ? putOff : settled).push_back(&event);
+        (!buttons.empty() && isAnswerDue(event) ? putOff : settled).push_back(&event);
     }
     isPutOff = !putOff.empty();
     for (const MetaGameTemplate* event : settled) {  // all, before one that counts the same begins anew
