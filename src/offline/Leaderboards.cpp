@@ -73,7 +73,7 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     auto& players = board.leaderboard->players;
     constexpr int32_t kMostEntries = 1000;  // whatever a configuration may say
     const int32_t entries = std::min({int32_t{request.amount}, tournament->EntriesPerLeaderboard(), kMostEntries});
-    for (int i = isOnBoard ? 1 : 0; i < entries; ++i) {
+    for (int i = 1; i < entries; ++i) {  // one place is the player's, also before the first point
         const int64_t run = start / 1000 * 100 + i;
         const double effort = std::pow(Sailors::Chance(run, 1), 2);  // few do much
         Shared<PlayerInfoTO> rival =
