@@ -101,6 +101,15 @@ void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
     PromptNews(globalContext, *news);
 }
 
+// Its officers choose how a tribe presents itself. Of another one's choice InfoUpdate tells; all other news may be
+// older than what the player has just chosen.
+static void KeepChoice(const TribeBasicInfo& chosen, TribeBasicInfo& head) {
+    head.tribeIcon = chosen.tribeIcon;
+    head.tribeSlogan = chosen.tribeSlogan;
+    head.tribeVisibilityType = chosen.tribeVisibilityType;
+    head.minStarToJoin = chosen.minStarToJoin;
+}
+
 // What it says of the tribe itself.
 void TribeNotificationListener::UpdateTribeFromNotification(const Message& message) {
     TribeTO* tribe = globalContext.player->tribeInfos.Find(message.tribeId);
@@ -111,7 +120,11 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
             globalContext.analyticsHelper->LogTribeLevelUp(message.tribeId, known.xpLevel,
                                                            message.tribeBasicInfo->xpLevel);
         }
+        const Shared<TribeBasicInfo> before = known.Clone();
         known.MergeFrom(*message.tribeBasicInfo);
+        const protobuf::Str& playerId = globalContext.player->playerId;
+        const bool isOfficer = tribe->IsPlayerLeader(playerId) || tribe->IsPlayerManager(playerId);
+        if (isOfficer && message.messageType != TribeMessageType::InfoUpdate) KeepChoice(*before, known);
     }
     if (message.joinedTribeMemberTO && message.messageType != TribeMessageType::ApplyRequest) {
         const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;

@@ -345,6 +345,27 @@ TEST_F(GameRulesTest, ALeaderHearsOfAllWhoApply) {
     EXPECT_EQ(Tribe("gulls").tribeApplications.size(), 2u);
 }
 
+TEST_F(GameRulesTest, OlderNewsOfTheTribeLeaveWhatItsLeaderHasChosen) {
+    const std::string leader = context.player->playerId.str();
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    StoreTribe(R"({"tribeId": "gulls", "tribeBasicInfo": {"tribeSlogan": "new", "minStarToJoin": 50},
+                   "leaderPlayerInfo": {"playerId": ")" +
+               leader + R"("}})");
+    TribeNotificationListener listener(context);
+    const auto hear = [&](const std::string& type) {
+        listener.OnNotificationReceived(*FromJson<ReceivedNotification>(
+            R"({"tribeMessageNotificationTO": {"tribeId": "gulls", "messageType": ")" + type +
+            R"(", "tribeBasicInfo": {"tribeSlogan": "old", "minStarToJoin": 10, "memberAmount": 2}}})"));
+    };
+    const TribeBasicInfo& head = *Tribe("gulls").tribeBasicInfo;
+    hear("MemberJoin");
+    EXPECT_EQ(head.minStarToJoin, 50);
+    EXPECT_EQ(head.tribeSlogan, "new");
+    EXPECT_EQ(head.memberAmount, 2);
+    hear("InfoUpdate");
+    EXPECT_EQ(head.minStarToJoin, 10) << "another officer's choice";
+}
+
 TEST_F(GameRulesTest, ALeaderLeavesAsTheLastOne) {
     const struct {
         const char *leader, *members;
