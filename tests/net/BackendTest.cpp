@@ -538,6 +538,29 @@ TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
     network.server = &server;
 }
 
+TEST_F(BackendTest, HelpThatWasTakenInIsNotToldByAServerThatStartsAgain) {
+    const std::string folder = client.folder + "/server";
+    auto lasting = std::make_unique<GameServer>(folder);
+    network.server = lasting.get();
+    ASSERT_TRUE(client.Start());
+    const auto crates = [this] { return client.Player().gameData->crateHolder.size(); };
+    lasting->Tell("player1",
+                  [](OfflineGame& game) { return GenerateTribeHelpNotification(game, TribeChatType::LottoRequest); });
+    ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    network.refuses = true;
+    network.BreakAll();
+    ASSERT_TRUE(client.StepUntil([&] { return crates() == 1; }, 20));
+    Advance(0.1);
+    network.refuses = false;
+    lasting = std::make_unique<GameServer>(folder);
+    network.server = lasting.get();
+    client.run.Restart();
+    ASSERT_TRUE(client.Start());
+    Advance(5);
+    EXPECT_EQ(crates(), 1u);
+    network.server = &server;
+}
+
 TEST(BackendOverTcp, LogsInAndActs) {
     NetClient client("tcp");
     GameServer server;

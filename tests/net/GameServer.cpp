@@ -123,7 +123,10 @@ void GameServer::Delivered(const Answer& answer) {
     const auto account = players.find(answer.playerId);
     if (account == players.end()) return;
     auto& untold = account->second.untold;
+    if (untold.empty()) return;
     untold.erase(untold.begin(), untold.upper_bound(answer.lastTold));
+    KeepUntold(account->second);
+    SavePlayer(answer.playerId);  // or a server that starts again would tell what the game has taken in by then
 }
 
 Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answer) {
@@ -220,6 +223,9 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
 // Kept from now on: the server may start again before the next request.
 void GameServer::NoteNews(Account& account, OfflineGame& game) {
     for (const auto& news : TakeDueNotifications(game)) account.untold[++account.notifications] = news;
+    KeepUntold(account);
+}
+void GameServer::KeepUntold(Account& account) {
     auto& kept = account.memory.Of<LastingServerMemory>().untold;
     kept.clear();
     for (const auto& [number, news] : account.untold) kept.Add(news);

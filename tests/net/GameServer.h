@@ -89,6 +89,7 @@ private:
     void FindFacebookAccounts(OfflineGame& game) const;  // which belong to others
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
     void NoteNews(Account& account, OfflineGame& game);
+    static void KeepUntold(Account& account);
     void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);
     void Load();
     void SaveAccounts() const;
