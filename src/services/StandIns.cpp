@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/device/Preferences.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 
@@ -152,10 +153,17 @@ void StandInSocialNetwork::Invite(const std::string& message, Callback<SentInvit
 
 // ---- Store
 
+static constexpr const char* kUnconfirmed = "unconfirmedPurchases";  // also when the game is killed
+
+void StandInStore::Remember() const {
+    Preferences::SetString(kUnconfirmed, nlohmann::json(unconfirmed).dump());
+}
+
 void StandInStore::Open(std::vector<StoreProduct> list, Callback<Purchase> whenBought, Callback<bool> opened) {
     Tell("Open " + std::to_string(list.size()));
     products = std::move(list);
     onPurchase = std::move(whenBought);
+    unconfirmed = nlohmann::json::parse(Preferences::GetString(kUnconfirmed, "[]"));
     Answer(std::move(opened), answer != ServiceResult::Failed);
     for (const auto& [productId, transaction] : unconfirmed) Deliver(productId, ServiceResult::Success, transaction);
 }
@@ -171,6 +179,7 @@ void StandInStore::Buy(const std::string& productId) {
     const ServiceResult result = PriceOf(productId) ? *answer : ServiceResult::Failed;
     const std::string transaction = std::to_string(Time::DeviceUtcMs());
     if (result == ServiceResult::Success) unconfirmed.emplace_back(productId, transaction);
+    Remember();
     Deliver(productId, result, transaction);
 }
 
@@ -188,6 +197,7 @@ void StandInStore::Confirm(const std::string& productId) {
     Tell("Confirm " + productId);
     const auto found = std::ranges::find(unconfirmed, productId, &std::pair<std::string, std::string>::first);
     if (found != unconfirmed.end()) unconfirmed.erase(found);
+    Remember();
 }
 
 // ---- Advertisements

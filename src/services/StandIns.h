@@ -69,6 +69,7 @@ public:
 
 private:
     void Deliver(const std::string& productId, ServiceResult result, const std::string& transaction);
+    void Remember() const;
 
     std::vector<StoreProduct> products;
     std::vector<std::pair<std::string, std::string>> unconfirmed;  // products and their transactions

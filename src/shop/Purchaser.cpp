@@ -126,7 +126,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
     const auto paid = unconfirmed.find(productId);
     if (paid != unconfirmed.end()) return AskAgain(Paid(paid->second));
     globalContext.rootUI->ShowLoadingScreen();
-    globalContext.coroutineRepository->StartRoutine(EndTransitionLater(++number));
+    StartRoutine(EndTransitionLater(++number));
     TheStore().Buy(productId);
 }
 
@@ -141,9 +141,8 @@ void Purchaser::AskAgain(const Paid& paid) {
 // A store that says nothing keeps nobody from playing. What was bought is credited whenever it comes.
 Routine Purchaser::EndTransitionLater(int purchaseNumber) {
     constexpr double kPatienceSeconds = 180;
-    const Ref<Purchaser> self = this;
     co_await Wait{kPatienceSeconds};
-    if (self && purchaseNumber == self->number) self->CloseTransition();
+    if (purchaseNumber == number) CloseTransition();
 }
 void Purchaser::CloseTransition() {
     if (!std::exchange(isInTransition, false)) return;
@@ -179,7 +178,15 @@ void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
 
 // ---- Its receipt
 
-void Purchaser::Verify(const Purchase& purchase) {
+// The store does not say who has bought it.
+Purchaser::Running Purchaser::WhatIsBought(const std::string& productId) const {
+    if (running.productId == productId) return running;
+    const auto paid = unconfirmed.find(productId);
+    if (paid != unconfirmed.end()) return paid->second.bought;
+    return {.productId = productId, .ladderMetaGameId = LadderOf(globalContext, productId)};
+}
+
+void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
     const GameConfig& config = globalContext.Config();
     PlayerTO& player = *globalContext.player;
     const IAPProduct* product = config.GetIAPProductById(purchase.productId);
@@ -195,10 +202,8 @@ void Purchaser::Verify(const Purchase& purchase) {
     for (const CurrencyAmount& owned : std::as_const(player.coreInfo->currencies)) {
         request.currenciesBefore.Add(owned.Clone());
     }
-    Running bought = running;
-    if (bought.productId != purchase.productId) {
-        bought = {.productId = purchase.productId, .ladderMetaGameId = LadderOf(globalContext, purchase.productId)};
-    }
+    Running bought = WhatIsBought(purchase.productId);
+    bought.isAwaited = isAwaited;
     if (product) {
         request.product = product->Clone();
     } else {
@@ -210,13 +215,30 @@ void Purchaser::Verify(const Purchase& purchase) {
     if (const auto* wait = config.root->requestWaitTimes.Find("ProcessInAppPurchase")) {
         command->waitTime = wait->waitTimeSecs;
     }
-    unconfirmed.insert_or_assign(purchase.productId, Paid{purchase, command});
+    unconfirmed.insert_or_assign(purchase.productId, Paid{purchase, bought, command});
+    if (!askingAgain.Running()) askingAgain = StartRoutine(AskUntilConfirmed());
     using Answered = Callback<const RespProcessInAppPurchase&>;
     const Answered answered(this, [this, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
         OnVerified(bought, asked->request, response);
     });
-    AskServer(globalContext, command, answered,
-              {this, [this] { ShowMessage(globalContext.localisation->GetTranslation(kUnconfirmed)); }});
+    AskServer(globalContext, command, answered, {this, [this, bought] { TellWithout(bought, kUnconfirmed); }});
+}
+
+// A server that has refused may have been out of order for a moment. One that goes on refusing is left in peace.
+Routine Purchaser::AskUntilConfirmed() {
+    constexpr double kFirstPauseSeconds = 10, kLongestPauseSeconds = 60;
+    for (double pause = kFirstPauseSeconds; !unconfirmed.empty(); pause = std::min(2 * pause, kLongestPauseSeconds)) {
+        co_await Wait{pause};
+        for (const auto& [productId, paid] : std::map(unconfirmed)) {
+            const auto asked = paid.asked.lock();
+            if (!asked || asked->IsOver()) Verify(paid.purchase, false);
+        }
+    }
+}
+
+void Purchaser::TellWithout(const Running& bought, const char* textKey) {
+    if (bought.productId == running.productId) CloseTransition();  // or else the player is buying something else
+    if (bought.isAwaited) globalContext.rootUI->Say(globalContext.localisation->GetTranslation(textKey));
 }
 
 void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
@@ -226,11 +248,9 @@ void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase&
         unconfirmed.erase(bought.productId);
         TheStore().Confirm(bought.productId);
     }
-    if (response.status != Status::NoError) {
-        return ShowMessage(globalContext.localisation->GetTranslation(MessageOf(response.status)));
-    }
+    if (response.status != Status::NoError) return TellWithout(bought, MessageOf(response.status));
     Credit(bought, request, response);
-    if (bought.productId == running.productId) CloseTransition();  // or else the player is buying something else
+    if (bought.productId == running.productId) CloseTransition();
     HandOver(globalContext, bought.productId, response.currenciesGained, bought.callbacks.onSuccessfulPurchase);
 }
 

@@ -1,6 +1,6 @@
 // Sells what costs real money: the device's store takes the payment, the game server checks the receipt and says what
-// the player receives, and only then is the purchase confirmed to the store. One that got stuck on the way comes again
-// when the store opens the next time.
+// the player receives, and only then is the purchase confirmed to the store. One that got stuck on the way is
+// asked about again by itself, and comes once more when the store opens the next time.
 //
 //     globalContext->purchaser().BuyProductID(product.iapId, {.onSuccessfulPurchase = ..., .whenOver = ...});
 #pragma once
@@ -24,7 +24,7 @@ struct PurchaseCallbacks {
     Action whenOver = {};              // in any case: the shop takes touches again
 };
 
-class Purchaser : public Tracked {
+class Purchaser : public Tracked, public RoutineOwner {
 public:
     explicit Purchaser(GlobalContext& context) : globalContext(context) {}
 
@@ -56,10 +56,12 @@ private:
         PurchaseCallbacks callbacks;
         std::string ladderMetaGameId, purchaseType;
         bool wasRetried = false;
+        bool isAwaited = true;  // else the player was told that it arrives by itself
     };
 
     struct Paid {  // the server has yet to say what it brings
         Purchase purchase;
+        Running bought;
         std::weak_ptr<BackEndServiceCommand> asked;
     };
 
@@ -68,7 +70,10 @@ private:
     void OnOpened(bool succeeded);
     void OnPurchase(const Purchase& purchase);
     void OnPurchaseFailed(const Purchase& purchase);
-    void Verify(const Purchase& purchase);
+    void Verify(const Purchase& purchase, bool isAwaited = true);
+    Running WhatIsBought(const std::string& productId) const;
+    Routine AskUntilConfirmed();
+    void TellWithout(const Running& bought, const char* textKey);  // it has not come
     void OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
                     const RespProcessInAppPurchase& response);
     void Credit(const Running& bought, const ReqProcessInAppPurchase& request,
@@ -79,6 +84,7 @@ private:
 
     Running running;
     std::map<std::string, Paid> unconfirmed;  // by product
-    int number = 0;                           // of the running purchase
+    RoutineHandle askingAgain;
+    int number = 0;  // of the running purchase
     bool isOpen = false, isOpening = false, isInTransition = false;
 };

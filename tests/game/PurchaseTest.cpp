@@ -100,6 +100,20 @@ TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {
     EXPECT_EQ(std::tuple(received, Gained(), payments()), std::tuple(2, 300, 2));
 }
 
+TEST_F(PurchaseTest, WhatAServerInTroubleHasRefusedArrivesByItself) {
+    Server().trouble = {.refuses = true};
+    Buy(kBundle);
+    run.Advance(15);  // it is asked once more in vain
+    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 1, 0));
+    Server().trouble = {};
+    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+    run.Advance(20);
+    EXPECT_FALSE(run.Find("ConfirmationPopup")) << "it is told once";
+    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 1, 150, 1));
+    run.Advance(60);
+    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(150, 1));
+}
+
 TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {
     Server().trouble = {.isSilent = true};
     Buy(kBundle);
