@@ -1,5 +1,6 @@
 #include "ui/settings/SettingsPopup.h"
 
+#include "analytics/LocalNotificationService.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
@@ -68,6 +69,7 @@ void SettingsPopup::InitSwitch(SettingsPopupItem& item, const char* labelKey, bo
               {this, [this, setting](bool on) {
                    (*settingsTO).*setting = on;
                    SaveSettings(*globalContext, settingsTO);  // who is content may close the game right here
+                   globalContext->localNotificationService->ProcessNotifications();  // it may be their switch
                }});
 }
 
