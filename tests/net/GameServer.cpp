@@ -241,7 +241,10 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     std::string guest = request->guestUUID.str();
     if (!identities.contains(identity)) {
         const auto known = identities.find("guest:" + guest);
-        if (known != identities.end()) {  // another way into the same account
+        const auto belongsToOther = [&](const std::string& player) {
+            return !request->facebookId.empty() && !LinkedAccount(player).empty();
+        };
+        if (known != identities.end() && !belongsToOther(known->second)) {  // another way into the same account
             playerId = known->second;
         } else {
             playerId = "player" + std::to_string(players.size() + 1);
@@ -254,6 +257,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     } else {
         playerId = identities.at(identity);
     }
+    if (!request->facebookId.empty()) LinkedAccount(playerId) = request->facebookId;
     lastPlayerId = playerId;
     players[playerId].ticket = NewSecret();
     SavePlayer(playerId);  // first: an account without its player would keep the server from starting
@@ -263,6 +267,10 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     response.guestUUID = guest;
     response.playerId = playerId;
     return MessageWriter::ToBytes(response);
+}
+
+protobuf::Str& GameServer::LinkedAccount(const std::string& playerId) {
+    return players.at(playerId).record->coreInfo->linkedFacebookId;
 }
 
 std::string GameServer::Sync(Account& account) {

@@ -84,6 +84,7 @@ private:
     std::string HandleRpc(const std::string& payload, Answer& answer);
     Shared<RpcResponse> Respond(const RpcRequest& request, Answer& answer);
     std::string LogIn(const std::string& body, std::string& playerId);
+    protobuf::Str& LinkedAccount(const std::string& playerId);  // of the social network; empty: none
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;
     void FindFacebookAccounts(OfflineGame& game) const;  // which belong to others

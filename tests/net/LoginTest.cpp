@@ -321,6 +321,8 @@ TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     ASSERT_TRUE(IsInGame());
     EXPECT_EQ(client->Player().playerId, "player1");
     EXPECT_EQ(Context().secureStorage->GetFacebookId(), "stand-in-user");
+    EXPECT_TRUE(FacebookService::IsFacebookLinked(*client->Player().coreInfo)) << "nobody is asked to connect again";
+    EXPECT_TRUE(WaitFor("FacebookLoginRewardPopup")) << "as the button promises";
     for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {
         Context().secureStorage->DeleteValue(id);
     }
@@ -411,7 +413,7 @@ TEST_F(LoginTest, APurchaseThatGotStuckComesWithTheNextLogin) {
     client->StepUntil([] { return false; }, 5);
     EXPECT_EQ(client->Player().stats->totalUSDSpent, 0);
     network.losesRequest = {};
-    Context().gameReloader->ReLoginGame();
+    client->run.Restart();
     ASSERT_TRUE(IsInGame());
     open();
     EXPECT_TRUE(client->StepUntil([&] { return client->Player().stats->totalUSDSpent > 0; }));
