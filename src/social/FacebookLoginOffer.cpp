@@ -12,6 +12,7 @@ void FacebookLoginOffer::Init(GlobalContext& context, Action onConnected) {
     whenConnected = std::move(onConnected);
     rewardDisplay->InitDependencies(context);
     button->SetAction<&FacebookLoginOffer::OnClicked>(this);
+    context.facebookService->onConnected.Add<&FacebookLoginOffer::Refresh>(this);
     Refresh();
 }
 

@@ -141,6 +141,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     }
     if (isAttached) {
         player->coreInfo->linkedFacebookId = account.userId;
+        onConnected();
         globalContext.analyticsHelper->LogLinkedAccount();
         globalContext.friendsService->CheckLinkInviteProgress(*player);
         StoreFacebookData();

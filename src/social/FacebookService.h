@@ -44,6 +44,8 @@ public:
     Routine LinkWithFacebookAndWaitForFriends(
         Action onSuccess, AttachConflictResolveMethod method = AttachConflictResolveMethod::DoNothing);
 
+    Event<> onConnected;  // wherever the player did it: no other screen offers it any more
+
     // Name and picture there, for those who have not chosen any here, and which friends play.
     void StoreFacebookData();
     bool IsWaitingForUpdate() const { return updating.Running(); }

@@ -112,6 +112,9 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
         R"({"id": "1", "first_name": "Ada", "email": "a@b", "picture": {"data": {"url": "http://p"}},
             "friends": {"data": [{"id": "f1"}, {"id": "f2"}]}})";
     Context().player->coreInfo->playerName = "";
+    EXPECT_EQ(run.Tap("openMenuButton"), "");
+    run.Advance(1);
+    EXPECT_TRUE(run.Find("MainMenu/facebookLogin"));
     const int64_t before = Gems();
     Connect();
     EXPECT_EQ(Gems(), before + 25);
@@ -120,6 +123,7 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     EXPECT_EQ(run.Tap("collectButton"), "");
     EXPECT_EQ(successes, 1);
     EXPECT_EQ(withoutLogin, 0);
+    EXPECT_FALSE(run.Find("MainMenu/facebookLogin")) << "though the menu was open all the time";
     EXPECT_EQ(Linked(), "stand-in-user");
     EXPECT_EQ(Context().secureStorage->GetFacebookId(), "stand-in-user");
     EXPECT_EQ(Context().player->coreInfo->playerName, "Ada");
