@@ -79,7 +79,13 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
                                                                             : "GlobalLeaderbordIncreased",
                           CurrencyHelper::FormatCurrencyAmountLongForm(event.amount), "news_friend_join");
         case EventType::FriendMessage:
-            if (event.friendMessageType == FriendMessageType::MetaGameTokenRequest) {
+            if (event.friendMessageType == FriendMessageType::AcceptMetaGameTokenRequest && currency) {
+                const std::string amount = CurrencyHelper::FormatCurrencyAmount(event.amount);
+                const std::string name = texts.GetCurrencyName(event.currencyId, event.amount);
+                return tellOf("HugPrize", texts.FormatCurrencyAmount(name, amount), "news_hug");
+            }
+            if (event.friendMessageType == FriendMessageType::MetaGameTokenRequest ||
+                event.friendMessageType == FriendMessageType::AcceptMetaGameTokenRequest) {
                 return tell("MetaGameTokenRequest", "news_hug");
             }
             return tell(event.friendMessageType == FriendMessageType::FriendRequest ? "FriendRequestRecieved"
