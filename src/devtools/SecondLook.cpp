@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
+#include "net/AskServer.h"
 #include "schema/model_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -40,6 +41,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^DealOrNoDealMetaGameDialog "), "its sample begins another game"},
     {std::regex("^CollectionDialog after cardSetButton#2 "), "its sample brings the new card again"},
     {std::regex("^LunarNewYearGameDialog .*/packets/"), "what was opened lies there until the next game"},
+    {std::regex("^TribeAskSelectionPopup after items#1 "), "the event whose items were asked for ends meanwhile"},
     {std::regex("^TribeMemberApprovalPopup "), "its sample brings the requests again"},
     {std::regex("^Tribe(Info|InviteFriends)Popup after "
                 "(PopUpDialog/closeButton|promoteButton|demoteButton|btnConfirm|CreateTribePopup/"
@@ -112,7 +114,8 @@ Screen Top(const GlobalContext& context) {
         main->object->CollectInChildren(dialogs);
         const MainDialogPage* page = main->GetCurrentPage();
         const bool isBusy = !page || main->isChangingPage() || !page->CanChangePage() || main->mainMenu().isOpen();
-        if (isBusy || dialogs.size() > 1) return {};  // such as a map in a page
+        // An answer may still bring something for an event that is over: its button waits.
+        if (isBusy || IsAnswerDue() || dialogs.size() > 1) return {};  // such as a map in a page
         return {page->TypeName(), main->object};
     }
     rootUI.DialogLayer().CollectInChildren(dialogs);
