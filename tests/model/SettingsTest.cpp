@@ -143,10 +143,12 @@ TEST_F(SettingsTest, TheProfileCopiesTheWholeIdAndTellsWhatWasChosen) {
     Tap("genderDropdown");
     Tap("DropdownItem#2");
     EXPECT_EQ(context.player->stats->gender, "Female");
+    const Audits atOnce = Heard();
     Tap("closeButton");
     run.Advance(1);
     const Audits heard = Heard();
     ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard, atOnce);
     EXPECT_NE(heard[0].find("Female"), std::string::npos) << heard[0];
 }
 

@@ -24,7 +24,6 @@ static void SaveProfile(GlobalContext& context, const PlayerTO& player) {
     change->audit.gender = player.stats->gender;
     change->audit.sign = player.stats->starSign;
     Enact(context, change);
-    context.gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once
 }
 
 void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
@@ -45,7 +44,12 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
          Choice::To<&LocalPlayerProfilePopup::OnGenderChosen>(this));
     init(*starSignDropdown, playerToDisplay->stats->starSign.str(),
          Choice::To<&LocalPlayerProfilePopup::OnStarSignChosen>(this));
-    const auto save = [context = globalContext, player = playerToDisplay] { SaveProfile(*context, *player); };
+    const auto save = [context = globalContext, player = playerToDisplay] {
+        SaveProfile(*context, *player);
+        if (context->gameRpcService) {
+            context->gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once
+        }
+    };
     AddCloseAction(Assured({globalContext.get(), save}));
 }
 
@@ -77,8 +81,10 @@ void LocalPlayerProfilePopup::PlayerCurrencyChanged(CurrencyType) {
 
 void LocalPlayerProfilePopup::OnGenderChosen(const std::string& gender) {
     playerToDisplay->stats->gender = gender;
+    SaveProfile(*globalContext, *playerToDisplay);  // who is content may close the game right here
     RefreshPlayerGender();
 }
 void LocalPlayerProfilePopup::OnStarSignChosen(const std::string& starSign) {
     playerToDisplay->stats->starSign = starSign;
+    SaveProfile(*globalContext, *playerToDisplay);
 }
