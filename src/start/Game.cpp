@@ -17,6 +17,7 @@
 #include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "events/tournament/TournamentRewardsNotificationListener.h"
@@ -148,6 +149,14 @@ void Game::SaveExitFile() {
     globalContext->analyticsHelper->SaveLocalStatWhenExit();
     ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
+}
+
+// A clock that was ahead is set right while somebody plays: what they wait for would stand still until it is as late again.
+void Game::OnFrame(float) {
+    const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
+    if (now >= before || !globalContext->analyticsHelper) return;
+    lastPauseTime = globalContext->serverTime->NowMs() + before - now;
+    ReloadAfterLongAbsence();
 }
 
 // On the way back the focus comes first, and the end of the pause after it.

@@ -21,6 +21,7 @@ public:
 protected:
     void OnCreated() override;
     void OnStart() override;
+    void OnFrame(float) override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
     void OnApplicationQuit() override;
@@ -41,5 +42,6 @@ private:
     Ref<GlobalContext> globalContext;
     Ref<ConfirmationPopup> storageNotice;
     int64_t lastPauseTime = 0;  // when the game last went to the background or came back
+    int64_t lastFrameTime = 0;  // by the device's clock
     bool wasInBackground = false;
 };

@@ -46,3 +46,16 @@ TEST_F(ClockTest, AfterTwoWeeksAheadNobodyWaitsForThem) {
     EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, Now());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins);
 }
+
+// The next energy would come hours later than it should.
+TEST_F(ClockTest, AClockThatIsSetRightWhileSomebodyPlaysIsNoticed) {
+    run.SetOwnClock();
+    LogIn();
+    Note();
+    run.SkipTime(-13 * 3600.0);
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+    EXPECT_TRUE(run.WaitFor("LoginDialog"));
+    EXPECT_TRUE(run.WaitUntilGone("LoginDialog"));
+    EXPECT_LE(Player().gameData->lastClaimedFreeEnergies, Now());
+}
