@@ -10,7 +10,9 @@
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
+#include "config/Products.h"
 #include "net/NotificationRepository.h"
+#include "shop/bundles/BundleRules.h"
 #include "tests/net/ServedPlay.h"
 
 namespace {
@@ -191,6 +193,21 @@ TEST_F(RestingPlayer, HearsOfOthersSoon) {
         EXPECT_LE(seconds, 12);
         run.Advance(3);
     }
+}
+
+// The server does not keep until when it holds.
+TEST_F(RestingPlayer, HasADayForAnOfferHoweverOftenTheGameIsKilled) {
+    LogInAsSomebodyOnLand(18);
+    const auto hoursLeftAfter = [this](double hours) {
+        run.SkipTime(hours * 3600);
+        run.Restart();
+        EXPECT_TRUE(IsInGame());
+        run.Advance(1);
+        const BundleProduct* sack = client.Context().Config().GetBundleById("com.tallowbay.game.Weekend");
+        return static_cast<double>(ShopHelper::GetTimeToBundleEndMS(client.Context(), *sack)) / 3'600'000;
+    };
+    EXPECT_NEAR(hoursLeftAfter(60), 24, 0.1);
+    EXPECT_NEAR(hoursLeftAfter(7), 17, 0.1);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "shop/bundles/BundlePopup.h"
 
+#include "app/ExitFiles.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"
@@ -80,6 +81,7 @@ static void ShowStartOffers(GlobalContext& context) {
         if (!ShouldShowUp(context, *offered)) continue;
         const auto open = [&context, bundle = offered->Clone()](const Action& whenClosed) {
             BundleInfoOf(*context.player->gameData, bundle->iapId).lastShowUpTime = context.serverTime->NowMs();
+            ExitFiles::SaveLocalBundleInfoFile(*context.player);
             BundlePopup::Show(context, *bundle, whenClosed, true);
         };
         return context.dialogQueue->Invite(Invitation::Offer, {&context, open});

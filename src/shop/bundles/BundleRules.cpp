@@ -1,5 +1,6 @@
 #include "shop/bundles/BundleRules.h"
 
+#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"
@@ -57,6 +58,7 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
     const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * MinuteMS;
     if (info && (info->availableUntilTime == 0 || now > info->availableUntilTime + pause)) {
         player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * MinuteMS;
+        ExitFiles::SaveLocalBundleInfoFile(player);  // the game may be killed, and time does not begin anew
     }
     return GetTimeToBundleEndMS(context, bundle) > 0;
 }
