@@ -226,8 +226,10 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& repo
         if (!reportedAs.empty()) context->analyticsHelper->LogTribeAction(reportedAs, to);
         const TribeTO* tribe = context->chatCache->tribeTO();
         if (!tribe || tribe->tribeId != to) return;  // the player has left those to whom it was said
-        context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
-        if (screen) screen->OnPosted(localId, *answer.tribeChatInfo);
+        // Those who help may be faster than the answer: it does not know of them.
+        const TribeChatTO* known = tribe->tribeChatList.Find(answer.tribeChatInfo->tribeChatId);
+        if (!known) context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
+        if (screen) screen->OnPosted(localId, known ? *known : *answer.tribeChatInfo);
     };
     count(true);
     AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
