@@ -4,6 +4,7 @@
 #include "model/MetaGameService.h"
 #include "offline/Logins.h"
 #include "offline/Tournaments.h"
+#include "schema/daily.h"
 #include "schema/device_files.h"
 #include "schema/friends.h"
 
@@ -35,7 +36,11 @@ static void KeepBoughtPass(OfflineGame& game) {
 }
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     if (savedMs <= game.nowMs) return;
+    PlayerCoreTO& core = *game.player.coreInfo;
+    const int64_t tomorrow = NextLoginDay(*game.config.root->dailyLoginConfig, game.nowMs);
+    const bool isTodayCounted = core.nextLoginTime == tomorrow;  // when the clock was right
     SetTimesRight(game.player, savedMs, game.nowMs);
+    if (isTodayCounted) core.nextLoginTime = tomorrow;
     SetTimesRight(game.memory.Of<LastingServerMemory>(), savedMs, game.nowMs);
     EndRunsPlayedAhead(game);
     KeepBoughtPass(game);

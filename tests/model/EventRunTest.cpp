@@ -117,6 +117,17 @@ TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
     EXPECT_TRUE(isActive());
 }
 
+TEST_F(EventRunTest, AClockThatWasAheadForAWhileBringsTheDaysRewardNoSecondTime) {
+    constexpr int64_t kMidnight = kMonday + kDay / 2, kHour = kDay / 24;  // a Monday of this test begins at noon
+    for (const int64_t counted : {kMidnight, kMidnight + kDay}) {         // before the clock went ahead, or since
+        player->coreInfo->nextLoginTime = counted;
+        OfflineMemory memory;
+        OfflineGame game{*config, *player, memory, kMidnight - 11 * kHour};
+        SetTimesRight(game, kMidnight + 2 * kHour);
+        EXPECT_EQ(player->coreInfo->nextLoginTime, kMidnight);
+    }
+}
+
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
     for (const char* event : {"market", "eggs", "trail"}) EXPECT_TRUE(Begins(event, kMonday));
     player->coreInfo->currencies.Clear();
