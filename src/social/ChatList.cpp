@@ -68,6 +68,18 @@ void ChatList::Append(const ChatLine& line, bool isOwn) {
     scroll->SetContentPosition({before.x, before.y - (object->Size().y - length)});
 }
 
+void ChatList::Remove(Object& row) {
+    const auto& rows = object->Children();
+    const size_t place = static_cast<size_t>(row.SiblingIndex());
+    const auto isMarker = [&](size_t index) { return rows[index]->Get<TribeChatTimeSeperator>() != nullptr; };
+    const bool isLast = place + 1 == rows.size(), isAlone = isLast || isMarker(place + 1);
+    if (place > 0 && isMarker(place - 1) && isAlone) {
+        rows[place - 1]->Destroy();
+        if (isLast) lastTimeForSeperator = 0;  // the next message brings another
+    }
+    row.Destroy();
+}
+
 void ChatList::GoToBottomOfChat() {
     if (auto* scroll = object->GetInParents<ScrollView>()) scroll->SetContentPosition({});
 }

@@ -31,6 +31,7 @@ public:
     void Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow makeRow);
     void Show(std::vector<ChatLine> lines);
     void Append(const ChatLine& line, bool isOwn);  // what others say leaves who reads further up where they are
+    void Remove(Object& row);                       // and the time above it, when that stands for nothing else
 
 private:
     struct Entry {

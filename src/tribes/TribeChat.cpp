@@ -239,7 +239,7 @@ void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) 
     if (element == chatElements.end()) return OnNewChatMessage(stored);  // given up too early: it is there after all
     const Ref<TribeChatElement> row = element->second;
     const bool isNew = chatElements.try_emplace(stored.tribeChatId.str(), row).second;
-    if (!isNew && row) row->object->Destroy();  // the server has told everybody of it, the player too
+    if (!isNew && row) chatList->Remove(*row->object);  // the server has told everybody of it, the player too
     chatElements.erase(localId);
     posted.erase(localId);
 }
@@ -250,7 +250,7 @@ void TribeChat::OnPostFailed(const std::string& localId) {
     if (isTyped && chatInput->GetText().empty()) chatInput->SetText(message->second->text.str());  // to try again
     posted.erase(message);
     if (const auto element = chatElements.find(localId); element != chatElements.end()) {
-        if (element->second) element->second->object->Destroy();
+        if (element->second) chatList->Remove(*element->second->object);
         chatElements.erase(element);
     }
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));

@@ -414,4 +414,13 @@ TEST_F(ListTest, WhoReadsFurtherUpInAChatStaysThereUntilTheySaySomething) {
     EXPECT_LT(say(false), -700);
     EXPECT_NEAR(read->WorldRect().Center().y, place, 0.5);
     EXPECT_EQ(say(true), 0);
+
+    const auto count = [&] { return chat->object->Children().size(); };
+    const size_t before = count();
+    for (int i = 0; i < 2; ++i) {
+        chat->Append({.timeMs = clockMs + 360'000}, true);
+        EXPECT_EQ(count(), before + 2) << "the time stands above it";
+        chat->Remove(*chat->object->Children().back());
+        EXPECT_EQ(count(), before);
+    }
 }
