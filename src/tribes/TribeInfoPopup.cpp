@@ -199,9 +199,9 @@ void TribeInfoPopup::FillRow(Object& row, int index) {
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, PointsOf(*member),
-                  {this, [this, index, member] {
+                  {this, [this, member] {
                        globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(
-                           index + 1, *tribeTO, *member, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+                           *tribeTO, *member, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
                    }});
 }
 

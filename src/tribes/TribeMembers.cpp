@@ -74,16 +74,15 @@ void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints,
-                  {this, [this, index, member] {
+                  {this, [this, member] {
                        globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(
-                           index + 1, *tribeTO, *member, Action::To<&TribeMemberLeaderBoardPopup::ShowMembers>(this));
+                           *tribeTO, *member, Action::To<&TribeMemberLeaderBoardPopup::ShowMembers>(this));
                    }});
 }
 
 // ---- One of them
 
-void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const TribeMemberTO& member,
-                                      Action whenTribeChanged) {
+void TribeUserContributionPopup::Init(const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged) {
     const LocalisationRepository& texts = *globalContext->localisation;
     memberId = member.playerId;
     onTribeChanged = std::move(whenTribeChanged);
@@ -91,6 +90,8 @@ void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const Trib
     playerDisplay->Init(*globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), false)->playerLandInfo);
     tribeRoleText->SetText(TribeRoleOf(texts, tribe, member));
     tribeRoleText->object->SetActive(!tribeRoleText->GetText().empty());
+    const auto isAhead = [&](const TribeMemberTO& other) { return other.xpTotal > member.xpTotal; };
+    const auto rank = 1 + std::ranges::count_if(tribe.tribeMembers, isAhead);  // by the points below it
     const std::string joined = TimeFormatHelper::ShowDate(member.joinTime, texts);
     infoText->SetText(texts.GetFormattedTranslation("Tribe_Leaderboard_InternalRankFormat", rank) + "\n" +
                       texts.GetFormattedTranslation("Tribe_Leaderboard_XpFormat",

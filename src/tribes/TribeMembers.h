@@ -43,7 +43,7 @@ public:
     static constexpr const char* kTemplate = "UI/Tribe/TribeUserContributionPopup";
 
     // The action runs after somebody was promoted, demoted or removed.
-    void Init(int rank, const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged = {});
+    void Init(const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged = {});
 
 private:
     void InitButtons(const TribeMemberTO& member);

@@ -49,7 +49,7 @@ LOOK_SAMPLE(TribeApproval, "UI/Tribe/TribeMemberApprovalPopup", [](GlobalContext
 })
 LOOK_SAMPLE(TribeMember, "UI/Tribe/TribeUserContributionPopup", [](GlobalContext& context, const std::string&) {
     const Shared<TribeTO> tribe = OwnTribe(context);
-    context.rootUI->Open<TribeUserContributionPopup>(3, *tribe, *tribe->tribeMembers.begin());
+    context.rootUI->Open<TribeUserContributionPopup>(*tribe, *tribe->tribeMembers.begin());
 })
 LOOK_SAMPLE(TribeMembers, "UI/Tribe/TribeMemberLeaderboardPopup", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<TribeMemberLeaderBoardPopup>(OwnTribe(context));

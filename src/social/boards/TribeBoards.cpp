@@ -69,12 +69,9 @@ void TribeLeaderboardPopup::Init() {
     boards->Init(*globalContext);
 }
 
-// The player's own part in it: the place among the members.
+// The player's own part in it.
 void TribeLeaderboardPopup::OpenUserContributionPopup() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     const TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(globalContext->player->playerId) : nullptr;
-    if (!own) return;
-    int rank = 1;
-    for (const TribeMemberTO& member : tribe->tribeMembers) rank += member.wishTreePoints > own->wishTreePoints;
-    globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(rank, *tribe, *own);
+    if (own) globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(*tribe, *own);
 }
