@@ -5,6 +5,8 @@
 #include "app/ServerTime.h"
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -101,13 +103,24 @@ void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
     PromptNews(globalContext, *news);
 }
 
-// Its officers choose how a tribe presents itself. Of another one's choice InfoUpdate tells; all other news may be
-// older than what the player has just chosen.
-static void KeepChoice(const TribeBasicInfo& chosen, TribeBasicInfo& head) {
-    head.tribeIcon = chosen.tribeIcon;
-    head.tribeSlogan = chosen.tribeSlogan;
-    head.tribeVisibilityType = chosen.tribeVisibilityType;
-    head.minStarToJoin = chosen.minStarToJoin;
+// An officer chooses how the tribe presents itself and who is in it. Of another one's choice InfoUpdate tells. All
+// other news may be older than what the player has just done: of them only who comes and who goes is counted.
+static void KeepOfficersDeeds(const TribeBasicInfo& known, const TribeMessageNotificationTO& news, TribeTO& tribe) {
+    TribeBasicInfo& head = *tribe.tribeBasicInfo;
+    head.tribeIcon = known.tribeIcon;
+    head.tribeSlogan = known.tribeSlogan;
+    head.tribeVisibilityType = known.tribeVisibilityType;
+    head.minStarToJoin = known.minStarToJoin;
+    head.memberAmount = known.memberAmount;
+    head.starSum = known.starSum;
+    const auto count = [&head](const TribeMemberTO& member, int by) {
+        head.memberAmount += by;
+        head.starSum += by * AmountOf(member.playerInfo->currencies, CurrencyType::Stars);
+    };
+    const auto &joined = news.joinedTribeMemberTO, &left = news.leftTribeMemberTO;
+    const bool isApplicant = news.messageType == TribeMessageType::ApplyRequest;
+    if (joined && !isApplicant && !tribe.IsPlayerMember(joined->playerId)) count(*joined, 1);
+    if (left && tribe.IsPlayerMember(left->playerId)) count(*left, -1);
 }
 
 // What it says of the tribe itself.
@@ -122,9 +135,13 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
         }
         const Shared<TribeBasicInfo> before = known.Clone();
         known.MergeFrom(*message.tribeBasicInfo);
+        known.xpSum = std::max(known.xpSum, before->xpSum);  // it only grows: the player may have added to it since
+        known.xpLevel = std::max(known.xpLevel, before->xpLevel);
         const protobuf::Str& playerId = globalContext.player->playerId;
         const bool isOfficer = tribe->IsPlayerLeader(playerId) || tribe->IsPlayerManager(playerId);
-        if (isOfficer && message.messageType != TribeMessageType::InfoUpdate) KeepChoice(*before, known);
+        if (isOfficer && message.messageType != TribeMessageType::InfoUpdate) {
+            KeepOfficersDeeds(*before, message, *tribe);
+        }
     }
     if (message.joinedTribeMemberTO && message.messageType != TribeMessageType::ApplyRequest) {
         const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;

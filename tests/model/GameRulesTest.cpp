@@ -345,23 +345,26 @@ TEST_F(GameRulesTest, ALeaderHearsOfAllWhoApply) {
     EXPECT_EQ(Tribe("gulls").tribeApplications.size(), 2u);
 }
 
-TEST_F(GameRulesTest, OlderNewsOfTheTribeLeaveWhatItsLeaderHasChosen) {
+TEST_F(GameRulesTest, OlderNewsOfTheTribeLeaveWhatItsLeaderHasDone) {
     const std::string leader = context.player->playerId.str();
     context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
-    StoreTribe(R"({"tribeId": "gulls", "tribeBasicInfo": {"tribeSlogan": "new", "minStarToJoin": 50},
-                   "leaderPlayerInfo": {"playerId": ")" +
-               leader + R"("}})");
+    StoreTribe(R"({"tribeId": "gulls", "leaderPlayerInfo": {"playerId": ")" + leader + R"("}, "tribeBasicInfo":
+                   {"tribeSlogan": "new", "minStarToJoin": 50, "memberAmount": 1, "xpLevel": 4}})");
     TribeNotificationListener listener(context);
     const auto hear = [&](const std::string& type) {
         listener.OnNotificationReceived(*FromJson<ReceivedNotification>(
             R"({"tribeMessageNotificationTO": {"tribeId": "gulls", "messageType": ")" + type +
-            R"(", "tribeBasicInfo": {"tribeSlogan": "old", "minStarToJoin": 10, "memberAmount": 2}}})"));
+            R"(", "joinedTribeMemberTO": {"playerId": "anna"},
+                  "tribeBasicInfo": {"tribeSlogan": "old", "minStarToJoin": 10, "memberAmount": 3, "xpLevel": 3}}})"));
     };
     const TribeBasicInfo& head = *Tribe("gulls").tribeBasicInfo;
+    hear("ApplyRequest");
+    EXPECT_EQ(head.memberAmount, 1);
     hear("MemberJoin");
     EXPECT_EQ(head.minStarToJoin, 50);
     EXPECT_EQ(head.tribeSlogan, "new");
-    EXPECT_EQ(head.memberAmount, 2);
+    EXPECT_EQ(head.memberAmount, 2) << "somebody was removed meanwhile";
+    EXPECT_EQ(head.xpLevel, 4);
     hear("InfoUpdate");
     EXPECT_EQ(head.minStarToJoin, 10) << "another officer's choice";
 }
