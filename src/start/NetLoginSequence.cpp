@@ -155,6 +155,11 @@ Routine NetLoginSequence::SendGuestLoginCommand(std::string guestId) {
     const bool isBlank = guestId.find_first_not_of(" \t\r\n") == guestId.npos;
     if (!isBlank) command->request.guestUUID = guestId;
     co_await SendLoginCommand(command, "Guest");
+    if (!isLoggingIn || isBlank) co_return;  // a new game keeps nobody from the one that is connected
+    // Who chooses their guest's game comes back to it, though the device knows an account with another one.
+    for (const char* other : {SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
+        globalContext->secureStorage->DeleteValue(other);
+    }
 }
 
 Routine NetLoginSequence::SendFacebookLoginCommand() {

@@ -241,15 +241,14 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
     std::string guest = request->guestUUID.str();
     if (!identities.contains(identity)) {
         const auto known = identities.find("guest:" + guest);
-        const auto belongsToOther = [&](const std::string& player) {
-            return !request->facebookId.empty() && !LinkedAccount(player).empty();
-        };
-        if (known != identities.end() && !belongsToOther(known->second)) {  // another way into the same account
+        const bool isGuestHere = known != identities.end();
+        const bool isOfOther = isGuestHere && !request->facebookId.empty() && !LinkedAccount(known->second).empty();
+        if (isGuestHere && !isOfOther) {  // another way into the same account
             playerId = known->second;
         } else {
             playerId = "player" + std::to_string(players.size() + 1);
-            guest = NewSecret();
-            identities["guest:" + guest] = playerId;
+            if (!isOfOther) guest = NewSecret();  // or else the other one still comes back as a guest
+            identities.try_emplace("guest:" + guest, playerId);
             players[playerId].record = BeginnerWith(firstSteps, *config);
             players[playerId].record->playerId = playerId;
         }

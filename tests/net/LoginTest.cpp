@@ -339,6 +339,32 @@ TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     EXPECT_TRUE(IsInGame());
 }
 
+// Somebody else's phone: their game stays theirs, also as a guest's.
+TEST_F(LoginTest, AnotherAccountOnTheSameDeviceHasAGameOfItsOwn) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.Player("player1").coreInfo->linkedFacebookId = "somebody";
+    const auto logInBy = [&](const char* button) {
+        server.orders.refusals[GameRequestType::Login] = Refusal(1, false);
+        client->run.Restart();
+        Facebook().answer = ServiceResult::Success;
+        ASSERT_TRUE(WaitFor("questionText"));
+        server.orders.refusals.clear();
+        Answer("Disconnected_Message");
+        Tap(button);
+        if (Shows("guestButton")) Tap("guestButton");
+        ASSERT_TRUE(IsInGame());
+    };
+    logInBy("btnFacebookLogin");
+    EXPECT_EQ(client->Player().playerId, "player2");
+    logInBy("btnGuestLogin");
+    EXPECT_EQ(client->Player().playerId, "player1");
+    client->run.Restart();
+    Facebook().answer = ServiceResult::Success;
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1") << "not the game of the other account";
+}
+
 TEST_F(LoginTest, GiftsAreCreditedOnce) {
     const auto gems = [&] {
         const CurrencyAmount* balance = client->Player().coreInfo->currencies.Find("Premium");
