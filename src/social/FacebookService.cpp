@@ -47,6 +47,10 @@ const CurrencyAmount* FacebookService::LoginReward(const GlobalContext& context)
     return IsFacebookLinked(*context.player->coreInfo) ? nullptr : LoginReward(context.Config());
 }
 
+const CurrencyAmount* FacebookService::FirstLoginReward(const GlobalContext& context) {
+    return context.secureStorage->GetFacebookId().empty() ? LoginReward(context.Config()) : nullptr;
+}
+
 // ---- The invitation
 
 void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,

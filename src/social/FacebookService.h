@@ -23,8 +23,9 @@ public:
     static bool IsFacebookLinked(const PlayerCoreTO& playerCore) { return !playerCore.linkedFacebookId.empty(); }
 
     // Promised for connecting; null: nothing. It is paid once, so that who is linked connects a new device for nothing.
-    static const CurrencyAmount* LoginReward(const GameConfig& config);  // before anybody has logged in
+    static const CurrencyAmount* LoginReward(const GameConfig& config);
     static const CurrencyAmount* LoginReward(const GlobalContext& context);
+    static const CurrencyAmount* FirstLoginReward(const GlobalContext& context);  // before anybody has logged in
 
     // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
     void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,

@@ -4,12 +4,14 @@
 #include "social/FacebookService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookLoginRewardCurrencyDisplay)
+UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookReward,
+            facebookLoginRewardCurrencyDisplay)
 
 void GuestLoginConfirmationPopup::Init(Action onGuestLoginClicked, Action onFacebookLoginClicked) {
     guestButton->onClick.Add(std::move(onGuestLoginClicked));
     facebookButton->onClick.Add(std::move(onFacebookLoginClicked));
-    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    const CurrencyAmount* reward = FacebookService::FirstLoginReward(*globalContext);
+    facebookReward->SetActive(reward != nullptr);
     if (!reward) return;
     facebookLoginRewardCurrencyDisplay->InitDependencies(*globalContext);
     facebookLoginRewardCurrencyDisplay->ShowCurrency(

@@ -14,5 +14,6 @@ public:
 
 private:
     Ref<CustomButton> guestButton, facebookButton;
+    Ref<Object> facebookReward;
     Ref<CurrencyDisplay> facebookLoginRewardCurrencyDisplay;
 };

@@ -26,8 +26,8 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LoginDialog, idText, loadingBarLabel, facebookLoginRewardAmountText, childCanvas, fader, buttonsParent,
-            loadingBarParent, guestIdParent, btnLanguage, loadingBar, hostTxt, guestIdTxt, productionGraphicChanger,
-            networkGraphicChanger, animator, loadingTimeSecs)
+            loadingBarParent, guestIdParent, facebookReward, btnLanguage, loadingBar, hostTxt, guestIdTxt,
+            productionGraphicChanger, networkGraphicChanger, animator, loadingTimeSecs)
 UI_CALLS(LoginDialog, MockLogin, OnNetworkClicked, GuestLogin, FacebookLogin, OnLanguageClicked)
 UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}})
 
@@ -82,7 +82,8 @@ bool LoginDialog::HasDeveloperInput() const {
 }
 
 void LoginDialog::ShowTexts() {
-    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    const CurrencyAmount* reward = FacebookService::FirstLoginReward(*globalContext);
+    facebookReward->SetActive(reward != nullptr);
     facebookLoginRewardAmountText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward ? reward->amount : 0));
     const std::string language = protobuf::NameOf(globalContext->localisation->GetLanguage());
     const auto* shown = globalContext->Config().root->translationDisplayItems.Find(language);

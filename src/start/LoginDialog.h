@@ -46,7 +46,7 @@ private:
     Ref<Text> idText, loadingBarLabel, facebookLoginRewardAmountText;
     Ref<SubCanvas> childCanvas;
     Ref<GUIFader> fader;
-    Ref<Object> buttonsParent, loadingBarParent, guestIdParent;
+    Ref<Object> buttonsParent, loadingBarParent, guestIdParent, facebookReward;
     Ref<CustomButton> btnLanguage;
     Ref<Slider> loadingBar;
     Ref<TextInput> hostTxt, guestIdTxt;

@@ -175,12 +175,11 @@ Routine NetLoginSequence::SendFacebookLoginCommand() {
     const auto command = std::make_shared<LoginCommand>();
     command->request.facebookId = account->userId;
     command->request.facebookToken = account->token;
-    if (account->userId != globalContext->secureStorage->GetFacebookId()) {
-        globalContext->secureStorage->SetFacebookId(account->userId);
-        NoteIdentity("Facebook", account->userId);
-    }
+    SecureStorage& accounts = *globalContext->secureStorage;
+    if (account->userId != accounts.GetFacebookId()) NoteIdentity("Facebook", account->userId);
     co_await SendLoginCommand(command, "Facebook");
-    if (!isLoggingIn) network.LogOut();  // what the server has refused it would refuse again
+    isLoggingIn ? accounts.SetFacebookId(account->userId)
+                : network.LogOut();  // what the server has refused it would refuse again
 }
 
 Routine NetLoginSequence::SendAppleLoginCommand() {
