@@ -151,7 +151,7 @@ void Game::SaveExitFile() {
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
 }
 
-// A clock that was ahead is set right while somebody plays: what they wait for would stand still until it is as late again.
+// A clock that was ahead is set right while somebody plays: what they wait for would stand still for as long.
 void Game::OnFrame(float) {
     const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
     if (now >= before || !globalContext->analyticsHelper) return;

@@ -7,10 +7,10 @@
 #include <random>
 #include <sstream>
 
+#include "config/Products.h"
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
-#include "config/Products.h"
 #include "net/NotificationRepository.h"
 #include "shop/bundles/BundleRules.h"
 #include "tests/net/ServedPlay.h"
