@@ -49,7 +49,8 @@ void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
 }
 
-// Whoever leaves the game before the story, or in the middle of it, hears it from the beginning the next time.
+// Whoever leaves the game before the story, or in the middle of it, hears it from the beginning the next time. On
+// another device it would look to who has played for long as if that game were gone.
 static constexpr const char* kListener = "StoryListener";
 void LoginSequence::PromiseStory(const std::string& playerId) {
     Preferences::SetString(kListener, playerId);
@@ -57,7 +58,8 @@ void LoginSequence::PromiseStory(const std::string& playerId) {
 void LoginSequence::EnterGame() {
     const std::string playerId = globalContext->player->playerId.str();
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    const bool isUntold = Preferences::GetString(kListener, "nobody") == playerId;
+    const bool isNewcomer = globalContext->player->gameData->completedTutorialStage <= 0;
+    const bool isUntold = isNewcomer && Preferences::GetString(kListener, "nobody") == playerId;
     const Action told(this, [this] {
         Preferences::Delete(kListener);
         ShowMainDialog();
