@@ -165,7 +165,10 @@ void LoginDialog::Login() {
 void LoginDialog::FacebookLogin() {
     BeginLogin({.tryFacebook = true});
 }
+// Who is connected has no game to fear for: this is another way to it.
 void LoginDialog::GuestLogin() {
+    const SecureStorage& accounts = *globalContext->secureStorage;
+    if (!accounts.GetGuestUserId().empty() && !accounts.GetFacebookId().empty()) return ProceedGuestLogin();
     globalContext->rootUI->Open<GuestLoginConfirmationPopup>(Action::To<&LoginDialog::ProceedGuestLogin>(this),
                                                              Action::To<&LoginDialog::FacebookLogin>(this));
 }

@@ -303,6 +303,12 @@ TEST_F(LoginTest, AGameThatIsConnectedIsThereOnOtherDevices) {
     Context().facebookService->OpenFacebookLoginDialog({});
     Tap("facebookConnectButton");
     EXPECT_TRUE(client->StepUntil([&] { return !Context().player->coreInfo->linkedFacebookId.empty(); }));
+    client->run.Restart();
+    Answer("Facebook_FailedToLink");
+    EXPECT_FALSE(Shows("facebookReward")) << "it has been paid";
+    Tap("btnGuestLogin");
+    ASSERT_TRUE(IsInGame()) << "without a warning: the game is safe";
+    EXPECT_EQ(client->Player().playerId, "player1");
     for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {
         Context().secureStorage->DeleteValue(id);
     }
