@@ -65,6 +65,10 @@ void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardRew
 void ScratchCardCoinScratcher::DisableInteraction() {
     button->SetInteractable(false);
 }
+void ScratchCardCoinScratcher::Rub(const PointerEvent& event) {
+    const bool isAlone = event.pressed == &*button->object && event.pressed->WorldRect().Contains(event.position);
+    if (event.pressed && !isAlone && button->IsInteractable()) Scratch();  // the one that is pressed waits for its click
+}
 void ScratchCardCoinScratcher::Scratch() {
     DisableInteraction();
     animator->SetTrigger(isMatched ? "RevealMatched" : "Reveal");

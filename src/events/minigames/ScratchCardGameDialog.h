@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/sound/Sounds.h"
+#include "engine/ui/Pointer.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "ui/UIDialog.h"
@@ -28,7 +29,8 @@ private:
     bool isMatched = false;  // by a quick hand before it was revealed
 };
 
-class ScratchCardCoinScratcher final : public Component {
+// By a tap, or by a finger that rubs over several.
+class ScratchCardCoinScratcher final : public Component, public HoverHandler {
     UI_COMPONENT(ScratchCardCoinScratcher, Component)
 public:
     void Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
@@ -36,9 +38,12 @@ public:
     void DisableInteraction();
     int Number() const { return number; }
     void OnRevealed() { onRevealed(*this); }  // by the clip
+    void OnPointerEnter(PointerEvent& event) override { Rub(event); }
+    void OnPointerExit(PointerEvent& event) override { Rub(event); }
 
 private:
     void Scratch();
+    void Rub(const PointerEvent& event);
 
     Ref<CustomButton> button;
     Ref<Text> unmatchedNumber, matchedNumber;
