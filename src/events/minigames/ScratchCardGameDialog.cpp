@@ -67,7 +67,8 @@ void ScratchCardCoinScratcher::DisableInteraction() {
 }
 void ScratchCardCoinScratcher::Rub(const PointerEvent& event) {
     const bool isAlone = event.pressed == &*button->object && event.pressed->WorldRect().Contains(event.position);
-    if (event.pressed && !isAlone && button->IsInteractable()) Scratch();  // the one that is pressed waits for its click
+    if (event.pressed && !isAlone && button->IsInteractable())
+        Scratch();  // the one that is pressed waits for its click
 }
 void ScratchCardCoinScratcher::Scratch() {
     DisableInteraction();

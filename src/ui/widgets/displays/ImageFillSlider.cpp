@@ -7,7 +7,7 @@
 UI_TEMPLATE(ImageFillSlider, fillImage, minFillValue, maxFillValue, interpolationMode, unitsPerSecond, m_MinValue,
             m_MaxValue, m_RawValue)
 UI_TEMPLATE(SpriteSlider, sliderFill, fullSliderGraphics, m_MinValue, m_MaxValue, m_Value, smoothingTime)
-UI_TEMPLATE(SpriteItemCounter, itemCountImage, itemSprites, m_Value)
+UI_TEMPLATE(SpriteItemCounter, itemCountImage, moreText, itemSprites, m_Value)
 
 namespace {
 float PartOf(float value, float min, float max) {
@@ -128,6 +128,8 @@ void SpriteItemCounter::OnCreated() {
 }
 
 bool SpriteItemCounter::SetValue(int newValue, bool invokeCallbacks) {
+    const int more = newValue - MaxValue();
+    if (moreText) moreText.get()->SetText(more > 0 ? "+" + std::to_string(more) : "");
     newValue = std::clamp(newValue, 0, MaxValue());
     if (newValue == m_Value) return false;
     const bool grows = newValue > m_Value;

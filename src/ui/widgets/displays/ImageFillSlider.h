@@ -82,7 +82,7 @@ private:
     SmoothedFloat smoothedSliderValue{0};
 };
 
-// A picture for each count from 1 on; none for 0.
+// A picture for each count from 1 on; none for 0. "+2" tells how many there are beyond the last picture.
 class SpriteItemCounter : public Component {
     UI_COMPONENT(SpriteItemCounter, Component)
 public:
@@ -99,6 +99,7 @@ private:
     void Show();
 
     Ref<Image> itemCountImage;
+    Optional<Text> moreText;
     SpriteList itemSprites;
     int m_Value = 0;
 };
