@@ -185,8 +185,9 @@ void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, A
 // ---- All of them
 
 void NewsPopup::Init(Options options) {
+    onlyRevenge = options.revengeWarrantOnly;
     ShowNews();
-    ShowFights(options.revengeWarrantOnly);
+    ShowFights();
     ShowMails();
     toggleButtonGroup->SetToggleOn(static_cast<int>(options.defaultTab));
     const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant),
@@ -217,6 +218,21 @@ ByTime<PlayerCache::Entry> FriendsWhoJoined(PlayerCache& cache) {
 
 }  // namespace
 
+static int64_t LatestTime(const PlayerTO& player) {
+    int64_t latest = 0;
+    for (const EventInfo& event : player.social->recentEvents) latest = std::max<int64_t>(latest, event.time);
+    return latest;
+}
+
+// Others strike and write while the player reads.
+void NewsPopup::OnFrame(float) {
+    if (!globalContext || LatestTime(globalContext->Player()) <= latestShown) return;
+    for (const auto& rows : {newsElementParent, attackRaidElementParent}) rows->DestroyChildren();
+    ShowNews();
+    ShowFights();
+    if (!onlyRevenge) globalContext->localPlayerDataStore->localData->newsSeenMs = latestShown;
+}
+
 size_t NewsPopup::MostRows() const {
     return static_cast<size_t>(std::max(0, globalContext->Config().root->newsMaxSize));
 }
@@ -229,6 +245,7 @@ void NewsPopup::AddRow(Object& rows, const EventInfo& event) {
 
 // What happened and who joined, together.
 void NewsPopup::ShowNews() {
+    latestShown = LatestTime(globalContext->Player());
     const auto events = EventsOf(*globalContext->player);
     const auto friends = FriendsWhoJoined(*globalContext->playerCache);
     auto event = events.begin();
@@ -246,11 +263,10 @@ void NewsPopup::ShowNews() {
     allNews->ShowRows(static_cast<int>(count));
 }
 
-void NewsPopup::ShowFights(bool revengeWarrantOnly) {
+void NewsPopup::ShowFights() {
     size_t count = 0;
     for (const auto& [time, event] : EventsOf(*globalContext->player)) {
-        const bool isWanted =
-            revengeWarrantOnly ? RevengeRules::CanBeRevenged(*event, *globalContext) : IsFight(*event);
+        const bool isWanted = onlyRevenge ? RevengeRules::CanBeRevenged(*event, *globalContext) : IsFight(*event);
         if (!isWanted || count == MostRows()) continue;
         AddRow(*attackRaidElementParent, *event);
         ++count;

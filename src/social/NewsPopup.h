@@ -46,9 +46,12 @@ public:
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
     static void ShowWhatIsNew(GlobalContext& context);
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     void ShowNews();
-    void ShowFights(bool revengeWarrantOnly);
+    void ShowFights();
     void ShowMails();
     void AddRow(Object& rows, const EventInfo& event);
     size_t MostRows() const;
@@ -61,6 +64,9 @@ private:
     Ref<CurrencyDisplay> warrantCurrencyDisplay;
     Template<NewsElement> rowTemplate;
     Template<MailboxElement> mailTemplate;
+
+    bool onlyRevenge = false;
+    int64_t latestShown = 0;  // its time
 };
 
 // Comes in at the top and goes by itself.
