@@ -230,7 +230,7 @@ void NewsPopup::OnFrame(float) {
     for (const auto& rows : {newsElementParent, attackRaidElementParent}) rows->DestroyChildren();
     ShowNews();
     ShowFights();
-    if (!onlyRevenge) globalContext->localPlayerDataStore->localData->newsSeenMs = latestShown;
+    if (!onlyRevenge) globalContext->localPlayerDataStore->localData->newsSeenMs = globalContext->serverTime->NowMs();
 }
 
 size_t NewsPopup::MostRows() const {
