@@ -230,7 +230,9 @@ void NewsPopup::OnFrame(float) {
     for (const auto& rows : {newsElementParent, attackRaidElementParent}) rows->DestroyChildren();
     ShowNews();
     ShowFights();
-    if (!onlyRevenge) globalContext->localPlayerDataStore->localData->newsSeenMs = globalContext->serverTime->NowMs();
+    if (onlyRevenge) return;
+    globalContext->localPlayerDataStore->localData->newsSeenMs = globalContext->serverTime->NowMs();
+    globalContext->localPlayerDataStore->SaveFile();
 }
 
 size_t NewsPopup::MostRows() const {
