@@ -12,6 +12,11 @@ void HeldBack::LetGo() const {
     if (amounts) *amounts = {};
 }
 
+bool HeldBack::IsForgotten(const PlayerCurrencyService& balances) const {
+    return amounts &&
+           std::ranges::none_of(balances.heldBack, [this](const auto& held) { return held.lock() == amounts; });
+}
+
 int64_t PlayerCurrencyService::GetHeldAmount(std::string_view id) const {
     int64_t sum = 0;
     for (const auto& one : heldBack) {

@@ -19,6 +19,8 @@ public:
     HeldBack(const PlayerCurrencyService& balances, const CurrencyList& credited);
     HeldBack(const PlayerCurrencyService& balances, const CurrencyAmount& credited);
     void LetGo() const;
+    // Since before the last login: that shows all of it.
+    bool IsForgotten(const PlayerCurrencyService& balances) const;
 
 private:
     std::shared_ptr<CurrencyList> amounts;

@@ -59,7 +59,6 @@ void HugRewardNotificationDialog::ShowRewards() {
                                                              Action::To<&HugRewardNotificationDialog::FlyPrize>(this));
 }
 void HugRewardNotificationDialog::FlyPrize() {
-    heldBack.LetGo();
-    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies, .showRewardCard = false},
+    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies, .heldBack = heldBack, .showRewardCard = false},
                   Action::To<&HugRewardNotificationDialog::CloseImmediate>(this));
 }

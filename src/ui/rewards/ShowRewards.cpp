@@ -60,6 +60,7 @@ bool OpenRewardedChestsBy(OpenChests open) {
 
 Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards) {
     const Ref<MainDialog> main = context->rootUI->GetMainDialog();
+    if (rewards.heldBack.IsForgotten(*context->playerCurrencyService)) rewards.currencies = {};
     rewards.heldBack.LetGo();
     const HeldBack waiting(*context->playerCurrencyService, rewards.currencies);
     if (rewards.chestsFirst) co_await ShowChests(context, rewards.gachaIds);
