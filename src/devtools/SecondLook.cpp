@@ -54,6 +54,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^PlatformGameDialog "), "the scene of the last turn is not kept"},
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},
+    {std::regex("^Wheel after spinButton "), "who leaves takes what was won, and the next turn is another one"},
     {std::regex("^SlotMachineMiniGameDialog .*/spinShop/"), "comes by itself when the spins have run out"},
 };
 
