@@ -47,7 +47,8 @@ Object* MergeGrid::SourceOfStars() const {
 
 Routine MergeGrid::PlayCellsUncoveredEffects() {
     co_await Wait{1};
-    if (!isVisible || !canvasGroup->IsInteractable()) co_return;  // they go on waiting
+    co_await Until([this] { return !isVisible || canvasGroup->IsInteractable(); });  // a crate may be on its way there
+    if (!isVisible) co_return;                                                       // they go on waiting
     const auto opened = std::exchange(cellsUncoveredWhileInactive, {});
     AudioService::Instance().PlaySoundEffectWithDelay(cellUncoveredAudio, cellUncoverCurrencyAnimationTime);
     const CurrencyTemplate* star = globalContext->Config().GetCurrencyById("Stars");
