@@ -302,9 +302,13 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     co_await seen;
 }
 
-// They are on the board or beside it already, and the player is shown where.
+// They are on the board or beside it already, and the player is shown where; not who is in the middle of an event's
+// game, and stays there.
 Routine ChestDialog::BringCrates(protobuf::MessageList<MergeItemTO> crates) {
-    if (crates.empty()) co_return;
+    const RootUI& rootUI = *globalContext->rootUI;
+    const bool isOnWay =
+        rootUI.IsTopDialog("MainDialog", this) || rootUI.IsPopupOpen() || rootUI.GetDialog("CollectionDialog");
+    if (crates.empty() || !isOnWay) co_return;
     ::Answer<bool> arrived;
     globalContext->rootUI->Open<AttackRaidCrateTransition>(Action::To<&ChestDialog::OnOutOfSight>(this), crates,
                                                            AssuredAnswer(arrived));
