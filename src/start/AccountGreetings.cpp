@@ -5,6 +5,7 @@
 #include "social/FacebookService.h"
 #include "start/MockLoginSequence.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/Greetings.h"
 
@@ -13,7 +14,7 @@ static void WarnOfOtherDevice(GlobalContext& context) {
     const auto warn = [&context](const Action& whenClosed) {
         context.rootUI->Say(context.localisation->GetTranslation("Warning_AnotherActiveDeviceMessage"), whenClosed);
     };
-    context.dialogQueue->AddPopupToQueue({&context, warn});
+    context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), warn});
 }
 GREETING(10, WarnOfOtherDevice)
 

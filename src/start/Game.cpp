@@ -147,7 +147,8 @@ void Game::OnApplicationQuit() {
 void Game::SaveExitFile() {
     globalContext->localPlayerDataStore->SaveFile();
     globalContext->analyticsHelper->SaveLocalStatWhenExit();
-    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
+    // Who only looks at the phone has not come back: the gift for their absence waits.
+    if (!globalContext->gameReloader->IsAsking()) ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
 }
 

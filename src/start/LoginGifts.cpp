@@ -79,5 +79,5 @@ void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList&
         context.coroutineRepository->StartRoutine(WelcomeBack(&context, rewards, waiting));
         whenClosed();
     };
-    context.dialogQueue->AddPopupToQueue({&context, greet});
+    context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), greet});
 }

@@ -8,6 +8,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
 
@@ -68,7 +69,7 @@ void DailyRewardService::ShowGift(GlobalContext& context) const {
     const auto open = [&context, gift](const Action& whenOver) {
         DailyRewardDialog::ShowGift(context, gift, whenOver);
     };
-    context.dialogQueue->AddPopupToQueue({&context, open});
+    context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), open});  // the next login shows it anew
 }
 
 CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) {
@@ -95,7 +96,7 @@ void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool star
         dialog->rewardOfDay = ofDay;
         dialog->gift = gift;
     };
-    context.dialogQueue->AddPopupToQueue({&context, open});
+    context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), open});  // the next login shows it anew
 }
 
 MENU_ENTRY(dailyRewardButton,
