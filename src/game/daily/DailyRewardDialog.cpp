@@ -53,7 +53,8 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     co_await UntilRewardsSeen(context, rewards);
 }
 
-// It goes on when the dialog is gone. The day has just said what it brings, so that flies to the balances at once.
+// It goes on when the dialog is gone, but not over a new login, which shows the gift anew. The day has just said what
+// it brings, so that flies to the balances at once.
 Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftIndex, HeldBack gift, bool showChests,
                           Action whenSeen) {
     co_await UntilRewardsSeen(context, rewards);
@@ -65,7 +66,9 @@ Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftI
 
 void DailyRewardDialog::ShowGift(GlobalContext& context, HeldBack gift, Action whenSeen) {
     const PlayerTO& player = *context.player;
-    context.coroutineRepository->StartRoutine(
+    MainDialog* main = context.rootUI->GetMainDialog();
+    if (!main) return;
+    main->StartLastingRoutine(
         ShowTodaysRewards(&context, {}, context.dailyRewardService->GetGiftIndex(player), std::move(gift),
                           PlayerHelper::AreChestsUnlocked(*player.coreInfo, context.Config()), std::move(whenSeen)));
 }
@@ -228,6 +231,8 @@ void DailyRewardDialog::OnClosed() {
     const int giftIndex = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
     if (giftIndex >= 0 || !chestsToOpen.empty()) globalContext->dialogQueue->DropInvitations();
     rewardOfDay.LetGo();
-    globalContext->coroutineRepository->StartRoutine(
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return;
+    main->StartLastingRoutine(
         ShowTodaysRewards(globalContext, rewards, giftIndex, gift, showChests, onRewardAnimationEnd));
 }
