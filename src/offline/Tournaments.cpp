@@ -223,6 +223,9 @@ void EndRunsPlayedAhead(OfflineGame& game) {
     }
 }
 
+void BeginSession(OfflineGame& game) {
+    game.memory.Of<ToldResults>().ids.clear();
+}
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::vector<Shared<SentNotification>> results;
     if (!game.player.social) return results;

@@ -23,3 +23,4 @@ void EndRunsPlayedAhead(OfflineGame& game);
 
 // Of those that have ended since the last time, until the player has taken the prizes. Each is told once in a session.
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game);
+void BeginSession(OfflineGame& game);  // for a server that outlives the player's: what was not taken is told again

@@ -55,6 +55,9 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     EXPECT_EQ(result.position, 1);
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_TRUE(ResultsAfter(11).empty()) << "told already";
+    OfflineGame nextLogin{*config, *player, memory, kNowMs};
+    BeginSession(nextLogin);
+    EXPECT_EQ(ResultsAfter(11).size(), 1u) << "the game was closed before they were taken";
 
     Restart();                               // before they were taken
     player->social->tournamentInfo.Clear();  // which is the client's to change

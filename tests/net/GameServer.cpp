@@ -189,6 +189,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
         if (!isLogin) MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
+    if (isLogin) BeginSession(game);
     NoteLateTournaments(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
     NoteNews(account, game);
     if (isLogin) std::erase_if(account.untold, IsInRecord);
