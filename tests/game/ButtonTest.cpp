@@ -93,14 +93,14 @@ protected:
         std::string error;
     };
     Outcome Press(const std::optional<Vec2>& place) {
-        constexpr int kFrames = 12;
+        constexpr int kFrames = 12, kFramesALook = 4;  // a look through all there is takes longer than a frame
         Outcome outcome;
         const std::string before = Outline();
         if (place) run.GetApp().Pointer().Down(1, *place);
         run.Advance(0.05);
         if (place) run.GetApp().Pointer().Up(1, *place);
-        for (int i = 0; i < kFrames && !outcome.isOutlineNew; ++i) {
-            run.Advance(1.0 / 60);
+        for (int i = 0; i < kFrames / kFramesALook && !outcome.isOutlineNew; ++i) {
+            run.Advance(kFramesALook / 60.0);
             outcome.isOutlineNew = Outline() != before;
         }
         Impression seen;
