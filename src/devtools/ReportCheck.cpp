@@ -47,7 +47,8 @@ void ReportCheck::OnLateFrame(float) {
     for (auto* all : {&gains, &costs}) {
         for (auto& [id, currency] : *all) Settle(currency);
     }
-    ComparePopups();
+    constexpr int kFramesALook = 10;  // through all there is, for a popup that has been gone for seconds
+    if (++frames % kFramesALook == 0) ComparePopups();
 }
 
 void ReportCheck::Hear(const std::string& told) {

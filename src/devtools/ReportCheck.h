@@ -39,6 +39,7 @@ private:
     void CountOpenPopups();
 
     Ref<GlobalContext> globalContext;
+    int frames = 0;
     bool isTold = false;                           // what happens; before the login nothing is
     Shared<PlayerTO> player;                       // whose balances these are
     std::map<std::string, Currency> gains, costs;  // by the currency's id
