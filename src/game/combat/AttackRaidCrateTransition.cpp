@@ -32,6 +32,7 @@ void AttackRaidCrateTransition::Init(Action midTransitionAction, const protobuf:
 
 void AttackRaidCrateTransition::OnMidTransition() {
     whenCovered();
+    if (mergePage && !mergePage->IsPageActive()) crate = {};  // the player's page lets nobody go now: it waits there
     if (crate) StartLastingRoutine(BringCrate());
 }
 void AttackRaidCrateTransition::OnTransitionAnimFinished() {
@@ -61,15 +62,13 @@ Routine AttackRaidCrateTransition::BringCrate() {
     constexpr double kToBeSeen = 0.5;  // seconds
     ShowCratePicture();
     mergePage->GetMergeGrid().SetInteractable(false);
+    mergePage->RefreshCrateHolderVisibility();
     hiddenPicture = PictureOnBoard();
-    if (hiddenPicture) hiddenPicture->SetActive(false);
+    hiddenPicture ? hiddenPicture->SetActive(false) : mergePage->GetCrateHolderDisplay().SetCrateImageVisibility(false);
     while (!uncovered) co_await NextFrame{};
     co_await Wait{kToBeSeen};
     if (mergePage) {
-        mergePage->RefreshCrateHolderVisibility();
-        CrateHolderDisplay& holder = mergePage->GetCrateHolderDisplay();
-        if (!hiddenPicture) holder.SetCrateImageVisibility(false);
-        const Object& goal = hiddenPicture ? *hiddenPicture->Parent() : *holder.object;
+        const Object& goal = hiddenPicture ? *hiddenPicture->Parent() : *mergePage->GetCrateHolderDisplay().object;
         crateUIAnimator->AnimateSizeAndPosition(goal, crateUIAnimator->defaultMoveTime);
     }
     co_await Wait{crateUIAnimator->defaultMoveTime};

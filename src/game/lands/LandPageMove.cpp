@@ -99,6 +99,8 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         Rewards chest;
         chest.gachaIds.emplace_back(brought->rewardChest);
         co_await UntilRewardsSeen(globalContext, chest);
+        mainDialog->ShowBuildUI();  // a crate may have led to the board
+        while (mainDialog->isChangingPage()) co_await NextFrame{};
     }
     ShowNewLandMessages(Action::To<&LandViewPage::DownloadAssetsIfRequired>(this));
     globalContext->triggeredTutorialLauncher->LandCompleted();
