@@ -2,6 +2,7 @@
 
 #include "engine/core/Milliseconds.h"
 #include "model/CurrencyHelper.h"
+#include "model/News.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
@@ -23,23 +24,6 @@ bool DoesCount(const AttackNotificationTO& attack, const RecordNow& record) {
         const int64_t since = attack.time - limit.timeLimitMins * MinuteMS;
         return std::ranges::count_if(times, [&](int64_t time) { return time > since; }) >= limit.maxAttacksInTimeLimit;
     });
-}
-
-Shared<EventInfo> NewsOf(EventType type, const NotificationTO& notification, const Shared<PlayerInfoTO>& attacker,
-                         int64_t time) {
-    auto news = protobuf::Make<EventInfo>();
-    news->playerInfo = attacker ? attacker->Clone() : protobuf::Make<PlayerInfoTO>();
-    news->eventType = type;
-    news->time = time;
-    news->notificationId = notification.notificationId;
-    return news;
-}
-
-// More than any list shows. Whoever plays for years would carry thousands along.
-template <class Entries>
-void KeepLatest(Entries& entries) {
-    constexpr ptrdiff_t kMost = 200;
-    if (std::ssize(entries) > kMost) entries.erase(entries.begin(), entries.end() - kMost);
 }
 
 // The one that was meant, or else the first that stands and is whole.
@@ -74,8 +58,9 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
     if (!DoesCount(attack, record)) return suffered;
     PlayerTO& player = record.player;
     PlayerCoreTO& core = *player.coreInfo;
-    suffered.news = NewsOf(EventType::Attack, notification, attack.attackerPlayerInfo, attack.time);
+    suffered.news = MakeNews(EventType::Attack, notification.notificationId, attack.attackerPlayerInfo, attack.time);
     EventInfo& news = *suffered.news;
+    news.playerInfo.Ensure();
 
     const auto defend = [&](const protobuf::Str& petId) {
         const bool helps = LetPetHelp(petId, record);
@@ -98,9 +83,9 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
         news.currencyId = CurrencyHelper::CurrencyTemplateId(isHit ? CurrencyType::Standard : CurrencyType::Shields);
     }
     PlayerSocialDataTO& social = *player.social;
+    social.recentEvents.Add(suffered.news);
     social.revengePlayers.Add(attack.attackerPlayerInfo->Clone());
     social.recentAttackedTimes.push_back(attack.time);
-    social.recentEvents.Add(suffered.news);
     KeepLatest(social.revengePlayers.elements);
     KeepLatest(social.recentAttackedTimes);
     KeepLatest(social.recentEvents.elements);
@@ -119,7 +104,8 @@ Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const Re
         CurrencyAmount* balance = core.currencies.Find(lost.currencyTemplateId);
         if (balance) balance->amount -= std::min<int64_t>(balance->amount, lost.amount);
     }
-    suffered.news = NewsOf(EventType::Raid, notification, raid.attackerPlayerInfo, raid.time);
+    suffered.news = MakeNews(EventType::Raid, notification.notificationId, raid.attackerPlayerInfo, raid.time);
+    suffered.news->playerInfo.Ensure();
     if (!raid.lostCurrencies.empty()) {
         suffered.news->amount = raid.lostCurrencies[0].amount;
         suffered.news->currencyId = raid.lostCurrencies[0].currencyTemplateId;

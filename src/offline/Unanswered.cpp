@@ -3,6 +3,7 @@
 #include <set>
 
 #include "model/Fights.h"
+#include "model/News.h"
 #include "offline/Audits.h"
 #include "schema/board_audits.h"
 #include "schema/device_files.h"
@@ -147,7 +148,7 @@ static void OnMessageProcessed(const ProcessFriendMessageAudit& audit, OfflineGa
         const FriendMessageNotificationTO& message = *notification.friendMessageNotificationTO;
         switch (message.messageType) {
             case FriendMessageType::AcceptMetaGameTokenRequest:
-                return (void)CountHug(game.Record());
+                return (void)ReceiveHug(notification.notificationId, message, game.Record());
             case FriendMessageType::AcceptLinkInviteFriendRequest:
                 return (void)CountLinkInvitation(game.player, message);
             case FriendMessageType::AcceptFacebookFriendRequest:

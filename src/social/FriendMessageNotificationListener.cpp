@@ -7,6 +7,7 @@
 #include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
+#include "model/News.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -58,23 +59,12 @@ void FriendMessageNotificationListener::ProcessInvite(const std::string& id, con
     }
 }
 
-static Shared<EventInfo> NewsOf(const std::string& id, const FriendMessageNotificationTO& message,
-                                EventType type = EventType::FriendMessage) {
-    auto news = protobuf::Make<EventInfo>();
-    news->playerInfo = message.fromInfo->Clone();
-    news->time = message.time;
-    news->eventType = type;
-    news->notificationId = id;
-    if (type == EventType::FriendMessage) news->friendMessageType = message.messageType;
-    return news;
-}
-
 // ---- What the player has to answer
 
 void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string& id, const Message& message) {
     globalContext.friendsService->CacheNewNotification(FriendNotification{id, message.Clone()});
     const Shared<EventInfo> news = NewsOf(id, message);
-    if (!AddNews(globalContext, news)) return;
+    if (!AddNews(*globalContext.player, news)) return;
     Shared<EventInfo> prompt = news->Clone();
     if (message.time <= globalContext.playerService->GetPlayerLoginTime()) {
         if (std::exchange(oldMessagesEventShown, true)) return;
@@ -86,7 +76,7 @@ void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string
 void FriendMessageNotificationListener::HandleFriendMessage(const std::string& id, const Message& message) {
     const SocialChatTO& line = ReceiveChatLine(*globalContext.player, message);
     const Shared<EventInfo> news = NewsOf(id, message);
-    AddNews(globalContext, news);
+    AddNews(*globalContext.player, news);
     PromptNews(globalContext, *news);
     const auto change = std::make_shared<ReceiveMessageAuditChange>();
     change->audit.notificationIds.emplace_back(id);
@@ -98,7 +88,7 @@ void FriendMessageNotificationListener::HandleFriendMessage(const std::string& i
 
 void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& id, const Message& message) {
     AddFriend(*globalContext.player, message.fromInfo->playerId);
-    AddNews(globalContext, NewsOf(id, message, EventType::InviteAccepted));
+    AddNews(*globalContext.player, NewsOf(id, message));
     friends.players.push_back(message.fromInfo->Clone());
     friends.unheard.push_back(id);
     globalContext.friendsService->NotifyNewFriend();
@@ -121,23 +111,12 @@ Routine FriendMessageNotificationListener::ShowFriendsDialogWhenPossible() {
 }
 
 void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::string& id, const Message& message) {
-    const GameConfig& config = globalContext.Config();
-    PlayerTO& player = *globalContext.player;
-    MetaGameService::FriendMessageReward reward;
-    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
-    if (event) {
-        const int32_t before = CountHug(PlayersRecord(globalContext));
-        reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);
-    }
+    const MetaGameService::FriendMessageReward reward = ReceiveHug(id, message, PlayersRecord(globalContext));
+    const auto* event =
+        MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext.Config());
     if (reward.rewardIndex >= 0) {
         globalContext.analyticsHelper->LogClaimMetaGameReward(event->id, reward.rewardIndex, 0, reward.currencyAmounts);
     }
-    Shared<EventInfo> news = NewsOf(id, message);
-    if (!reward.currencyAmounts.empty()) {
-        news->amount = reward.currencyAmounts[0].amount;
-        news->currencyId = reward.currencyAmounts[0].currencyTemplateId;
-    }
-    AddNews(globalContext, news);
     hugs.players.push_back(message.fromInfo->Clone());
     hugs.rewards = PlayerCurrencyService::CombineCurrencyLists(hugs.rewards, reward.currencyAmounts);
     hugs.rewardIndex = std::max(hugs.rewardIndex, reward.rewardIndex);

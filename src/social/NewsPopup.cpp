@@ -38,6 +38,8 @@ UI_TEMPLATE(NewsPromptDialog, newsElement)
 
 namespace {
 
+constexpr float kBesideCorner = 490;  // width of a text as high as the time or the offer of revenge there
+
 struct Story {
     std::string text, icon, sheet = "CommonUI";
 };
@@ -150,6 +152,7 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
     playerNameText->object->SetActive(!playerNameText->GetText().empty());
     const Story story = StoryOf(context, event);
     eventMessageText->SetText(story.text);
+    if (!playerNameText->object->IsActive()) eventMessageText->object->SetWidth(kBesideCorner);
     // Without anybody's face or crest its own picture stands there.
     const bool isAboveAnother = crest || facebookPlayerDisplay->object->IsActive();
     newsIconImage->object->SetActive(isAboveAnother);
@@ -167,16 +170,16 @@ void NewsElement::ShowNewJoinedPlayer(GlobalContext& context, const PlayerLandIn
     eventMessageText->SetText(context.localisation->GetFormattedTranslation("NewsPopup_EventMessage_Join", kInk,
                                                                             playerNameText->GetText(), kSoft));
     playerNameText->object->SetActive(false);
+    eventMessageText->object->SetWidth(kBesideCorner);
     context.uiService->SetSpriteImage("CommonUI", "news_friend_join", *newsIconImage);
     ShowTime(context, player.playerInfo->timeLinkedFacebook);
 }
 
 void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant) {
-    constexpr float kBesideRevenge = 490;
     revengeText->object->SetActive(event.isRevenged);
     const bool isPossible = RevengeRules::CanBeRevenged(event, context);
     revengeButton->object->SetActive(isPossible);
-    if (isPossible || event.isRevenged) eventMessageText->object->SetWidth(kBesideRevenge);
+    if (isPossible || event.isRevenged) eventMessageText->object->SetWidth(kBesideCorner);
     revengeButton->SetAction({this, [&context, news = event.Clone(), onUseWarrant] {
                                   context.rootUI->OpenAbove<WarrantPopup>(*news, onUseWarrant);
                               }});

@@ -12,15 +12,6 @@
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
-bool AddNews(GlobalContext& context, const Shared<EventInfo>& event) {
-    auto& all = context.player->social->recentEvents;
-    const bool isKnown = !event->notificationId.empty() &&
-                         std::any_of(all.begin(), all.end(),
-                                     [&](const EventInfo& old) { return old.notificationId == event->notificationId; });
-    if (!isKnown) all.Add(event);
-    return !isKnown;
-}
-
 static bool IsSomebodySpeaking(const RootUI& rootUI) {  // in the place where news are told
     const auto* bubble = rootUI.DialogLayer().GetInChildren<CharacterMessageBubble>();
     return bubble && bubble->IsSpeaking();

@@ -1,6 +1,8 @@
 #include "social/SocialGiftNotificationListener.h"
 
 #include "app/GameLogger.h"
+#include "model/Enact.h"
+#include "model/News.h"
 #include "model/PlayerService.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -25,12 +27,8 @@ void SocialGiftNotificationListener::TellOf(const ReceivedNotification& notifica
     const SocialGiftNotificationTO& gift = *notification.socialGiftNotificationTO;
     globalContext.friendsService->CacheNewNotification(
         SocialGiftNotificationData{notification.notificationId.str(), gift.Clone()});
-    auto news = protobuf::Make<EventInfo>();
-    news->playerInfo = gift.senderInfo->Clone();
-    news->time = gift.time;
-    news->eventType = EventType::SocialGift;
-    news->notificationId = notification.notificationId;
-    const bool isNew = AddNews(globalContext, news);
+    const Shared<EventInfo> news = NewsOf(notification, PlayersRecord(globalContext));
+    const bool isNew = AddNews(*globalContext.player, news);
     if (isNew && gift.time > globalContext.playerService->GetPlayerLoginTime()) PromptNews(globalContext, *news);
     MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
     if (main) main->mainMenu().RefreshNotifications();

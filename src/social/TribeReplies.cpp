@@ -1,16 +1,15 @@
 #include "social/TribeReplies.h"
 
 #include "app/GameLogger.h"
-#include "app/ServerTime.h"
 #include "game/board/MergePage.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
+#include "model/Enact.h"
+#include "model/News.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "schema/board.h"
-#include "schema/config.h"
 #include "schema/friends.h"
-#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -44,16 +43,6 @@ Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, CardRules::Co
     context->dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
 }
 
-// What the first crate is worth, for the news; null when nobody can say.
-const CurrencyAmount* WorthOf(const GlobalContext& context, const protobuf::MessageList<MergeItemTO>& crates) {
-    if (crates.empty() || !crates[0].generatorInfo) return nullptr;
-    const auto& outputs = crates[0].generatorInfo->generatorOutputs;
-    if (outputs.empty() || outputs[0].groupIdAndLevelList.empty()) return nullptr;
-    const ItemLevelTemplate* item = context.Config().GetMergeItemLevelById(outputs[0].groupIdAndLevelList[0]);
-    return item ? context.Config().GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency, context.LandNumber())
-                : nullptr;
-}
-
 // After a login all who have helped meanwhile are there at once: one of them speaks, and the news name the others.
 bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
     constexpr int64_t kMomentMs = 1000;
@@ -65,22 +54,13 @@ bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
 
 Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
     co_await Wait{kSecondsBeforeShown};
-    const CurrencyAmount* worth = WorthOf(*context, message->rewardCrates);
-    auto news = protobuf::Make<EventInfo>();
-    news->eventType = EventType::TribeMessageReceiveGift;
-    news->playerInfo = message->fromInfo;
-    news->time = context->serverTime->NowMs();
-    news->notificationId = notificationId;
-    if (worth) {
-        news->currencyId = worth->currencyTemplateId;
-        news->amount = worth->amount;
-    }
+    const Shared<EventInfo> news = NewsOf(notificationId, *message, PlayersRecord(*context));
     context->mergeItemService->CreateMergeItemCrates(message->rewardCrates);
     MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;
     MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
     if (board) board->RefreshCrateHolderVisibility();
-    if (!IsAnotherThere(*context, *news)) PromptNews(*context, *news);
-    AddNews(*context, news);
+    if (news && !IsAnotherThere(*context, *news)) PromptNews(*context, *news);
+    if (news) AddNews(*context->player, news);
     const auto change = std::make_shared<TribeProcessReplyMessageAuditChange>();
     change->audit.notificationId = notificationId;
     AuditedCurrencies(context->player->coreInfo->currencies).Tell(change->audit);  // they stay as they are

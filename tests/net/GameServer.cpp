@@ -11,6 +11,7 @@
 #include "engine/device/Time.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
+#include "model/News.h"
 #include "offline/AccountRules.h"
 #include "offline/Audits.h"
 #include "offline/Logins.h"
@@ -214,6 +215,9 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
         refuse({kRefused, refusal.what(), false});
     }
     response->rpcHeader = MessageWriter::ToBytes(*header);
+    for (const SentNotification& told : std::as_const(header->notifications)) {  // the game does so when it hears them
+        if (const Shared<EventInfo> news = NewsOf(told, game.Record())) AddNews(game.player, news);
+    }
     NoteTournaments(game);  // with what this request has brought
     NoteNews(account, game);
     account.memory.Of<LastingServerMemory>().lastSeenMs = game.nowMs;

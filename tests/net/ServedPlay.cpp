@@ -62,15 +62,9 @@ std::string NameOf(const Json& entry) {
     }
     return IsMoment(entry.front()) ? "" : entry.front().dump();
 }
-// The client writes them when it shows them. All but fights is told again at each login, until it is answered.
-bool IsNewsOfMessage(const Json& entry) {
-    const std::string type = entry.is_object() ? entry.value("eventType", "") : "";
-    return !type.empty() && type != "Attack" && type != "Raid";
-}
 Json ByName(const Json& list) {
     Json named = Json::object();
     for (const Json& entry : list) {
-        if (IsNewsOfMessage(entry)) continue;
         std::string name = NameOf(entry);
         while (named.contains(name)) name += "'";
         named[name] = entry;

@@ -32,6 +32,11 @@ LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::str
     all.Add(News(context, EventType::Raid, "Red Moira", "portrait_08", 22));
     all.Add(News(context, EventType::SocialGift, "Anna Lind", "portrait_04", 130));
     all.Add(News(context, EventType::FriendMessage, "Elif", "portrait_01", 1500));
+    Shared<EventInfo> ended = News(context, EventType::LeaderboardAdvancement, "", "", 60);
+    ended->playerInfo = {};
+    ended->amount = 23;
+    ended->currencyId = "Raid";
+    all.Add(ended);
     context.rootUI->Open<NewsPopup>(NewsPopup::Options{});
 })
 LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string&) {

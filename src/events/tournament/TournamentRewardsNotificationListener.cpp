@@ -2,7 +2,9 @@
 
 #include "app/GlobalContext.h"
 #include "events/tournament/TournamentRewardDialog.h"
+#include "model/Enact.h"
 #include "model/MetaGame.h"
+#include "model/News.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
@@ -11,7 +13,6 @@
 #include "schema/request_types.h"
 #include "schema/tournaments.h"
 #include "schema/tribes.h"
-#include "social/NewsPrompt.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -50,24 +51,12 @@ bool IsMainScreenFree(const GlobalContext& context) {
                                 isOpen);
 }
 
-// Who comes back finds a result that has brought nothing in the news, in place of a screen to close.
-void TellInNews(GlobalContext& context, const TournamentRewardDialog::Result& result, int64_t endTime) {
-    auto news = protobuf::Make<EventInfo>();
-    news->eventType = EventType::LeaderboardAdvancement;
-    news->leaderboardType = LeaderboardType::Tournament;
-    news->time = endTime;
-    news->amount = result.position;
-    news->currencyId = result.metaGameId;
-    news->notificationId = result.notificationId;
-    AddNews(context, news);
-    TournamentRewardDialog::Credit(context, result);
-    context.rootUI->GetMainDialog()->mainMenu().RefreshNotifications();
-}
-
 Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result, int64_t endTime) {
     while (!IsMainScreenFree(*context)) co_await Wait{.2};
+    // Who comes back finds a result that has brought nothing in the news, in place of a screen to close.
     if (result.rewards.empty() && endTime < context->playerService->GetPlayerLoginTime()) {
-        TellInNews(*context, result, endTime);
+        TournamentRewardDialog::Credit(*context, result);
+        context->rootUI->GetMainDialog()->mainMenu().RefreshNotifications();
         co_return;
     }
     const Screen screen = ScreenFor(context->Config(), result.metaGameId);
@@ -90,6 +79,8 @@ void TournamentRewardsNotificationListener::OnNotificationReceived(const Receive
         TournamentInfo* info = globalContext.player->social->tournamentInfo.Find(told.metaGameId);
         const MetaGameTemplate* event = globalContext.Config().GetMetaGameById(told.metaGameId);
         if (info && event && &event->GetClass() == &BingoTournamentMetaGameTemplate::Info) info->leaderboard = "";
+        const Shared<EventInfo> news = NewsOf(notification, PlayersRecord(globalContext));
+        if (news) AddNews(*globalContext.player, news);
     }
     globalContext.coroutineRepository->StartRoutine(
         ShowResult(&globalContext, std::move(result), told.metaGameInitialEndTime));
