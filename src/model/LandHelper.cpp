@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
+#include "model/CurrencyHelper.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
@@ -19,6 +20,7 @@
 #include "schema/land_requests.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
+#include "schema/rewards.h"
 
 int32_t LandHelper::GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
                                          std::string_view landFeatureId) {
@@ -121,6 +123,19 @@ std::vector<const MoveLandIdleMetaGameTemplate*> LandHelper::EventsThatPayForLea
         return !ranThen && !MetaGameService::IsInProgress(player, config, *event, nowMs);
     });
     return events;
+}
+CurrencyList LandHelper::RewardsForLeaving(const LandTemplate& land, const GameConfig& config,
+                                           const std::vector<const MoveLandIdleMetaGameTemplate*>& events) {
+    CurrencyList rewards;
+    for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
+    for (const auto* event : events) {
+        for (CurrencyAmount& reward : rewards) {
+            reward.amount = reward.amount * event->percentageIncreaseToMoveLandRewards / 100;
+        }
+    }
+    rewards.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                               config.root->starRewards->amountOfStarsGainedOnMoveLand));
+    return rewards;
 }
 void LandHelper::NoteIfCompleted(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     const int32_t land = player.coreInfo->landProgress->landNumber;

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "schema/forward/config.h"
 #include "schema/forward/events.h"
 #include "schema/forward/land_progress.h"
@@ -50,6 +51,9 @@ public:
     static std::vector<const MoveLandIdleMetaGameTemplate*> EventsThatPayForLeaving(const PlayerTO& player,
                                                                                     const GameConfig& config,
                                                                                     int64_t nowMs);
+    // With what these events add to it.
+    static CurrencyList RewardsForLeaving(const LandTemplate& land, const GameConfig& config,
+                                          const std::vector<const MoveLandIdleMetaGameTemplate*>& events);
     static void NoteIfCompleted(PlayerTO& player, const GameConfig& config, int64_t nowMs);
     // On the way to a land, whatever comes of it: the season pass starts there, or free spins begin to gather.
     static void BeginWhatIsDue(PlayerTO& player, const LandTemplate& land, const GameConfig& config, int64_t nowMs);

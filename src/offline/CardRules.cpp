@@ -2,8 +2,7 @@
 
 #include "config/CardSetTemplate.h"
 #include "config/WildCards.h"
-#include "model/CurrencyHelper.h"
-#include "model/MetaGameService.h"
+#include "model/CardSetRewards.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -22,18 +21,6 @@ bool IsComplete(const CardSetTemplate& set, const Balances& cards) {
     return !set.currencyTemplateIds.empty() && std::ranges::all_of(set.currencyTemplateIds, isOwned);
 }
 
-CurrencyList Bonus(const CurrencyList& rewards, const OfflineGame& game) {
-    CurrencyList bonus;
-    const auto* event = MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
-        game.player, game.config, game.nowMs);
-    if (!event) return bonus;
-    const int32_t more = std::max(event->percentageIncreaseToRewards - 100, 0);  // 200: twice as much in all
-    for (const CurrencyAmount& reward : rewards) {
-        bonus.Add(Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount * more / 100));
-    }
-    return bonus;
-}
-
 }  // namespace
 
 protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& cardsBefore, const CurrencyList& gained,
@@ -50,12 +37,9 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
         if (IsComplete(set, cardsBefore) || !IsComplete(set, cards)) continue;
         CompletedCardSetInfo& info = completed.Add();
         info.cardSetTemplateId = set.cardSetId;
-        for (const CurrencyAmount& reward : set.rewardCurrencies)
-            info.rewardCurrenciesForCompleting.Add(reward.Clone());
-        info.rewardCurrenciesForCompleting.Add(
-            Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
-                                 game.config.root->starRewards->amountOfStarsGainedOnCardSetCompletion));
-        info.bonusRewards = Bonus(info.rewardCurrenciesForCompleting, game);
+        CardSetRewards rewards = CardSetRewards::Of(set, game.player, game.config, game.nowMs);
+        info.rewardCurrenciesForCompleting = std::move(rewards.usual);
+        info.bonusRewards = std::move(rewards.bonus);
         game.Owe(info.rewardCurrenciesForCompleting);
         game.Owe(info.bonusRewards);
     }

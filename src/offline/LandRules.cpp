@@ -26,18 +26,6 @@ struct LeftLands {
     int32_t last = 0;  // the record follows only once the answer has arrived: a second tap must not be paid, too
 };
 
-// Some events pay more for it.
-CurrencyList RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
-    CurrencyList rewards;
-    for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
-    for (const auto* event : LandHelper::EventsThatPayForLeaving(game.player, game.config, game.nowMs)) {
-        for (CurrencyAmount& reward : rewards) {
-            reward.amount = reward.amount * event->percentageIncreaseToMoveLandRewards / 100;
-        }
-    }
-    return rewards;
-}
-
 // What merges bring besides is drawn ahead. Where the first event begins, its things come with the next merges.
 protobuf::List<int32_t> BonusesOfFirstEvent(const OfflineGame& game, const LandTemplate& next) {
     const RootConfig& root = *game.config.root;
@@ -76,9 +64,8 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     }
     lastLeft = landNumber;
 
-    response->rewards = RewardsForLeaving(*land, game);
-    response->rewards.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
-                                               root.starRewards->amountOfStarsGainedOnMoveLand));
+    response->rewards = LandHelper::RewardsForLeaving(
+        *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
         const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
         response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;

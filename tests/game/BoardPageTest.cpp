@@ -1,6 +1,8 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/motion/Calm.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
@@ -135,6 +137,26 @@ TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");
     EXPECT_TRUE(IsShown("sellModeButton"));
+}
+
+// Somebody looks at it while that changes.
+TEST_F(BoardPageTest, WhatWinsNothingMoreSaysSo) {
+    context.player->coreInfo->timeStartMetaGames = 1;
+    const MetaGameTemplate& event = *context.Config().GetMetaGameById("BuildPoints");
+    const auto now = [&] { return context.serverTime->NowMs(); };
+    const auto runs = [&] { return MetaGameService::IsInProgress(*context.player, context.Config(), event, now()); };
+    for (int day = 0; day < 7 && !runs(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    ASSERT_TRUE(runs());
+    Fill(1, "nuts-1");
+    EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Tap twice to use it.");
+    MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), now()).lastClaimedLevel = 99;
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "You've won it all. Save this for next time!");
+    while (runs()) context.serverTime->AddDebugMinutes(24 * 60);
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");
 }
 
 TEST_F(BoardPageTest, CratesComeOutOneByOne) {

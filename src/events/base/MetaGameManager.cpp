@@ -28,6 +28,7 @@ void MetaGameManager::Init(GlobalContext& context) {
     MainDialog* main = context.rootUI->GetMainDialog();
     mergePage = main ? main->GetPage<MergePage>() : nullptr;
     metaGameDisplayManager->onListsChanged.Set(Action::To<&MetaGameManager::MakeRoomOnMergePage>(this));
+    metaGameDisplayManager->onEventsChanged.Set({this, [this] { onEventsChanged(); }});
     auto* bar = mergePage ? mergePage->object->GetInChildren<MetaGameRewardMarkerProgressBar>(true) : nullptr;
     metaGameDisplayManager->Init(context, bar);
     if (mergePage) {

@@ -119,6 +119,7 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     ShowNextLevelMetaGames();
     ArrangeButtons();
     RefreshMetaGameProgressUI();
+    onEventsChanged();
 }
 
 static Routine GoOnAfter(double seconds, Action goOn) {

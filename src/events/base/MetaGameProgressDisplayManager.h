@@ -28,8 +28,9 @@ class TokenDispenser;
 class MetaGameProgressDisplayManager final : public Component {
     UI_COMPONENT(MetaGameProgressDisplayManager, Component)
 public:
-    Event<> onListsChanged;  // a side has got its first button, or lost its last one
-    Event<> beforePaying;    // what was won in events that are over: their screens may have something to say to it
+    Event<> onListsChanged;   // a side has got its first button, or lost its last one
+    Event<> onEventsChanged;  // one has begun or ended, or may have
+    Event<> beforePaying;     // what was won in events that are over: their screens may have something to say to it
 
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void InitMetaGames();  // time, a land or another configuration may have brought or ended some

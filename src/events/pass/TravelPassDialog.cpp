@@ -52,6 +52,12 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Action when
 
 // ---- How far the player is
 
+// A fight may bring points while this is open, and the season's end pays what was left.
+void TravelPassDialog::PlayerCurrencyChanged(CurrencyType) {
+    ShowProgress();
+    SetUpTiers();
+}
+
 void TravelPassDialog::ShowProgress() {
     const TravelPass pass(*travelPass);
     const PlayerCoreTO& core = *globalContext->player->coreInfo;

@@ -29,7 +29,7 @@ class TravelPassDialog final : public EventDialog, public ICurrencyChangeListene
     UI_COMPONENT(TravelPassDialog, EventDialog)
 public:
     void Init(const TravelPassMetaGameTemplate& event, Action whenClosed);
-    void PlayerCurrencyChanged(CurrencyType) override { SetUpTiers(); }  // the season's end pays what was left
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 private:
     void ShowProgress();

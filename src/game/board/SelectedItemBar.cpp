@@ -64,17 +64,37 @@ void SelectedItemBar::OnSelectedMergeItemChanged() {
     }
 }
 
-// A bubble tells how long it lasts.
+// A bubble tells how long it lasts, what is worth currency whether it can be used: events end.
 void SelectedItemBar::OnFrame(float) {
     const MergeGridItemViewBase* view = mergeGrid ? mergeGrid->selectedMergeItem() : nullptr;
-    if (view && view->mergeItemTO()->bubbleStartTime != 0) OnSelectedMergeItemChanged();
+    if (!view) return;
+    const ItemLevelTemplate* level = globalContext->mergeItemService->LevelOf(*view->mergeItemTO());
+    const bool isWorthCurrency = level && level->itemType == ItemType::GainCurrency;
+    if (isWorthCurrency || view->mergeItemTO()->bubbleStartTime != 0) OnSelectedMergeItemChanged();
+}
+
+// Null: nothing keeps the player from it.
+static const char* WhyNotToUse(ItemUse use) {
+    switch (use) {
+        case ItemUse::CannotCarryMore:
+            return "MergeGrid_CurrencyMax";
+        case ItemUse::EventOver:
+            return "MergeGrid_SaveIt";
+        case ItemUse::AllIsWon:
+            return "MergeGrid_EventComplete";
+        case ItemUse::Possible:
+        case ItemUse::HoldsNothing:
+            break;
+    }
+    return nullptr;
 }
 
 void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate& level) {
     const LocalisationRepository& texts = *globalContext->localisation;
     const ItemLevelTemplate* next = globalContext->Config().GetMergeItemLevel(item.groupId, item.level + 1);
     const bool isForSale = globalContext->mergeItemService->IsMergeItemSellable(item);
-    const char* textId = globalContext->mergeItemService->IsOfEndedEvent(item)      ? "MergeGrid_SaveIt"
+    const char* whyNot = WhyNotToUse(globalContext->mergeItemService->UseOf(item));
+    const char* textId = whyNot                                                     ? whyNot
                          : level.usable || level.itemType == ItemType::GainCurrency ? "ItemInfo_UseIt"
                          : !level.generatorId.empty()                               ? "ItemInfo_Generator"
                          : !next                                                    ? "ItemInfo_MaxLevel"

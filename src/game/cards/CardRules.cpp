@@ -6,7 +6,6 @@
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "game/cards/CardCache.h"
-#include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
@@ -44,12 +43,4 @@ auto CardRules::CreditCompletedSets(GlobalContext& context,
         }
     }
     return {completed, HeldBack(*context.playerCurrencyService, all)};
-}
-
-CurrencyList CardRules::RewardsOf(const CardSetTemplate& set, const GameConfig& config) {
-    CurrencyList rewards;
-    for (const CurrencyAmount& reward : set.rewardCurrencies) rewards.Add(reward.Clone());
-    rewards.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
-                                               config.root->starRewards->amountOfStarsGainedOnCardSetCompletion));
-    return rewards;
 }

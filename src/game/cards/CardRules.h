@@ -28,6 +28,5 @@ CompletedSets ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& 
 [[nodiscard]] CompletedSets CreditCompletedSets(GlobalContext& context,
                                                 const protobuf::MessageList<CompletedCardSetInfo>& completed,
                                                 const std::string& channel);
-CurrencyList RewardsOf(const CardSetTemplate& set, const GameConfig& config);  // with its stars
 
 }  // namespace CardRules

@@ -1,6 +1,7 @@
 #include "game/cards/CardSetPopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
@@ -10,11 +11,14 @@
 #include "game/cards/CardRules.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/CardUnlockAnimator.h"
+#include "model/CardSetRewards.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/EventLists.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -62,6 +66,9 @@ void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::strin
     const int owned = InitCards(newCards);
     progress->Init(owned, static_cast<int>(set.currencyTemplateIds.size()));
     ShowReward(owned == static_cast<int>(set.currencyTemplateIds.size()));
+    if (const MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+        main->metaGameManager().onEventsChanged.Add({this, [this] { ShowReward(completeText->object->IsActive()); }});
+    }
     SetBusy(false);
 }
 
@@ -100,8 +107,11 @@ int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {
 void CardSetPopup::ShowReward(bool isComplete) {
     completeText->object->SetActive(isComplete);
     rewardLabelText->object->SetActive(!isComplete);
-    ShowCurrencies(*globalContext, rewardCurrencyDisplays,
-                   isComplete ? CurrencyList() : CardRules::RewardsOf(*cardSetTemplate, globalContext->Config()));
+    const CardSetRewards rewards = CardSetRewards::Of(*cardSetTemplate, *globalContext->player, globalContext->Config(),
+                                                      globalContext->serverTime->NowMs());
+    ShowCurrencies(
+        *globalContext, rewardCurrencyDisplays,
+        isComplete ? CurrencyList() : PlayerCurrencyService::CombineCurrencyLists(rewards.usual, rewards.bonus));
 }
 
 void CardSetPopup::SetBusy(bool busy) {

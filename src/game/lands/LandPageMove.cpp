@@ -18,6 +18,7 @@
 #include "game/lands/NextLandRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetDialogs.h"
+#include "model/LandHelper.h"
 #include "schema/characters.h"
 #include "schema/config.h"
 #include "schema/land_requests.h"
@@ -85,7 +86,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     const int landNumber = Progress().landNumber;
     const LandTemplate* left = config.GetLandById(landNumber - 1);
     CurrencyList expected;
-    if (left) expected = RewardsForCompleting(*left, config);
+    if (left) expected = LandHelper::RewardsForLeaving(*left, config, {});  // with no event
     Answer<bool> rewardsSeen;
     ShowRewardsWithBonus(*globalContext, brought->rewards, expected, AssuredAnswer(rewardsSeen));
     ShowLandMetaGameBonusAnimationIfNeeded();

@@ -1,6 +1,7 @@
 #include "game/lands/LandViewPage.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -21,6 +22,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/EventLists.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/CountBadge.h"
@@ -51,6 +53,7 @@ void LandViewPage::InitPage() {
                                              if (landViewController->LandTemplateNumber() != Progress().landNumber)
                                                  RefreshLandView();
                                          }});
+    mainDialog->metaGameManager().onEventsChanged.Add<&LandViewPage::ShowCompletionRewards>(this);
     RefreshFixPet();
     RefreshLandView();
 }
@@ -155,23 +158,22 @@ void LandViewPage::BuildProgressSlider() {
     const size_t levels = land->landFeatures.empty() ? 0 : land->landFeatures[0].levels.size();
     levelProgressSlider->Init(Progress().NumberOfCompletedUpgrades(),
                               static_cast<int>(land->landFeatures.size() * levels));
-    ShowCompletionRewards(*land);
+    ShowCompletionRewards();
 }
 void LandViewPage::RefreshProgress() {
     levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
 }
 
-CurrencyList LandViewPage::RewardsForCompleting(const LandTemplate& land, const GameConfig& config) {
-    CurrencyList rewards;
-    for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
-    rewards.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
-                                               config.root->starRewards->amountOfStarsGainedOnMoveLand));
-    return rewards;
-}
-void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
-    const CurrencyList rewards = RewardsForCompleting(land, globalContext->Config());
-    ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, rewards, {.showSingleAmount = true});
-    nextLevelChestIcon->SetActive(!land.weightsForChestAwardedOnReachingLand.empty());
+// As much as would be paid now: some events pay more.
+void LandViewPage::ShowCompletionRewards() {
+    const LandTemplate* land = landViewController->Land();
+    if (!land) return;
+    const GameConfig& config = globalContext->Config();
+    const auto events =
+        LandHelper::EventsThatPayForLeaving(*globalContext->player, config, globalContext->serverTime->NowMs());
+    ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, LandHelper::RewardsForLeaving(*land, config, events),
+                   {.showSingleAmount = true});
+    nextLevelChestIcon->SetActive(!land->weightsForChestAwardedOnReachingLand.empty());
 }
 
 // Coins come and go in many ways; who looks at the land sees at once what they are enough for.

@@ -38,7 +38,6 @@ public:
     void HideBuildButtonPopups();
     void OpenBuildPopup();  // or B; once more, that builds the first that is not complete
     LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
-    static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
     void ShowLandMetaGameBonusAnimationIfNeeded();
     bool IsShowingLandComplete() const;
     void OnPetsChanged();                                          // repairs may cost less, or more
@@ -76,7 +75,7 @@ private:
     void RefreshControls(bool isNewLand);
     void BuildProgressSlider();
     void RefreshProgress();
-    void ShowCompletionRewards(const LandTemplate& land);
+    void ShowCompletionRewards();
     const LandProgressTO& Progress() const;
     bool IsSeen() const;
 

@@ -30,6 +30,7 @@ enum class DropResult { Refused, Merged, Swapped, Moved };
 enum class DispenseResult { Placed, Waiting, NoOutputs, GridFull, OutOfEnergy };
 enum class PayResult { Refused, NotEnoughCurrency, Done };
 enum class ClaimFruitLottoCurrencyStatus { SUCCESS, NOTFRUIT, CURRENCYMAX, INACTIVE };
+enum class ItemUse { Possible, HoldsNothing, CannotCarryMore, EventOver, AllIsWon };  // of what is worth currency
 
 class MergeItemService {
 public:
@@ -134,6 +135,7 @@ public:
     bool IsOfEndedEvent(const MergeItemTO& item) const;                            // then it is only good for selling
     ClaimFruitLottoCurrencyStatus CanClaimFruitLottoCurrencies(const CurrencyList& amounts) const;
     ClaimFruitLottoCurrencyStatus CanClaimJigsawLottoCurrencies(const CurrencyList& amounts) const;
+    ItemUse UseOf(const MergeItemTO& item) const;
     bool UseCurrencyItem(Item item);
     const CurrencyAmount* GetSalePrice(const MergeItemTO& item) const;  // null: nobody buys it
     bool IsMergeItemSellable(const MergeItemTO& item) const { return GetSalePrice(item); }

@@ -109,15 +109,21 @@ static bool IsWasted(const CurrencyList& rewards, const GlobalContext& context) 
     });
 }
 
-bool MergeItemService::UseCurrencyItem(Item item) {
-    const CurrencyList rewards = GetMergeItemCurrencyRewards(*item);
+ItemUse MergeItemService::UseOf(const MergeItemTO& item) const {
+    const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
+    if (rewards.empty()) return ItemUse::HoldsNothing;
     for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
-        if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return false;
+        if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return ItemUse::CannotCarryMore;
     }
-    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) || IsOfEndedEvent(*item) ||
-        IsWasted(rewards, globalContext)) {
+    if (IsOfEndedEvent(item)) return ItemUse::EventOver;
+    return IsWasted(rewards, globalContext) ? ItemUse::AllIsWon : ItemUse::Possible;
+}
+
+bool MergeItemService::UseCurrencyItem(Item item) {
+    if (GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) || UseOf(*item) != ItemUse::Possible) {
         return false;
     }
+    const CurrencyList rewards = GetMergeItemCurrencyRewards(*item);
     SendMoveOrGenerateMergeItemsAudit();
     RemoveMergeItem(item);
     const auto change = std::make_shared<UseItemAuditChange>();

@@ -1,6 +1,7 @@
 // The running events on the main screen, as it knows them: what they are and do is src/events/base/MetaGameManager.h.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/config_types.h"
 
@@ -9,6 +10,8 @@ class GlobalContext;
 class EventLists : public Component {
     UI_COMPONENT(EventLists, Component)
 public:
+    Event<> onEventsChanged;  // one has begun or ended: what it pays more for is worth another amount now
+
     virtual void Init(GlobalContext& context) = 0;
     virtual void SetMainDialogPage(MainDialogPageType page) = 0;
     virtual void ClaimReachedLevels() const = 0;

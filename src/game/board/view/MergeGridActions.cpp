@@ -69,16 +69,17 @@ void MergeGrid::UseCurrencyItem(View& view) {
         if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
         return;
     }
-    const auto isFull = [](ClaimFruitLottoCurrencyStatus status) {
-        return status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX;
-    };
-    if (rewards.empty()) return ShowMessage(AnimatedTextType::NotMaxLevel, *view.object);
-    if (isFull(Rules().CanClaimFruitLottoCurrencies(rewards)) ||
-        isFull(Rules().CanClaimJigsawLottoCurrencies(rewards))) {
-        return ShowMessage(AnimatedTextType::CurrencyMax, *view.object);
+    switch (Rules().UseOf(*item)) {
+        case ItemUse::Possible:
+        case ItemUse::HoldsNothing:
+            return ShowMessage(AnimatedTextType::NotMaxLevel, *view.object);
+        case ItemUse::CannotCarryMore:
+            return ShowMessage(AnimatedTextType::CurrencyMax, *view.object);
+        case ItemUse::EventOver:
+            return ShowMessage(AnimatedTextType::EventOver, *view.object);
+        case ItemUse::AllIsWon:
+            return ShowMessage(AnimatedTextType::EventComplete, *view.object);
     }
-    ShowMessage(Rules().IsOfEndedEvent(*item) ? AnimatedTextType::EventOver : AnimatedTextType::EventComplete,
-                *view.object);
 }
 
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
