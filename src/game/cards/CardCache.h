@@ -6,16 +6,20 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 #include "config/CurrencyList.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 #include "schema/currency.h"
 #include "schema/forward/chests.h"
 #include "schema/player.h"
 
+class BackEndServiceCommand;
+class CardSlot;
 class GameConfigHandler;
 class GlobalContext;
 class LocalPlayerDataStore;
@@ -38,6 +42,14 @@ public:
     const Counts& playerCardCurrencies() const { return m_playerCardCurrencies; }
     int64_t Copies(std::string_view cardId) const;
     bool initialized() const { return m_initialized; }
+
+    // What the server has been asked for in return for a wild card. The trade counts whenever the answer comes; the
+    // slot that shows the card by then hears of it.
+    struct WildCardTrade {
+        std::weak_ptr<BackEndServiceCommand> command;
+        Ref<CardSlot> slot;
+    };
+    std::map<std::string, WildCardTrade, std::less<>> wildCardTrades;  // by the card
 
     int64_t duplicateCardStars() const;              // of all spare copies
     static int Stars(const CurrencyTemplate& card);  // by its rarity

@@ -58,21 +58,15 @@ int64_t CardSlot::Copies() const {
 
 // ---- For a wild card
 
-// What the server has been asked for, by the card. The trade counts whenever the answer comes; the slot that shows the
-// card by then hears of it.
-auto CardSlot::Trades() -> std::map<std::string, Trade>& {
-    static std::map<std::string, Trade> all;
-    return all;
-}
-
 bool CardSlot::HasWildCard() const {
     return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
                                                                    wildCardCurrencyTemplate->id, 1);
 }
 
 void CardSlot::ShowWildCardUnlockButton() {
-    const auto trade = Trades().find(cardCurrencyTemplate->id.str());
-    if (trade != Trades().end()) trade->second.slot = this;
+    auto& trades = globalContext->cardCache->wildCardTrades;
+    const auto trade = trades.find(cardCurrencyTemplate->id.str());
+    if (trade != trades.end()) trade->second.slot = this;
     wildCardCurrencyTemplate = WildCardFor(*cardCurrencyTemplate, globalContext->Config());
     if (!wildCardObject || !wildCardCurrencyTemplate || !HasWildCard()) return;
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", wildCardCurrencyTemplate->iconName,
@@ -90,7 +84,7 @@ void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
 void CardSlot::UnlockCard() {
     unlockButton.get()->SetInteractable(false);
     callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);
-    Trade& trade = Trades()[cardCurrencyTemplate->id.str()];
+    CardCache::WildCardTrade& trade = globalContext->cardCache->wildCardTrades[cardCurrencyTemplate->id.str()];
     trade.slot = this;
     const std::shared_ptr<BackEndServiceCommand> asked = trade.command.lock();
     if (asked && !asked->IsOver()) return AwaitTrade(asked);
@@ -103,7 +97,7 @@ void CardSlot::UnlockCard() {
     }
     const auto answered = [context = globalContext.get(), wildCard = wildCardCurrencyTemplate,
                            card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
-        const Ref<CardSlot> slot = Trades()[card->id.str()].slot;
+        const Ref<CardSlot> slot = context->cardCache->wildCardTrades[card->id.str()].slot;
         if (response.status != TradeInWildCardStatus::NoError) {
             if (slot) slot->OnTradeRefused(response.status);
             return;

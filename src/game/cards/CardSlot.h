@@ -2,7 +2,6 @@
 // face down and can be had for a wild card.
 #pragma once
 
-#include <map>
 #include <memory>
 
 #include "game/cards/CardElement.h"
@@ -39,12 +38,6 @@ public:
     Object& CardParent() const { return *m_Card->object->Parent(); }
 
 private:
-    struct Trade {
-        std::weak_ptr<BackEndServiceCommand> command;
-        Ref<CardSlot> slot;
-    };
-    static std::map<std::string, Trade>& Trades();
-
     void ShowWildCardUnlockButton();
     void UnlockCard();
     void AwaitTrade(std::shared_ptr<BackEndServiceCommand> command);
