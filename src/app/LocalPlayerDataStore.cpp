@@ -38,6 +38,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.newPetData.clear();
     data.newsSeenMs = 0;
     data.chosenBet = 0;
+    data.tribeWords.Clear();
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

@@ -30,7 +30,14 @@ public:
     void LogChatRequestSent(const std::string& tribeChatId) { sendCardRequests.insert(tribeChatId); }
     bool HaveSentChatRequest(const std::string& tribeChatId) const { return sendCardRequests.contains(tribeChatId); }
 
+    // The device keeps what the player says until the server has answered: who closes the game before that says it
+    // again the next time.
+    void KeepWords(const TribeChatTO& chat);
+    void ForgetWords(const TribeChatTO& chat);
+    std::vector<Shared<TribeChatTO>> TakeUnheardWords();  // of the last time; once
+
 private:
     GlobalContext& globalContext;
+    bool areUnheardWordsTaken = false;
     std::set<std::string> sendCardRequests;
 };

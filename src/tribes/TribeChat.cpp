@@ -149,6 +149,7 @@ void TribeChat::Refresh() {
     std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
     chatList->Show(std::move(lines));
+    for (const Shared<TribeChatTO>& words : globalContext->chatCache->TakeUnheardWords()) Post(words);
 }
 
 void TribeChat::RefreshRows() {
@@ -215,14 +216,18 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& repo
             TribeChatRules::CountRequest(*context, *chat, isAsked ? 1 : -1);
         }
     };
-    const auto failed = [screen, localId, count] {
+    const bool areWords = !TribeChatRules::IsRequest(*chat);
+    if (areWords) globalContext->chatCache->KeepWords(*chat);
+    const auto failed = [context = globalContext, screen, localId, count, chat] {
         count(false);
+        context->chatCache->ForgetWords(*chat);
         if (screen) screen->OnPostFailed(localId);
     };
-    const auto answered = [context = globalContext, screen, localId, reportedAs, count, failed,
+    const auto answered = [context = globalContext, screen, localId, reportedAs, count, failed, chat,
                            to = tribeId](const RespTribeSendChatMessage& answer) {
         if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) return failed();
         count(true);  // also when it had been given up
+        context->chatCache->ForgetWords(*chat);
         if (!reportedAs.empty()) context->analyticsHelper->LogTribeAction(reportedAs, to);
         const TribeTO* tribe = context->chatCache->tribeTO();
         if (!tribe || tribe->tribeId != to) return;  // the player has left those to whom it was said
