@@ -49,6 +49,9 @@ Shared<EventInfo> NewsOf(std::string_view notificationId, const FriendMessageNot
 
 Shared<EventInfo> NewsOf(std::string_view notificationId, const TribeMessageNotificationTO& help,
                          const RecordNow& record) {
+    if (help.messageType == TribeMessageType::ChatCardDonate && help.fromInfo) {
+        return MakeNews(EventType::CardGift, notificationId, help.fromInfo, record.nowMs);
+    }
     if (help.rewardCrates.empty()) return {};
     auto news = MakeNews(EventType::TribeMessageReceiveGift, notificationId, help.fromInfo, record.nowMs);
     if (const CurrencyAmount* worth = WorthOf(help.rewardCrates, record)) {

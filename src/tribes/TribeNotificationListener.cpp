@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "model/News.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -46,17 +47,6 @@ void TribeNotificationListener::ShowChanges() {
     if (auto* page = main->GetPage<TribeDialog>()) page->RefreshPages();
 }
 
-// The popup about them comes on the merge board, and never when the game ends before: the news tell of them as well.
-static void TellOfCards(GlobalContext& context, const std::string& id, const TribeMessageNotificationTO& message) {
-    if (!message.fromInfo) return;
-    auto news = protobuf::Make<EventInfo>();
-    news->eventType = EventType::CardGift;
-    news->playerInfo = message.fromInfo;
-    news->time = context.serverTime->NowMs();
-    news->notificationId = id;
-    AddNews(context, news);
-}
-
 void TribeNotificationListener::Handle(const std::string& id, const Message& message) {
     PlayerTO& player = *globalContext.player;
     switch (message.messageType) {
@@ -93,7 +83,8 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return;
         }
         case TribeMessageType::ChatCardDonate:
-            TellOfCards(globalContext, id, message);
+            // The popup comes on the merge board, and never when the game ends before.
+            if (const auto news = NewsOf(id, message, PlayersRecord(globalContext))) AddNews(player, news);
             return TribeReplies::ReceiveCards(globalContext, id, message);
         case TribeMessageType::ChatLottoHelp:
         case TribeMessageType::ChatChristmasHelp:
