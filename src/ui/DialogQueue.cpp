@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Assured.h"
 #include "engine/scene/Scene.h"
+#include "schema/player.h"
 #include "ui/RootUI.h"
 
 void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {
@@ -57,6 +58,17 @@ bool DialogQueue::IsPopupInTheWay() const {
            globalContext.rootUI->IsPopupOpen();
 }
 
+MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {
+    context.onRecordReplaced.Add(
+        {this, [this, &context](bool) { DropThoseOfAnother(context.player->playerId.str()); }});
+}
+void MultiPageDialogQueue::DropThoseOfAnother(const std::string& newPlayerId) {
+    const std::string before = std::exchange(playerId, newPlayerId);
+    if (before.empty() || before == newPlayerId) return;
+    popupQueue.clear();
+    pageQueues.clear();
+}
+
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {
     pageQueues[pageType].push_back(std::move(openPopupAction));
     ShowPopupInPopupQueue();
@@ -70,10 +82,6 @@ void MultiPageDialogQueue::Invite(Invitation kind, OpenPopupAction openPopupActi
 void MultiPageDialogQueue::SetPage(MainDialogPageType pageType) {
     currentPage = pageType;
     ShowPopupInPopupQueue();
-}
-void MultiPageDialogQueue::Clear() {
-    pageQueues.clear();
-    invitations.clear();
 }
 
 DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {

@@ -12,6 +12,7 @@
 
 #include <deque>
 #include <map>
+#include <string>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
@@ -57,7 +58,7 @@ enum class Invitation { Account, Offer, Event };
 // Also has popups that wait until the main screen shows their page. Those for any page go first.
 class MultiPageDialogQueue final : public DialogQueue {
 public:
-    using DialogQueue::DialogQueue;
+    explicit MultiPageDialogQueue(GlobalContext& context);
 
     void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
     // On the merge board, once nothing else waits, one of all invitations opens and the others are dropped: nobody
@@ -65,11 +66,13 @@ public:
     void Invite(Invitation kind, OpenPopupAction openPopupAction);
     void DropInvitations() { invitations.clear(); }  // the player has had enough to look at
     void SetPage(MainDialogPageType pageType);
-    void Clear();  // those for any page stay
+    void Clear() { DropInvitations(); }  // a new login invites anew; what has happened is still told
 
 private:
     PopupQueue& NextQueue() override;
+    void DropThoseOfAnother(const std::string& newPlayerId);
 
+    std::string playerId;  // who is to see them
     std::map<MainDialogPageType, PopupQueue> pageQueues;
     std::map<Invitation, OpenPopupAction> invitations;
     MainDialogPageType currentPage = MainDialogPageType::None;

@@ -82,8 +82,9 @@ Routine CardSetCompleteDialog::TurnPage() {
 }
 
 void CardSetCompleteDialog::End() {
+    const bool isSeen = rewards.IsForgotten(*globalContext->playerCurrencyService);  // a login has shown the balances
     rewards.LetGo();
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const Page& page : pages) {
         for (const CurrencyAmount& reward : page.withBonus) {
             if (main) main->AddCurrencyShowParticles(reward, nullptr);
