@@ -193,6 +193,23 @@ TEST_F(BackendTest, NewsAreHeardFromLateAnswers) {
     EXPECT_EQ(heard, 1);
 }
 
+TEST_F(BackendTest, NewsAreHeardAfterARefusal) {
+    int heard = 0;
+    client.Context().notificationRepository->AddReceiveListener(
+        ReceivedNotificationType::SocialGift, Unowned([&heard](const ReceivedNotification&) { ++heard; }));
+    server.Tell(server.LastPlayerId(), [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+    server.rules[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) -> std::string {
+        throw RequestRefused("no");
+    };
+    Ask();
+    Advance(1);
+    EXPECT_EQ(heard, 0);
+    server.rules.clear();
+    Ask();
+    Advance(1);
+    EXPECT_EQ(heard, 1);
+}
+
 // After a login a dozen of them are asked for: nobody should lose what they have built meanwhile.
 TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };

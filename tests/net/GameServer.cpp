@@ -213,7 +213,10 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
         }
     } catch (const RequestRefused& refusal) {
         refuse({kRefused, refusal.what(), false});
+        header->notifications.clear();  // nobody looks for them there: they come with the next answer
+        answer.lastTold = 0;
     }
+    header->updatedStats = std::as_const(game.player).coreInfo->stats;  // all of them: any answer may be lost
     response->rpcHeader = MessageWriter::ToBytes(*header);
     for (const SentNotification& told : std::as_const(header->notifications)) {  // the game does so when it hears them
         if (const Shared<EventInfo> news = NewsOf(told, game.Record())) AddNews(game.player, news);

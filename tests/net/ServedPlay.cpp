@@ -17,7 +17,6 @@ constexpr struct {
     std::string_view path, reason;  // with "*" for any entry of a list
 } kOneSided[] = {
     {"/coreInfo/auditSeq", "the client counts for itself"},
-    {"/coreInfo/stats*", "the server counts"},
     {"/gameData/mergeGainAdsCurrencySuccesses*", "drawn ahead: what is left is told when more is asked for"},
     {"/gameData/mergeGeneratesItemIds*", "likewise"},
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
