@@ -3,6 +3,7 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -14,6 +15,7 @@ void ReceivedCards::Credit(GlobalContext& context, const CurrencyList& cards, bo
         context.playerCurrencyService->ConsumeCurrencies(balances, cards);
     }
     context.cardCache->UpdateCardCache(cards, isGiven);
+    context.rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Cards);
     if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
 }
 

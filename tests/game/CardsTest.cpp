@@ -15,6 +15,7 @@
 #include "schema/mini_games.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
+#include "social/ReceivedCards.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -193,6 +194,24 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         EXPECT_EQ(Cards(), arrivesAfterRestart);
         EXPECT_EQ(WildCards(), wildCards - arrivesAfterRestart);
     }
+}
+
+TEST_F(CardsTest, ACardThatIsGivenMeanwhileCostsNoWildCard) {
+    GlobalContext& context = run.Context();
+    const CardSetTemplate& set = *context.Config().GetSortedCardSets()[1];
+    Player().coreInfo->lessUsedCurrencies.Clear();
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, "WildCard_Silver", 1);
+    context.cardCache->LoadCardCache(*Player().coreInfo);
+    run.Advance(0.5);
+    context.rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), Action());
+    run.Advance(0.5);
+    ASSERT_TRUE(run.Find("unlockButton"));
+    for (const protobuf::Str& card : set.currencyTemplateIds) {
+        ReceivedCards::Credit(context, ListOf(card, 1), true);
+    }
+    run.Advance(0.5);
+    EXPECT_FALSE(run.Find("unlockButton"));
+    EXPECT_EQ(run.TextOf(*run.Find("CardSetPopup/progress")), "9/9");
 }
 
 TEST_F(CardsTest, ASetMayNameACardThatNobodyKnows) {

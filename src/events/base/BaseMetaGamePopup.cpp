@@ -60,6 +60,11 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     OnInit();
 }
 
+// The reels may still turn when it is opened.
+void BaseMetaGamePopup::PlayerCurrencyChanged(CurrencyType) {
+    metaGamePopupUI->FollowBalance();
+}
+
 std::string BaseMetaGamePopup::WhatToCollect() const {
     const CurrencyTemplate* currency =
         globalContext->Config().GetCurrencyById(MetaGame::Of(Event())->GetAssociatedCurrencyID());

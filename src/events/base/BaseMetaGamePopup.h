@@ -21,7 +21,7 @@ class MetaGameItemCurrencyListCreator;
 class MetaGameMergeItemInfoUI;
 class MetaGamePopupUI;
 
-class BaseMetaGamePopup : public UIPopup {
+class BaseMetaGamePopup : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(BaseMetaGamePopup, UIPopup)
 public:
     void InitDependencies(GlobalContext& context) override;
@@ -30,6 +30,7 @@ public:
     PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     void OnBackgroundClicked() override { Close(); }
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 protected:
     virtual void OnInit() {}                    // the last step of Init

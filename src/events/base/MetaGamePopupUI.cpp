@@ -24,3 +24,6 @@ void MetaGamePopupUI::ShowProgressBar(const MetaGameTemplate& event, std::string
     bar->object->SetActive(true);
     bar->Init(event, currencyId, rewards, mode);
 }
+void MetaGamePopupUI::FollowBalance() {
+    if (metaGameMarkerProgressBar) metaGameMarkerProgressBar.get()->FollowBalance();
+}

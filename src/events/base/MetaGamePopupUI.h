@@ -17,6 +17,7 @@ public:
     // The bar is there once this has been called.
     void ShowProgressBar(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
                          RewardMarkerProgressBarMode mode = RewardMarkerProgressBarMode::Normal);
+    void FollowBalance();
 
 private:
     Ref<EndTimeDisplay> endTimeDisplay;

@@ -53,6 +53,8 @@ void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
 
 void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
                                            const MetaGame::Levels& rewards, Mode mode) {
+    shownCurrency = currencyId;
+    shownMode = mode;
     const int32_t lastClaimed = ProgressOf(*globalContext, event).lastClaimedLevel;
     // The points of a tournament stay when they have paid for a level: its markers count from the first level on, and
     // beside them stands the whole score.
@@ -88,6 +90,12 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     const double whole = static_cast<double>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode));
     const int value = whole > 0 ? static_cast<int>(std::floor(1000 * filled / whole)) : 0;
     isAnother ? progressSlider->Init(value, 1000) : progressSlider->Set(value);
+}
+
+void MetaGameRewardMarkerProgressBar::FollowBalance() {
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(shownEvent);
+    if (!event || IsOver(*globalContext, *event)) return;
+    Init(*event, std::string(shownCurrency), MetaGame::Of(*event)->GetAllRewards(), shownMode);
 }
 
 void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode, int64_t sum) {

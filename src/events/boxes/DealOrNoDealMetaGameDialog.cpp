@@ -127,6 +127,8 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowBalance(*ticketDisplay, deal->associatedCurrency);
     ShowBalance(*premiumDisplay, CurrencyType::Premium);
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon,
+                          DealOrNoDeal(*deal).PriceOfGame(*globalContext->player->coreInfo));
 }
 
 // An event that ends gives the ticket of a game back, and then there is none. A box may have been opened by an answer
@@ -176,7 +178,6 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     SetBoxesSelectable(isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon, game.PriceOfGame(core));
     scanButton->object->SetActive(kept > 0);
     scanButton->SetInteractable(true);
 }

@@ -89,6 +89,8 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
     ShowBalance(*ticketDisplay, pickOrBank->associatedCurrency);
     specialTokenText->SetText(std::to_string(
         AmountOf(globalContext->player->coreInfo->currencies, CurrencyId(CurrencyType::PickOrBankSpecialToken))));
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage,
+                          PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo));
 }
 
 // An event that ends pays what the game has brought, and then there is none. A round may have been won by an answer
@@ -103,7 +105,6 @@ void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
 // Between two rounds, or without a game. Who has left a lost one, or whose round was answered late, learns of it here.
 void PickOrBankMetaGameDialog::ShowGame() {
     const PickOrBank game(*pickOrBank);
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
     const LocalisationRepository& texts = *globalContext->localisation;
     const bool isPlaying = RoundGame::IsPlaying(progress);
@@ -125,7 +126,6 @@ void PickOrBankMetaGameDialog::ShowGame() {
     instructionText->object->SetActive(!isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, game.PriceOfGame(core));
     spinButton->object->SetActive(isPlaying);
     specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);

@@ -36,10 +36,18 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     title = tournament->GetTournamentTitle(*globalContext->localisation);
     metaGamePopupUI->Init(event);
     ShowRewardsLine({});
-    const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
-    const bool showsBoard = options.showLeaderboard && isOnBoard;
+    const bool showsBoard = options.showLeaderboard &&
+                            MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
-    showsBoard ? ShowBoard(options) : ShowHowToJoin(isOnBoard);
+    showsBoard ? ShowBoard(options) : ShowHowToJoin();
+}
+
+// The reels may still turn when it is opened. The board asks for itself.
+void StandardTournamentMetaGamePopup::PlayerCurrencyChanged(CurrencyType) {
+    if (!tournament || IsOver(*globalContext, *metaGameTemplate)) return;
+    ShowScore();
+    metaGamePopupUI->FollowBalance();
+    progressBar->FollowBalance();
 }
 
 std::string StandardTournamentMetaGamePopup::PointsIcon() const {
@@ -49,19 +57,15 @@ std::string StandardTournamentMetaGamePopup::PointsIcon() const {
 
 // ---- What the event is about
 
-void StandardTournamentMetaGamePopup::ShowHowToJoin(bool isOnBoard) {
+void StandardTournamentMetaGamePopup::ShowHowToJoin() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const MetaGameTemplate& event = *metaGameTemplate;
     const std::string_view collectedId = behaviour->GetAssociatedCurrencyID();
     const CurrencyTemplate* collected = globalContext->Config().GetCurrencyById(collectedId);
-    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-        *globalContext->player->coreInfo, tournament->GetTournamentCurrencyID());
     globalContext->uiService->SetMetaGamePicture(event, *eventImage);
-    joinInstructionText->object->SetActive(!isOnBoard);
     joinInstructionText->SetText(texts.GetFormattedTranslation(
         "GenericTournament_HowToJoinFormat", std::max(tournament->GetMinCurrencyToJoinLeaderboard(), 1), PointsIcon()));
-    playerCurrencyAmountText->SetText(texts.GetFormattedTranslation(
-        "GenericTournament_YourScoreFormat", CurrencyHelper::FormatCurrencyAmount(owned), PointsIcon()));
+    ShowScore();
     mergeInstructionText->SetText(texts.GetFormattedTranslation(event.nameTextId + collectInstruction,
                                                                 collected ? collected->iconName : PointsIcon()));
     itemListCreator->Init(*globalContext, globalContext->mergeItemService->GetAllItemLevelsInGroup(
@@ -69,6 +73,15 @@ void StandardTournamentMetaGamePopup::ShowHowToJoin(bool isOnBoard) {
     if (behaviour->HasProgressiveRewards()) {
         metaGamePopupUI->ShowProgressBar(event, collectedId, behaviour->GetAllRewards());
     }
+}
+
+void StandardTournamentMetaGamePopup::ShowScore() {
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        core, tournament->GetTournamentCurrencyID());
+    joinInstructionText->object->SetActive(!MetaGameService::IsPlayerInLeaderboard(core, *tournament));
+    playerCurrencyAmountText->SetText(globalContext->localisation->GetFormattedTranslation(
+        "GenericTournament_YourScoreFormat", CurrencyHelper::FormatCurrencyAmount(owned), PointsIcon()));
 }
 
 // ---- The board

@@ -5,6 +5,7 @@
 #include "app/RichTextFormatter.h"
 #include "model/MetaGame.h"
 #include "schema/forward/friends.h"
+#include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 
 class GraphicChanger;
@@ -20,7 +21,7 @@ struct TournamentPopupOptions {
     Callback<int> onPlayerPositionUpdated = {};
 };
 
-class StandardTournamentMetaGamePopup final : public UIPopup {
+class StandardTournamentMetaGamePopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(StandardTournamentMetaGamePopup, UIPopup)
 public:
     void InitDependencies(GlobalContext& context) override;
@@ -29,12 +30,14 @@ public:
     PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     void OnBackgroundClicked() override { Close(); }
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 protected:
     void OnFrame(float seconds) override;
 
 private:
-    void ShowHowToJoin(bool isOnBoard);
+    void ShowHowToJoin();
+    void ShowScore();
     void ShowBoard(const TournamentPopupOptions& options);
     void ShowEnd();
     void OnPlayersUpdated(const LeaderBoardTO& board);

@@ -14,6 +14,7 @@
 #include "model/CardSetRewards.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -112,6 +113,17 @@ void CardSetPopup::ShowReward(bool isComplete) {
     ShowCurrencies(
         *globalContext, rewardCurrencyDisplays,
         isComplete ? CurrencyList() : PlayerCurrencyService::CombineCurrencyLists(rewards.usual, rewards.bonus));
+}
+
+// Somebody may give the player one of them: it is no longer to be had for a wild card.
+void CardSetPopup::PlayerCurrencyChanged(CurrencyType type) {
+    if (type != CurrencyType::Cards) return;
+    bool hasNew = false;
+    for (const auto& slot : cardSlots) hasNew |= slot->TurnUpIfGiven();
+    if (!hasNew) return;
+    progress->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
+    ShowReward(globalContext->cardCache->IsComplete(*cardSetTemplate));
+    onNewCardUnlocked();
 }
 
 void CardSetPopup::SetBusy(bool busy) {

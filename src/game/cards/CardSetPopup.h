@@ -6,6 +6,7 @@
 
 #include "game/cards/CardSlot.h"
 #include "schema/forward/chests.h"
+#include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 
 class CardUnlockAnimator;
@@ -33,7 +34,7 @@ private:
     Callback<WildCardElement&> onClick;
 };
 
-class CardSetPopup final : public UIPopup {
+class CardSetPopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(CardSetPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/Card/CardSetPopup";
@@ -41,6 +42,7 @@ public:
     void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Action whenCardUnlocked);
 
     bool CanBeClosed() const override { return canClose; }
+    void PlayerCurrencyChanged(CurrencyType type) override;
     std::string GetTitleText() const override;
 
 private:

@@ -32,7 +32,7 @@ bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
     wildCardCurrencyTemplate = nullptr;
     if (wildCardObject) wildCardObject.get()->SetActive(false);
     const int64_t copies = Copies();
-    const bool isFaceUp = copies > 0 || shown.forceShowCard;
+    isFaceUp = copies > 0 || shown.forceShowCard;
     const bool opens = shown.canBeDisplayed && (isFaceUp || shown.alwaysAllowInteraction);
     m_Card->EnableInteractable(copies, opens ? Action::To<&CardSlot::OpenCardDisplayDialog>(this) : Action());
     if (isFaceUp) {
@@ -50,6 +50,12 @@ void CardSlot::OpenCardDisplayDialog() {
 void CardSlot::ShowCopies() {
     if (!cardCurrencyTemplate) return;  // the configuration does not know it
     m_Card->EnableInteractable(Copies(), Action::To<&CardSlot::OpenCardDisplayDialog>(this));
+}
+bool CardSlot::TurnUpIfGiven() {
+    if (isFaceUp || !cardCurrencyTemplate || Copies() < 1) return false;
+    SetCard(*cardCurrencyTemplate, {.canBeDisplayed = true});
+    m_Card->ShowNewCardBanner();
+    return true;
 }
 int64_t CardSlot::Copies() const {
     PlayerCoreTO& core = *globalContext->player->coreInfo;

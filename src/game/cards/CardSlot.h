@@ -31,6 +31,7 @@ public:
     bool SetCard(const CurrencyTemplate& card, Shown shown);  // true: it lies face up
     void ShowCard() { m_Card->ShowCard(); }
     void ShowCopies();
+    bool TurnUpIfGiven();  // true: it lay face down, and has come since
     void ShowNewCardCollectAnimation() { m_Card->ShowNewCardCollectAnimation(); }
     void TurnWildCardButtonOffIfOutOfCurrency();
 
@@ -57,4 +58,5 @@ private:
     Callbacks callbacks;
     const CurrencyTemplate* cardCurrencyTemplate = nullptr;  // of the configuration, which is kept
     const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
+    bool isFaceUp = false;
 };

@@ -101,7 +101,7 @@ void CardsForChestsPopup::Refresh() {
     for (const auto& option : tradeOptions) option->RefreshButtons();
 }
 void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType == CurrencyType::Standard) Refresh();
+    if (currencyType == CurrencyType::Standard || currencyType == CurrencyType::Cards) Refresh();
 }
 
 void CardsForChestsPopup::OnTradeButtonPressed(const ChestTemplate& chest) {

@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -103,7 +104,8 @@ void CollectionDialog::RefreshCardSetUIs() {
 }
 // A card that was asked for may come while its set is closed: it costs a wild card, and a new one brings stars.
 void CollectionDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType != CurrencyType::WildCard && currencyType != CurrencyType::Stars) return;
+    constexpr CurrencyType kOfCards[] = {CurrencyType::WildCard, CurrencyType::Stars, CurrencyType::Cards};
+    if (!Contains(kOfCards, currencyType)) return;
     counting.Stop();
     counting = StartLastingRoutine(RefreshOnceCounted());
 }
@@ -111,6 +113,7 @@ void CollectionDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
 Routine CollectionDialog::RefreshOnceCounted() {
     while (!globalContext->cardCache->initialized()) co_await NextFrame{};
     RefreshCardSetUIs();
+    RefreshTradeNotification();
 }
 void CollectionDialog::RefreshTradeNotification() {
     notificationObj->SetCount(CardTrades::TradesOnOffer(*globalContext));
