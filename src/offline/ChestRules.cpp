@@ -1,6 +1,7 @@
 // What is in a chest. It is bought, won, or lies on the merge board.
 #include "engine/device/Random.h"
 #include "model/BoardRecord.h"
+#include "model/ChestCards.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
@@ -88,16 +89,10 @@ void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGam
 
 void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
     const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game);
-    // By the sum of all pools: what is half as much again is so for the chest, not for each card in it. Never less than
-    // the event promises: half of three cards are two.
-    const auto increased = [&](int count) {
-        for (const auto* event : chestEvents) count = (count * event->numberOfChestRewardsPercentage + 99) / 100;
-        return count;
-    };
-    int usual = 0, drawn = 0;
+    int usual = 0, drawn = 0;  // by the sum of all pools: an event adds to the chest, not to each card in it
     for (const ChestItemPool& pool : chest.pools) {
         usual += pool.numOfItems;
-        const int count = increased(usual) - drawn;
+        const int count = CardsWithEvents(usual, game.player, game.config, game.nowMs) - drawn;
         drawn += count;
         DrawFrom(pool, count, game, response.currencies);
     }

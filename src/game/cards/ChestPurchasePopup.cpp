@@ -1,17 +1,23 @@
 #include "game/cards/ChestPurchasePopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardTrades.h"
 #include "game/cards/ChestRules.h"
+#include "model/ChestCards.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/EventLists.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(ChestPurchasePopup, buyButton, costCurrencyDisplay, chestImage, cardAmountText, unknownCards, cardStarImage)
+UI_TEMPLATE(ChestPurchasePopup, buyButton, costCurrencyDisplay, chestImage, cardAmountText, bonusAmountText,
+            unknownCards, cardStarImage)
 
 std::string ChestPurchasePopup::GetTitleText() const {
     return chestTemplate ? Translate(LocalisationRepository::GetEnum(chestTemplate->chestType)) : std::string();
@@ -20,10 +26,23 @@ std::string ChestPurchasePopup::GetTitleText() const {
 void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
     chestTemplate = &chest;
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
-    cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(ChestRules::CardsIn(chest)));
+    ShowCardAmount();
+    if (const MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+        main->metaGameManager().onEventsChanged.Add<&ChestPurchasePopup::ShowCardAmount>(this);
+    }
     ShowEach(unknownCards, chest.highChanceCardsToShow, [](UnknownCard& card, int stars) { card.Init(stars); });
     costCurrencyDisplay->InitDependencies(*globalContext);
     buyButton->SetAction<&ChestPurchasePopup::OnPurchaseButtonPressed>(this);
+}
+
+void ChestPurchasePopup::ShowCardAmount() {
+    const int usual = ChestRules::CardsIn(*chestTemplate);
+    const int bonus =
+        CardsWithEvents(usual, *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs()) -
+        usual;
+    cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(usual));
+    bonusAmountText->object->SetActive(bonus > 0);
+    bonusAmountText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(bonus));
 }
 
 void ChestPurchasePopup::Init(const ChestTemplate& chest, ChestLocation location, Action onBuy,

@@ -24,12 +24,13 @@ public:
 
 private:
     void ShowChest(const ChestTemplate& chest);
+    void ShowCardAmount();
     void OnPurchaseButtonPressed();
 
     Ref<CustomButton> buyButton;
     Ref<CurrencyDisplay> costCurrencyDisplay;
     Ref<Image> chestImage;
-    Ref<Text> cardAmountText;
+    Ref<Text> cardAmountText, bonusAmountText;  // what an event adds stands apart, as it is dealt
     std::vector<Ref<UnknownCard>> unknownCards;
     Ref<Object> cardStarImage;
 
