@@ -64,9 +64,7 @@ MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue
 }
 void MultiPageDialogQueue::DropThoseOfAnother(const std::string& newPlayerId) {
     const std::string before = std::exchange(playerId, newPlayerId);
-    if (before.empty() || before == newPlayerId) return;
-    popupQueue.clear();
-    pageQueues.clear();
+    if (!before.empty() && before != newPlayerId) pageQueues.clear();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {
