@@ -18,6 +18,7 @@
 #include "social/NewsPrompt.h"
 #include "social/ReceivedCards.h"
 #include "ui/DialogQueue.h"
+#include "ui/LoginDialogBase.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -53,7 +54,11 @@ bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
 }
 
 Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
+    const std::string playerId = context->player->playerId.str();
     co_await Wait{kSecondsBeforeShown};
+    // The record that a login is about to bring would be without it.
+    while (context->rootUI && context->rootUI->IsDialogOpen(LoginDialogBase::DialogID)) co_await NextFrame{};
+    if (context->player->playerId != playerId) co_return;  // whose it is hears of it again
     const Shared<EventInfo> news = NewsOf(notificationId, *message, PlayersRecord(*context));
     context->mergeItemService->CreateMergeItemCrates(message->rewardCrates);
     MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "app/GameReloader.h"
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
@@ -121,6 +122,23 @@ TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
     run.Restart();
     ASSERT_TRUE(IsInGame());
     EXPECT_TRUE(std::as_const(client.Player()).gameData->crateHolder.empty()) << "it comes once";
+}
+
+// What others bring meanwhile goes into the record that the login brings, not into the one before.
+TEST_F(EqualRecordsOfOldPlayers, WhoAreHelpedWhileTheyLogInAgain) {
+    LogInAsSomebodyOnLand(18);
+    server.Tell(server.LastPlayerId(), [](OfflineGame& game) {
+        return GenerateTribeHelpNotification(game, TribeChatType::LottoRequest);
+    });
+    client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    run.Advance(0.5);
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
+    client.Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    network.fate = {};
+    run.Advance(6);
+    EXPECT_EQ(std::as_const(client.Player()).gameData->crateHolder.size(), 1u);
+    EXPECT_EQ(Compare(), "");
 }
 
 class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {

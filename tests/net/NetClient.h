@@ -19,6 +19,8 @@
 #include "net/Commands.h"
 #include "schema/login_requests.h"
 #include "tests/net/Networks.h"
+#include "ui/LoginDialogBase.h"
+#include "ui/RootUI.h"
 
 // What a game server in the same process needs before all else. Member of a test, above the server.
 struct ServerAssets {
@@ -96,6 +98,7 @@ public:
         if (!Ask(sync) || !sync->response) return false;
         Context().SetPlayerAndInitComponents(sync->response->player, {});
         Service().SwitchOffSilentMode();
+        Context().rootUI->CloseDialog(LoginDialogBase::DialogID);
         return true;
     }
     bool Start() { return Connect() && LogIn() && Sync(); }
