@@ -10,12 +10,16 @@
 
 namespace {
 
-constexpr int NumberOfReconnectsBeforeRelogin = 3;
 constexpr double kInternetSeconds = 5, kConnectionSeconds = 7, kCheckSeconds = 0.5;
 
 // For those whom players ask what the number in the message means.
 enum NetworkIssueType { NET_DEFAULT = 0, NET_ENGINE_NETWORK = 1 };
 NetworkIssueType networkIssueType = NET_DEFAULT;
+
+// Who has not been in the game yet may know another way into it: the login dialog has them.
+int MostReconnects(const std::string& playerId) {
+    return playerId.empty() ? 1 : 3;
+}
 
 }  // namespace
 
@@ -44,7 +48,7 @@ void BackendRpcService::Reconnect(const Command& command) {
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
     globalContext->LogOnLogglyProdAndDev(
         "Network", "Reconnect for cmd " + request + " and audits size " + std::to_string(audits.NumberWaiting()));
-    reconnectAttempts < NumberOfReconnectsBeforeRelogin ? AskToReconnect() : Relogin();
+    reconnectAttempts < MostReconnects(currentPlayerId) ? AskToReconnect() : Relogin();
 }
 
 void BackendRpcService::Relogin() {
@@ -79,7 +83,7 @@ Routine BackendRpcService::AttemptReconnect() {
     globalContext->gameReloader->ShowReconnecting(false);
     if (IsConnected()) {
         OnReconnected();
-    } else if (reconnectAttempts < NumberOfReconnectsBeforeRelogin) {
+    } else if (reconnectAttempts < MostReconnects(currentPlayerId)) {
         AskToReconnect();
     } else {
         Relogin();

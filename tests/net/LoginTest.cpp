@@ -220,6 +220,17 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     EXPECT_TRUE(IsInGame());
 }
 
+TEST_F(LoginTest, WhereNoServerIsTheWaysToLogInComeBack) {
+    network.refuses = true;
+    PlayAsGuest();
+    Answer("Error_NoInternetConnection");
+    EXPECT_TRUE(WaitFor("btnGuestLogin", 20));
+    EXPECT_FALSE(Shows("questionText"));
+    network.refuses = false;
+    PlayAsGuest();
+    EXPECT_TRUE(IsInGame());
+}
+
 // Two hosts may each send the game to the other: then the player says when to go on.
 TEST_F(LoginTest, RedirectsInCirclesHaveAnEnd) {
     PlayAsGuest();
