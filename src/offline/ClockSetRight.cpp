@@ -9,17 +9,17 @@
 #include "schema/friends.h"
 
 // By as much as the clock was ahead, and midnights by whole days: what begins or ends with a day still does.
-void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs) {
+void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, const Moments& right) {
     if (savedMs <= nowMs) return;
     const int64_t aheadMs = savedMs - nowMs, wholeDaysMs = (aheadMs + DayMS / 2) / DayMS * DayMS;
-    protobuf::ForEachTime(record, [=](int64_t& time) {
+    protobuf::ForEachTime(record, [&](int64_t& time) {
         constexpr int64_t kLastSecond = 1000;  // a day's end is noted as 23:59:59
         const bool isMidnight = (time + kLastSecond) % DayMS <= kLastSecond;
-        if (time > nowMs) time -= isMidnight ? wholeDaysMs : aheadMs;
+        if (time > nowMs && !right.contains(time)) time -= isMidnight ? wholeDaysMs : aheadMs;
     });
 }
-void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs) {
-    SetTimesRight(static_cast<protobuf::Message&>(player), savedMs, nowMs);
+void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right) {
+    SetTimesRight(static_cast<protobuf::Message&>(player), savedMs, nowMs, right);
     for (SocialChatInfo& chat : player.social->socialChatInfo) {  // its lines are looked up by their time
         const auto lines = std::exchange(chat.socialChats, {});
         for (const SocialChatTO& line : lines) chat.socialChats.Put(line.time, line.Clone());
@@ -34,14 +34,28 @@ static void KeepBoughtPass(OfflineGame& game) {
         if (season && season->lastClaimedTime >= startTime) NoteOf(*season, EventNote::Progressive).boolValue = true;
     }
 }
+void NoteMomentsToCome(OfflineGame& game) {
+    auto& known = game.memory.Of<LastingServerMemory>().momentsToCome;
+    const auto before = std::exchange(known, {});
+    protobuf::ForEachTime(game.player, [&](int64_t& time) {
+        const MomentToCome* noted = before.Find(time);
+        if (!noted && time <= game.nowMs) return;
+        known.Ensure(time, &MomentToCome::moment).notedMs = noted ? int64_t{noted->notedMs} : game.nowMs;
+    });
+}
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     if (savedMs <= game.nowMs) return;
     PlayerCoreTO& core = *game.player.coreInfo;
     const int64_t tomorrow = NextLoginDay(*game.config.root->dailyLoginConfig, game.nowMs);
     const bool isTodayCounted = core.nextLoginTime == tomorrow;  // when the clock was right
-    SetTimesRight(game.player, savedMs, game.nowMs);
+    auto& memory = game.memory.Of<LastingServerMemory>();
+    Moments right;
+    for (const MomentToCome& known : std::as_const(memory.momentsToCome)) {
+        if (known.notedMs <= game.nowMs) right.insert(known.moment);
+    }
+    SetTimesRight(game.player, savedMs, game.nowMs, right);
     if (isTodayCounted) core.nextLoginTime = tomorrow;
-    SetTimesRight(game.memory.Of<LastingServerMemory>(), savedMs, game.nowMs);
+    SetTimesRight(memory, savedMs, game.nowMs, right);
     EndRunsPlayedAhead(game);
     KeepBoughtPass(game);
 }

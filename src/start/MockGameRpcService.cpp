@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerHelper.h"
@@ -14,6 +15,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/NotificationRepository.h"
 #include "offline/Audits.h"
+#include "offline/Logins.h"
 #include "offline/Replies.h"
 #include "offline/SpinRules.h"
 #include "offline/Tournaments.h"
@@ -160,14 +162,17 @@ void MockGameRpcService::ErasePlayer(GlobalContext& context) {
 }
 
 // The board spares a distant server each single move. This one hears of them at once, and the file has them.
-void MockGameRpcService::OnLateFrame(float) {
+void MockGameRpcService::OnLateFrame(float seconds) {
+    constexpr double kSecondsBetweenSaves = 3;  // of what comes with no action, such as the prizes of a past event
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
-    if (needsSaving) SaveMockPlayer();
+    sinceSave += seconds;
+    if (needsSaving || (sinceSave > kSecondsBetweenSaves && Calm::Pace() > 0)) SaveMockPlayer();
 }
 
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isErased || isLeft) return;
     needsSaving = false;
+    sinceSave = 0;
     // Whoever is gone before the next question still has a place: the points of the last game count.
     OfflineGame game = Game();
     NoteTournaments(game);
@@ -179,6 +184,7 @@ void MockGameRpcService::SaveMockPlayer() {
     saved->coreInfo->lastActiveTime = latestTimeMs;
     OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
     NoteTournaments(stored);  // with what is owed
+    NoteMomentsToCome(stored);
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
         DeviceFiles::Write(MemoryFile(), memory.Store());

@@ -56,7 +56,7 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
-    void OnLateFrame(float) override;
+    void OnLateFrame(float seconds) override;
     void OnApplicationPause(bool paused) override {
         if (paused) SaveMockPlayer();
     }
@@ -81,6 +81,7 @@ private:
     OwedReplies owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
     bool needsSaving = false, saveFailed = false, isErased = false, isLeft = false;
+    double sinceSave = 0;      // seconds
     int64_t latestTimeMs = 0;  // does not go back with the clock: the next login sees by it how far that was ahead
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };

@@ -47,6 +47,28 @@ TEST_F(ClockTest, AfterTwoWeeksAheadNobodyWaitsForThem) {
     EXPECT_EQ(Balance(CurrencyType::Standard), coins);
 }
 
+// With the game open or closed, the clock goes ahead for a while and is set right.
+TEST_F(ClockTest, WhatIsBoughtForHoursLastsAsLong) {
+    constexpr int64_t kHours = 8 * HourMS;
+    run.SetOwnClock();
+    LogIn();
+    const auto comeBackAfter = [&](double hours) {
+        Server().SaveSoon();
+        run.Advance(0.1);
+        run.SkipTime(hours * 3600);
+        run.Restart();
+        LogIn();
+    };
+    const int64_t end = Player().coreInfo->peaceShieldEndTime = Now() + kHours;
+    comeBackAfter(10);
+    comeBackAfter(-10);
+    EXPECT_EQ(Player().coreInfo->peaceShieldEndTime, end) << "bought before";
+    comeBackAfter(10);
+    Player().coreInfo->peaceShieldEndTime = Now() + kHours;
+    comeBackAfter(-10);
+    EXPECT_NEAR(Player().coreInfo->peaceShieldEndTime, Now() + kHours, MinuteMS) << "bought meanwhile";
+}
+
 // The next energy would come hours later than it should.
 TEST_F(ClockTest, AClockThatIsSetRightWhileSomebodyPlaysIsNoticed) {
     run.SetOwnClock();
