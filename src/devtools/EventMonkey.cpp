@@ -135,10 +135,12 @@ private:
         const std::map<std::string, int64_t> ending = RankedEventsThatEndBefore(next);
         const Amounts owed = OwedBy(next), before = Core().currencies.empty() ? Amounts() : Balances();
         Note("away for " + std::to_string((next - Now()) / HourMS) + " hours");
-        run.SkipTime(static_cast<double>(next - Now()) / 1000);
+        const double seconds = static_cast<double>(next - Now()) / 1000;
         if (Below(4) == 0) {
+            run.PlayOn(seconds);
             Advance(6);
         } else {
+            run.SkipTime(seconds);
             run.Restart();
             if (!LogIn(run)) return "the login does not end";
         }

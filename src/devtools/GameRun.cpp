@@ -126,6 +126,14 @@ void GameRun::Advance(double seconds) {
     for (double time = 0; time < seconds - frame / 2; time += frame) StepFrame(frame);
 }
 
+void GameRun::PlayOn(double seconds) {
+    constexpr double kLook = 3000;
+    for (; seconds > 0; seconds -= kLook) {
+        SkipTime(std::min(seconds, kLook));
+        PressKey("Up");
+    }
+}
+
 GlobalContext& GameRun::Context() {
     return game->Context();
 }

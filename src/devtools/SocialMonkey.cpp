@@ -73,7 +73,7 @@ private:
         Note("two of " + card + " " + wanted);
         if (Below(5) > 0) return;
         Note("another day");
-        run.SkipTime(kNearlyADay);
+        run.PlayOn(kNearlyADay);
     }
     const TribeTO* OwnTribe() {
         const PlayerTO& player = run.Context().Player();

@@ -18,6 +18,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "events/tournament/TournamentRewardsNotificationListener.h"
@@ -131,11 +132,7 @@ void Game::ListenToNotifications() {
 void Game::OnApplicationPause(bool paused) {
     if (!globalContext->analyticsHelper) return;
     globalContext->analyticsHelper->LogLogout("OnApplicationPause");
-    lastPauseTime = globalContext->serverTime->NowMs();
-    LogInactivity("Pause Set lastPauseTime: " + std::to_string(lastPauseTime));
-    if (!paused) return;
-    wasInBackground = true;
-    SaveExitFile();
+    if (paused) SaveExitFile();
 }
 
 void Game::OnApplicationQuit() {
@@ -152,26 +149,21 @@ void Game::SaveExitFile() {
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
 }
 
-// A clock that was ahead is set right while somebody plays: what they wait for would stand still for as long.
+// Nobody has touched the game for long: the phone was locked, the computer slept, which tells nobody, or it was left
+// open. Or a clock that was ahead is set right, and what the player waits for would stand still for as long.
 void Game::OnFrame(float) {
     const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
-    if (now >= before || !globalContext->analyticsHelper) return;
-    lastPauseTime = globalContext->serverTime->NowMs() + before - now;
-    ReloadAfterLongAbsence();
+    const bool isSetBack = now < before, isPlaying = bool(globalContext->analyticsHelper);
+    if (isPlaying) ReloadAfterAbsence(now - (isSetBack ? before : lastTouchTime));
+    if (Calm::TakeTouch() || isSetBack || !isPlaying) lastTouchTime = now;
 }
 
-// On the way back the focus comes first, and the end of the pause after it.
-void Game::OnApplicationFocus(bool focused) {
-    if (focused && std::exchange(wasInBackground, false)) ReloadAfterLongAbsence();
-}
-
-void Game::ReloadAfterLongAbsence() {
+void Game::ReloadAfterAbsence(int64_t absenceMs) {
     const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
-    const int64_t now = globalContext->serverTime->NowMs(), absence = now - lastPauseTime;
-    if (span <= 0 || std::abs(absence) <= span) return;  // below 0: the clock was set back, and the login sees to it
-    LogInactivity("Focus now: " + std::to_string(now));
+    if (span <= 0 || std::abs(absenceMs) <= span) return;
+    lastTouchTime = lastFrameTime;  // asks once
     LogInactivity("Focus span: " + std::to_string(span));
-    LogInactivity("Focus diff: " + std::to_string(absence));
+    LogInactivity("Focus diff: " + std::to_string(absenceMs));
     LogInactivity("Start to reload");
     std::string message = "Session expired.";
     globalContext->localisation->TryGetTranslation("Session_Expired_ReloadGame_Info", message);

@@ -23,7 +23,6 @@ protected:
     void OnStart() override;
     void OnFrame(float) override;
     void OnApplicationPause(bool paused) override;
-    void OnApplicationFocus(bool focused) override;
     void OnApplicationQuit() override;
 
 private:
@@ -36,12 +35,10 @@ private:
     Routine Init_Routine();
     void ListenToNotifications();
     void SaveExitFile();
-    void ReloadAfterLongAbsence();
+    void ReloadAfterAbsence(int64_t absenceMs);
     void OnStorageTrouble(const DeviceError& error);  // nothing that the player does is kept
 
     Ref<GlobalContext> globalContext;
     Ref<ConfirmationPopup> storageNotice;
-    int64_t lastPauseTime = 0;  // when the game last went to the background or came back
-    int64_t lastFrameTime = 0;  // by the device's clock
-    bool wasInBackground = false;
+    int64_t lastFrameTime = 0, lastTouchTime = 0;  // by the device's clock
 };

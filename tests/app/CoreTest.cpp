@@ -201,23 +201,40 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
 
 TEST_F(CoreTest, AfterALongAbsenceTheGameStartsAnew) {
     GlobalContext& context = LogIn();
-    const auto reload = [&](int minutes, int64_t absenceMs) {
-        const_cast<GameConfig&>(context.Config()).root->reloadAfterClientPauseMins = minutes;
-        Leave();
-        clockMs += absenceMs;
-        ComeBack();
+    const auto isAsked = [&](int afterMinutes, const std::function<void()>& passTime) {
+        const_cast<GameConfig&>(context.Config()).root->reloadAfterClientPauseMins = afterMinutes;
+        run->PressKey("Up");
+        passTime();
+        run->PressKey("Up");
         return run->WaitFor("ConfirmationPopup", 0.5);
     };
-    EXPECT_FALSE(reload(0, 1000 * kMinute));
-    EXPECT_FALSE(reload(40'000, 40'000 * kMinute)) << "beyond 32 bits of milliseconds";
-    EXPECT_FALSE(reload(30, 30 * kMinute));
-    clockMs += 31 * kMinute;  // played on, and looked at another window
-    GetScene().FocusChanged(false);
-    ComeBack();
-    EXPECT_FALSE(run->WaitFor("ConfirmationPopup", 0.5));
+    const auto lock = [&](int64_t timeMs) {
+        return [&, timeMs] {
+            Leave();
+            clockMs += timeMs;
+            ComeBack();
+        };
+    };
+    const auto playFor = [&](int minutes, bool isThere) {
+        return [&, minutes, isThere] {
+            for (int minute = 0; minute < minutes; ++minute) {
+                clockMs += kMinute;
+                isThere ? void(run->PressKey("Up")) : run->Advance(0.02);
+            }
+        };
+    };
+    const auto sleep = [&] { clockMs += 31 * kMinute; };  // a computer's lid was closed, which tells nobody
+    EXPECT_FALSE(isAsked(0, lock(1000 * kMinute)));
+    EXPECT_FALSE(isAsked(40'000, lock(40'000 * kMinute))) << "beyond 32 bits of milliseconds";
+    EXPECT_FALSE(isAsked(30, lock(30 * kMinute)));
+    EXPECT_FALSE(isAsked(30, playFor(31, true)));
 
-    for (const int64_t absenceMs : {30 * kMinute + 1, -40'000 * kMinute}) {  // or the clock was set back
-        EXPECT_TRUE(reload(30, absenceMs));
+    const std::pair<const char*, std::function<void()>> absences[] = {{"locked", lock(30 * kMinute + 1)},
+                                                                      {"clock set back", lock(-40'000 * kMinute)},
+                                                                      {"asleep", sleep},
+                                                                      {"left open", playFor(31, false)}};
+    for (const auto& [what, absence] : absences) {
+        EXPECT_TRUE(isAsked(30, absence)) << what;
         run->Advance(0.5);
         EXPECT_EQ(run->TextOf(*run->Find("questionText")),
                   context.localisation->GetTranslation("Session_Expired_ReloadGame_Info"));

@@ -80,7 +80,7 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
 TEST_F(DailyRewardTest, NothingIsKeptForWhoWasThere) {
     Begin(0);
     ComeBackAfter(3);
-    run.SkipTime(3 * 3600);
+    run.PlayOn(3 * 3600);
     run.Advance(1);
     Server().SaveSoon();
     run.Advance(0.1);

@@ -75,6 +75,10 @@ protected:
         for (const Sent& one : sent) times += std::to_string(static_cast<int>(one.time - start)) + " ";
         return times;
     }
+    void SetClockByFrames() {  // until the test ends it
+        const double zero = static_cast<double>(Time::DeviceUtcMs()) - Routines::Now() * 1000;
+        Time::SetDeviceClock([zero] { return static_cast<int64_t>(zero + Routines::Now() * 1000); });
+    }
     bool Asks() { return client.run.Find("questionText") != nullptr; }
     std::shared_ptr<AskTribe> Ask(const char* tribe = "t") {
         const auto command = std::make_shared<AskTribe>();
@@ -223,7 +227,7 @@ TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
 
 // Also by those who wait for their turn, and its clock is right with the next quick answer.
 TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
-    Time::SetDeviceClock([] { return static_cast<int64_t>(1'800'000'000'000 + Routines::Now() * 1000); });
+    SetClockByFrames();
     client.Context().serverTime.Create();
     double delay = 7;
     network.fate = [&](const std::string& frame) { return std::vector<Delivery>{{frame, delay}}; };
@@ -296,7 +300,7 @@ TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
 TEST_F(BackendTest, ADropIsMendedSilentlyForThreeMinutes) {
     network.refuses = true;
     network.BreakAll();
-    Time::SetDeviceClock([] { return static_cast<int64_t>(1'800'000'000'000 + Routines::Now() * 1000); });
+    SetClockByFrames();
     Advance(1);
     network.connections = 0;
     Advance(170);

@@ -1,10 +1,12 @@
 #include "engine/motion/Calm.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 constexpr double kUntouched = 8, kSlowingDown = 2;  // seconds
 double quiet = 0;
+bool isTouched = false;
 }  // namespace
 
 float Calm::Pace() {
@@ -12,6 +14,13 @@ float Calm::Pace() {
 }
 void Calm::Disturb() {
     quiet = 0;
+}
+void Calm::Touch() {
+    Disturb();
+    isTouched = true;
+}
+bool Calm::TakeTouch() {
+    return std::exchange(isTouched, false);
 }
 void Calm::Advance(double seconds) {
     quiet += seconds;

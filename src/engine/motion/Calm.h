@@ -12,6 +12,8 @@
 
 namespace Calm {
 float Pace();                  // 1 while somebody plays, 0 at rest
-void Disturb();                // somebody is there, or something new is shown
+void Disturb();                // something new is shown
+void Touch();                  // somebody is there, which disturbs as well
+bool TakeTouch();              // whether somebody has been there since this was last asked
 void Advance(double seconds);  // once a frame, by the scene
 }  // namespace Calm

@@ -43,7 +43,7 @@ std::optional<Key> Keyboard::Find(std::string_view name) {
 }
 
 void Keyboard::Press(Key key) {
-    Calm::Disturb();
+    Calm::Touch();
     if (TextInput* field = Focus(); field && key != Key::Tab)
         return RunGuarded("key", field, [field, key] { field->OnKey(key); });
     if (!IsDown(key)) state.wentDown.set(Number(key));
@@ -57,11 +57,11 @@ void Keyboard::Release(Key key) {
 }
 
 void Keyboard::Type(std::string_view text) {
-    Calm::Disturb();
+    Calm::Touch();
     if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnTyped(text); });
 }
 void Keyboard::Compose(std::string_view text) {
-    Calm::Disturb();
+    Calm::Touch();
     if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnComposing(text); });
 }
 

@@ -176,7 +176,7 @@ bool PointerInput::HandDragOver(Object& from, PointerEvent& event) {
 }
 
 void PointerInput::Down(int number, Vec2 world) {
-    Calm::Disturb();
+    Calm::Touch();
     Pointer& pointer = pointers[number];
     if (pointer.isDown) Release(pointer, nullptr);  // its release got lost
     Object* hit = ObjectAt(scene, world);
@@ -198,7 +198,7 @@ void PointerInput::Move(int number, Vec2 world) {
     if (number != 0 && !pointers.contains(number)) return;
     Pointer& pointer = pointers[number];
     if (world == pointer.event.position) return;
-    Calm::Disturb();
+    Calm::Touch();
     pointer.event.pointer = number;
     pointer.event.delta = world - pointer.event.position;
     pointer.event.position = world;
@@ -219,7 +219,7 @@ void PointerInput::Drag(PointerEvent& event) {
 }
 
 void PointerInput::Up(int number, Vec2 world) {
-    Calm::Disturb();
+    Calm::Touch();
     const auto found = pointers.find(number);
     fingersDown.erase(number);
     if (found == pointers.end() || !found->second.isDown) return;
@@ -289,7 +289,7 @@ void Fingers::LetGo() {
 }
 
 void PointerInput::Wheel(Vec2 world, Vec2 movement) {
-    Calm::Disturb();
+    Calm::Touch();
     PointerEvent event{.position = world, .pressPosition = world, .delta = movement};
     Tell(HandlerOf<WheelHandler>(ObjectAt(scene, world)), &WheelHandler::OnWheel, event);
 }
