@@ -33,6 +33,7 @@
 #include "start/Services.h"
 #include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
@@ -57,6 +58,7 @@ void Game::OnCreated() {
 }
 
 void Game::OnStart() {
+    lastFrameTime = lastTouchTime = Time::DeviceUtcMs();
     globalContext->BindRootUI(rootUI);
     globalContext->BindMusicPlayer(musicPlayer);
     globalContext->gameReloader.Create<GameRestart>(*globalContext);
@@ -153,7 +155,8 @@ void Game::SaveExitFile() {
 // open. Or a clock that was ahead is set right, and what the player waits for would stand still for as long.
 void Game::OnFrame(float) {
     const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
-    const bool isSetBack = now < before, isPlaying = bool(globalContext->analyticsHelper);
+    const bool isSetBack = now < before;
+    const bool isPlaying = globalContext->analyticsHelper && !rootUI->IsDialogOpen(LoginDialogBase::DialogID);
     if (isPlaying) ReloadAfterAbsence(now - (isSetBack ? before : lastTouchTime));
     if (Calm::TakeTouch() || isSetBack || !isPlaying) lastTouchTime = now;
 }

@@ -50,6 +50,7 @@ void DailyRewardService::NoteGiven(const PlayerTO& player) {
 }
 void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
     const PlayerTO& player = *context.player;
+    packs = {};  // the first week may be over since the last login
     InitRewards(initialRewardSet, player);
     const CurrencyList given = PlayerCurrencyService::CombineCurrencyLists(OfToday(context), GiftOfToday(context));
     if (isNewDay && !given.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", given);

@@ -15,7 +15,7 @@ public:
 
     explicit DailyRewardService(GameConfigHandler& gameConfigHandler) : gameConfigHandler(gameConfigHandler) {}
 
-    // The first call of a run decides: the week on the screen does not change under the player's eyes.
+    // The first call of a login decides: the week on the screen does not change under the player's eyes.
     void InitRewards(bool initialRewardSet, const PlayerTO& player);
     const Packs& sortedDailyRewards() const { return packs.days; }
     const Packs& sortedGiftRewards() const { return packs.gifts; }
