@@ -10,6 +10,7 @@
 #include "devtools/PNGSequenceExporter.h"
 #include "devtools/testers/MergeGridTester.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -123,14 +124,18 @@ void GameRun::Restart() {
 void GameRun::Advance(double seconds) {
     constexpr double kLongWait = 600, kLongestFrame = 0.1;  // which the game allows for
     const double frame = seconds < kLongWait ? kFrame : kLongestFrame;
-    for (double time = 0; time < seconds - frame / 2; time += frame) StepFrame(frame);
+    for (double time = 0; time < seconds - frame / 2; time += frame) {
+        if (std::fmod(time, kLongWait) + frame > kLongWait) Calm::Touch();  // somebody is there all the time
+        StepFrame(frame);
+    }
 }
 
 void GameRun::PlayOn(double seconds) {
     constexpr double kLook = 3000;
     for (; seconds > 0; seconds -= kLook) {
         SkipTime(std::min(seconds, kLook));
-        PressKey("Up");
+        Calm::Touch();
+        StepFrame();
     }
 }
 

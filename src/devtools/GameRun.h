@@ -22,7 +22,7 @@ public:
     void Advance(double seconds);
     void SetOwnClock();  // the device's, which the server's time follows, moves with the frames from now on
     void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
-    void PlayOn(double seconds);  // likewise, with a look at the game so often that it takes nobody for gone
+    void PlayOn(double seconds);  // likewise, with a touch so often that the game takes nobody for gone
     App& GetApp() { return *app; }
     bool keepsRealTime = false;         // where there is a game server on the other side
     std::function<void()> beforeFrame;  // what goes on outside of the game, such as a test's network

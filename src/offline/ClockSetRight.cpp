@@ -15,7 +15,7 @@ void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, co
     protobuf::ForEachTime(record, [&](int64_t& time) {
         constexpr int64_t kLastSecond = 1000;  // a day's end is noted as 23:59:59
         const bool isMidnight = (time + kLastSecond) % DayMS <= kLastSecond;
-        if (time > nowMs && !right.contains(time)) time -= isMidnight ? wholeDaysMs : aheadMs;
+        if (time > nowMs && (isMidnight || !right.contains(time))) time -= isMidnight ? wholeDaysMs : aheadMs;
     });
 }
 void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right) {

@@ -32,7 +32,8 @@ using Moments = std::set<int64_t>;
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, const Moments& right = {});
 void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right = {});
 void SetTimesRight(OfflineGame& game, int64_t savedMs);  // also in what the server remembers
-// With each save. What was noted before the clock went ahead stays where it is.
+// With each save. What was bought for hours before the clock went ahead lasts until then all the same. Midnights do
+// move: several things end with the same one.
 void NoteMomentsToCome(OfflineGame& game);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);

@@ -152,6 +152,7 @@ void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;
     const bool isCalm = !changed && Calm::Pace() == 0;  // a touch then ends the wait
+    isCalm ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();  // the screen may go dark, and the computer sleep
     const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
     if (left > frame * 0.2) {
         const int milliseconds = static_cast<int>(left * 1000);
@@ -342,6 +343,7 @@ void Window::SetFocused(bool on, Scene& scene) {
 void Window::SetPaused(bool on, Scene& scene) {
     if (on == paused) return;
     paused = on;
+    if (on) SDL_EnableScreenSaver();
     Sounds::SetPaused(on);
     scene.PauseChanged(on);
 }
