@@ -121,19 +121,22 @@ void GameRun::Restart() {
     Start();
 }
 
+// Of time that somebody spends there.
+constexpr double kBetweenTouches = 3000;
+
 void GameRun::Advance(double seconds) {
+    for (; seconds > kBetweenTouches; seconds -= kBetweenTouches) {
+        Advance(kBetweenTouches);
+        Calm::Touch();
+    }
     constexpr double kLongWait = 600, kLongestFrame = 0.1;  // which the game allows for
     const double frame = seconds < kLongWait ? kFrame : kLongestFrame;
-    for (double time = 0; time < seconds - frame / 2; time += frame) {
-        if (std::fmod(time, kLongWait) + frame > kLongWait) Calm::Touch();  // somebody is there all the time
-        StepFrame(frame);
-    }
+    for (double time = 0; time < seconds - frame / 2; time += frame) StepFrame(frame);
 }
 
 void GameRun::PlayOn(double seconds) {
-    constexpr double kLook = 3000;
-    for (; seconds > 0; seconds -= kLook) {
-        SkipTime(std::min(seconds, kLook));
+    for (; seconds > 0; seconds -= kBetweenTouches) {
+        SkipTime(std::min(seconds, kBetweenTouches));
         Calm::Touch();
         StepFrame();
     }

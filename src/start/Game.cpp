@@ -134,7 +134,9 @@ void Game::ListenToNotifications() {
 void Game::OnApplicationPause(bool paused) {
     if (!globalContext->analyticsHelper) return;
     globalContext->analyticsHelper->LogLogout("OnApplicationPause");
-    if (paused) SaveExitFile();
+    if (!paused) return;
+    lastTouchTime = Time::DeviceUtcMs();  // who leaves was there until now
+    SaveExitFile();
 }
 
 void Game::OnApplicationQuit() {
