@@ -1,4 +1,5 @@
 // The land of an event, played from the bare ground to the party.
+#include "app/GameReloader.h"
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/currency_types.h"
@@ -65,6 +66,19 @@ TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("SpecialLandViewDialog/nextButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("SpecialLandViewDialog", 3));
+}
+
+TEST_F(SpecialLandTest, TheGameMayLogInAgainWhileSomethingIsBuilt) {
+    LogInWhenItRuns();
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 100);
+    Open();
+    EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
+    run.Advance(0.7);
+    run.Context().gameReloader->ReLoginGame();
+    EXPECT_TRUE(run.WaitFor("MainDialog"));
+    run.Advance(3);
+    Open();
+    EXPECT_EQ(run.TextOf(*run.Find("progressSlider")), "1/5");
 }
 
 TEST_F(SpecialLandTest, WhoHasTooLittleHearsSoAndPaysNothing) {

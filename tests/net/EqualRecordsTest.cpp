@@ -127,9 +127,8 @@ TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
 // What others bring meanwhile goes into the record that the login brings, not into the one before.
 TEST_F(EqualRecordsOfOldPlayers, WhoAreHelpedWhileTheyLogInAgain) {
     LogInAsSomebodyOnLand(18);
-    server.Tell(server.LastPlayerId(), [](OfflineGame& game) {
-        return GenerateTribeHelpNotification(game, TribeChatType::LottoRequest);
-    });
+    server.Tell(server.LastPlayerId(),
+                [](OfflineGame& game) { return GenerateTribeHelpNotification(game, TribeChatType::LottoRequest); });
     client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
     run.Advance(0.5);
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };

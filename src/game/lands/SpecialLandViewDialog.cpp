@@ -117,7 +117,8 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     const auto showRewards = [context = globalContext, rewards = bought.rewards, waiting,
                               whenSeen = Action::To<&SpecialLandViewDialog::Refresh>(this)] {
         waiting.LetGo();
-        context->rootUI->GetMainDialog()->AddCurrencyWithRewardAnimation(rewards, whenSeen);
+        MainDialog* main = context->rootUI->GetMainDialog();  // none while the game logs in again
+        if (main) main->AddCurrencyWithRewardAnimation(rewards, whenSeen);
     };
     landView->Upgrade(feature.id.str(), Assured({globalContext.get(), showRewards}));
     ShowBalance();
