@@ -158,7 +158,8 @@ void Game::SaveExitFile() {
 void Game::OnFrame(float) {
     const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
     const bool isSetBack = now < before;
-    const bool isPlaying = globalContext->analyticsHelper && !rootUI->IsDialogOpen(LoginDialogBase::DialogID);
+    const bool isLoggingIn = rootUI->IsDialogOpen(LoginDialogBase::DialogID) && !rootUI->GetMainDialog();
+    const bool isPlaying = globalContext->analyticsHelper && !isLoggingIn;
     if (isPlaying) ReloadAfterAbsence(now - (isSetBack ? before : lastTouchTime));
     if (Calm::TakeTouch() || isSetBack || !isPlaying) lastTouchTime = now;
 }
