@@ -135,6 +135,7 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     auto response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
     const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, game));
     if (reward) response->rewardSize = reward->rewardSize;
+    if (request.watchAd) game.Owe(*event, DealProgress::NoteWatchedAd);
     return response;
 }
 OFFLINE_ANSWER(CheckBoxValueDealOrNoDealMeta, AnswerCheck)

@@ -39,10 +39,11 @@ protected:
         request.pickedBoxNumber = box;
         return Ask<RespPickBoxDealOrNoDealMeta>(GameRequestType::PickBoxDealOrNoDealMeta, request);
     }
-    Shared<RespCheckBoxValueDealOrNoDealMeta> LookInto(int32_t box) {
+    Shared<RespCheckBoxValueDealOrNoDealMeta> LookInto(int32_t box, bool watchAd = false) {
         ReqCheckBoxValueDealOrNoDealMeta request;
         request.metaGameId = "boxes";
         request.pickedBoxNumber = box;
+        request.watchAd = watchAd;
         return Ask<RespCheckBoxValueDealOrNoDealMeta>(GameRequestType::CheckBoxValueDealOrNoDealMeta, request);
     }
     Shared<RespAcceptOfferDealOrNoDealMeta> Accept() {
@@ -62,6 +63,8 @@ TEST_F(DealOrNoDealTest, WhoTakesNoOfferHasWhatIsInTheKeptBox) {
 
     const bool isLarge = LookInto(1)->rewardSize == RewardSize::Large;
     EXPECT_EQ(LookInto(3)->status, CheckBoxValueDealOrNoDealMetaStatus::NotEnoughCurrency);
+    EXPECT_EQ(LookInto(3, true)->status, CheckBoxValueDealOrNoDealMetaStatus::NoError);
+    EXPECT_TRUE(DealProgress::HasWatchedAd(*player->coreInfo->metaGameProgress.Find("boxes"))) << "once in a run";
     std::set<int32_t> levels{Pick(1)->rewardLevel};
     EXPECT_EQ(*levels.begin() > 2, isLarge);
     for (const int32_t taken : {1, 2, 0, 5}) {
