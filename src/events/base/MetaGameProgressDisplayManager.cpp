@@ -40,6 +40,8 @@ void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameReward
     for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
         list->onToggled.Set(Action::To<&MetaGameProgressDisplayManager::UpdateNotificationIndicators>(this));
     }
+    leftNotificationsObject->SetParent(m_LeftIconList->ButtonParent());  // they move with the button
+    rightNotificationsObject->SetParent(m_RightIconList->ButtonParent());
     if (mainMetaGameProgressBar) {
         mainMetaGameProgressBar->InitDependencies(context);
         mainMetaGameProgressBar->object->Get<CustomButton>()

@@ -14,6 +14,10 @@ void ExpandableUIIconList::OnStart() {
     expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
 }
 
+Object& ExpandableUIIconList::ButtonParent() const {
+    return *buttonCanvasGroup->object;
+}
+
 void ExpandableUIIconList::OnEnabled() {
     if (std::exchange(isToBeMeasured, false)) RefreshSize();
 }

@@ -36,6 +36,7 @@ public:
     bool expanded() const { return isExpanded; }  // or on its way
     bool pendingClose() const { return isClosePending; }
     Object& iconParent() const { return *container; }
+    Object& ButtonParent() const;  // of the button below the icons
     float AnimationDuration() const { return animationDuration; }
 
 protected:
