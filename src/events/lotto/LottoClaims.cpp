@@ -81,7 +81,10 @@ Routine LottoClaims::UntilBoardMayOpen(Ref<GlobalContext> context, std::string b
 }
 
 Routine LottoClaims::ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards) {
-    while (IsPlayerBusy(*context, boardId)) co_await NextFrame{};
+    static std::weak_ptr<bool> latest;  // one after the other, also when several goods brought them
+    while (!latest.expired() || IsPlayerBusy(*context, boardId)) co_await NextFrame{};
+    const auto isShown = std::make_shared<bool>(true);
+    latest = isShown;
     Answer<bool> opened;
     context->rootUI->Open<GenericMetaGameRewardDialog>(present, AssuredAnswer(opened));
     co_await opened;
