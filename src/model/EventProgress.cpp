@@ -122,7 +122,9 @@ void MetaGameService::TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgre
     MetaGameProgress* known = core.metaGameProgress.Find(fromServer.id);
     if (!known) return;
     const protobuf::List<int32_t> claimed = known->roundsProgress;
+    const int32_t claimedLevel = known->lastClaimedLevel;
     UpdateMetaGameProgress(core, fromServer);
+    known->lastClaimedLevel = std::max<int32_t>(known->lastClaimedLevel, claimedLevel);
     if (known->roundsProgress.size() < claimed.size()) known->roundsProgress = claimed;
 }
 void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core,

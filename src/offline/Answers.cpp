@@ -97,8 +97,10 @@ void OfflineGame::Owe(const MetaGameTemplate& event, std::function<void(MetaGame
     });
 }
 void OfflineGame::Owe(const MetaGameProgress& progress) {
-    Owe([after = progress.Clone()](PlayerTO& record) {
-        record.coreInfo->metaGameProgress.Put(after->id, after->Clone());
+    Owe([after = progress.Clone()](const RecordNow& record) {
+        const MetaGameTemplate* event = record.config.GetMetaGameById(after->id);
+        const bool isOver = event && !MetaGameService::IsInProgress(record.player, record.config, *event, record.nowMs);
+        if (!isOver) record.player.coreInfo->metaGameProgress.Put(after->id, after->Clone());
     });
 }
 

@@ -90,7 +90,7 @@ struct OfflineGame {
              const CurrencyList& won = {});
     void Owe(const CurrencyList& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
-    void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event
+    void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event, while it runs
 
     // For what the client pays before it asks. False: the player cannot, and nothing has changed. Who answers without
     // taking it has refused: then the client has it back.

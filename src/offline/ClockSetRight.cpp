@@ -7,6 +7,7 @@
 #include "schema/daily.h"
 #include "schema/device_files.h"
 #include "schema/friends.h"
+#include "schema/tournaments.h"
 
 // By as much as the clock was ahead, and midnights by whole days: what begins or ends with a day still does.
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, const Moments& right) {
@@ -43,6 +44,19 @@ void NoteMomentsToCome(OfflineGame& game) {
         known.Ensure(time, &MomentToCome::moment).notedMs = noted ? int64_t{noted->notedMs} : game.nowMs;
     });
 }
+// An event that had been over, and paid what was reached, goes on: what is gathered from now on counts.
+static void GoOnWithEndedEvents(OfflineGame& game) {
+    PlayerCoreTO& core = *game.player.coreInfo;
+    for (const MetaGameTemplate* event :
+         MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs)) {
+        MetaGameProgress* progress = core.metaGameProgress.Find(event->id);
+        if (!progress || !NoteOf(std::as_const(*progress), kSettledNote).boolValue) continue;
+        NoteOf(*progress, kSettledNote).boolValue = false;
+        if (dynamic_cast<const TournamentMetaGameTemplate*>(event)) continue;  // its levels are parts of one sum
+        CurrencyAmount* paidFor = core.currencies.Find(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+        if (paidFor) paidFor->amount = 0;
+    }
+}
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     if (savedMs <= game.nowMs) return;
     PlayerCoreTO& core = *game.player.coreInfo;
@@ -58,4 +72,5 @@ void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     SetTimesRight(memory, savedMs, game.nowMs, right);
     EndRunsPlayedAhead(game);
     KeepBoughtPass(game);
+    GoOnWithEndedEvents(game);
 }

@@ -117,6 +117,16 @@ static void StrikeNumbers(protobuf::List<int32_t>& card, int64_t balls) {
     for (; balls > 0 && !open.empty(); --balls) card[TakeAny(open)] = 0;
 }
 
+// Only that: the player may claim some of the event's prizes before the answer has come.
+static void OweDrawn(OfflineGame& game, const MetaGameProgress& answered) {
+    game.Owe([drawn = answered.Clone()](const RecordNow& record) {
+        PlayerCoreTO& core = *record.player.coreInfo;
+        const MetaGameProgress* known = core.metaGameProgress.Find(drawn->id);
+        if (known && known->startTime == drawn->startTime) return MetaGameService::TakeDrawnProgress(core, *drawn);
+        core.metaGameProgress.Put(drawn->id, drawn->Clone());
+    });
+}
+
 // A picture once drawn stays until the event begins anew.
 static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& request, OfflineGame& game) {
     Shared<RespGetMetaProgress> response = Make<RespGetMetaProgress>();
@@ -132,12 +142,12 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
         progress.startTime = start;
         if (known && known->startTime < start) progress.roundsProgress.clear();  // stages of the last run
         DrawPicture(*jigsaw, NoteOf(progress, EventNote::InitialData));
-        game.Owe(progress);
+        OweDrawn(game, progress);
     }
     if (const auto* bingo = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(event)) {
         if (progress.roundsProgress.empty()) DrawBingoCard(progress.roundsProgress);
         StrikeNumbers(progress.roundsProgress, AmountOf(game.Core(), bingo->associatedCurrency));
-        game.Owe(progress);
+        OweDrawn(game, progress);
     }
     return response;
 }

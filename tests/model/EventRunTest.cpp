@@ -117,6 +117,17 @@ TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
     EXPECT_TRUE(isActive());
 }
 
+TEST_F(EventRunTest, PaysAtItsEndThoughAClockWasPastItBefore) {
+    EXPECT_TRUE(Begins("candy", kMonday));
+    player->coreInfo->currencies.Find("Candy")->amount = 16;
+    NoteOf(Progress("candy", kMonday), kSettledNote).boolValue = true;
+    OfflineMemory memory;
+    OfflineGame game{*config, *player, memory, kMonday + 1};
+    SetTimesRight(game, kMonday + 20 * kDay);
+    EXPECT_FALSE(NoteOf(Progress("candy", kMonday), kSettledNote).boolValue);
+    EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, 0) << "they were paid for";
+}
+
 TEST_F(EventRunTest, AClockThatWasAheadForAWhileBringsTheDaysRewardNoSecondTime) {
     constexpr int64_t kMidnight = kMonday + kDay / 2, kHour = kDay / 24;  // a Monday of this test begins at noon
     for (const int64_t counted : {kMidnight, kMidnight + kDay}) {         // before the clock went ahead, or since

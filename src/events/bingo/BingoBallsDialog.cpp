@@ -118,7 +118,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     }
     if (HasEnded()) co_return;  // what the balls have struck is paid by the end
     const protobuf::List<int32_t> before = Progress().roundsProgress;
-    MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
+    MetaGameService::TakeDrawnProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
     const Rewards prizes{.currencies = won, .heldBack = {*globalContext->playerCurrencyService, won}};
     const Promise unseen = won.empty() ? Promise() : ShowUnlessSeen(*globalContext, prizes);

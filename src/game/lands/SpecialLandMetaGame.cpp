@@ -37,7 +37,7 @@ public:
     // The buildings that the player could still pay for, the cheapest first.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override {
-        if (std::exchange(NoteOf(progress, "Settled").boolValue, true)) return {};  // the balance stays as it is
+        if (std::exchange(NoteOf(progress, kSettledNote).boolValue, true)) return {};  // the balance stays as it is
         std::vector<std::pair<int64_t, const MetaGameReward*>> missing;
         for (const MetaGameReward& building : event.buildRewards) {
             if (Contains(progress.roundsProgress, building.level)) continue;
