@@ -79,8 +79,11 @@ Shared<PlayerInfoTO> PlayerService::CreatePlayerInfo(const PlayerTO& player) {
     info->oneSignalId = core.oneSignalId;
     info->lastActiveTime = core.lastActiveTime;
     info->currencies = core.currencies;  // the same table
-    info->tribeIcon = core.playerTribeInfo->tribeIcon;
-    info->tribeName = core.playerTribeInfo->tribeName;
+    const PlayerTribeInfo& membership = *core.playerTribeInfo;
+    const TribeTO* tribe = player.tribeInfos.Find(membership.tribeId);
+    const bool isKnown = tribe && tribe->tribeBasicInfo;  // not only what the server has noted of it
+    info->tribeIcon = isKnown ? tribe->tribeBasicInfo->tribeIcon : membership.tribeIcon;
+    info->tribeName = isKnown ? tribe->tribeBasicInfo->tribeName : membership.tribeName;
     return info;
 }
 Shared<PlayerInfoTO> PlayerService::CreatePlayerInfoWithCloneCurrency(const PlayerTO& player,

@@ -10,22 +10,78 @@
 #include "schema/tournaments.h"
 
 // By as much as the clock was ahead, and midnights by whole days: what begins or ends with a day still does.
+static bool IsMidnight(int64_t time) {
+    constexpr int64_t kLastSecond = 1000;  // a day's end is noted as 23:59:59
+    return (time + kLastSecond) % DayMS <= kLastSecond;
+}
+static int64_t ShiftOf(int64_t time, int64_t aheadMs) {
+    return IsMidnight(time) ? (aheadMs + DayMS / 2) / DayMS * DayMS : aheadMs;
+}
 void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, const Moments& right) {
     if (savedMs <= nowMs) return;
-    const int64_t aheadMs = savedMs - nowMs, wholeDaysMs = (aheadMs + DayMS / 2) / DayMS * DayMS;
     protobuf::ForEachTime(record, [&](int64_t& time) {
-        constexpr int64_t kLastSecond = 1000;  // a day's end is noted as 23:59:59
-        const bool isMidnight = (time + kLastSecond) % DayMS <= kLastSecond;
-        if (time > nowMs && (isMidnight || !right.contains(time))) time -= isMidnight ? wholeDaysMs : aheadMs;
+        if (time > nowMs && (IsMidnight(time) || !right.contains(time))) time -= ShiftOf(time, savedMs - nowMs);
     });
 }
-void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right) {
-    SetTimesRight(static_cast<protobuf::Message&>(player), savedMs, nowMs, right);
-    for (SocialChatInfo& chat : player.social->socialChatInfo) {  // its lines are looked up by their time
+static void SortChatsAnew(PlayerTO& player) {  // their lines are looked up by their time
+    for (SocialChatInfo& chat : player.social->socialChatInfo) {
         const auto lines = std::exchange(chat.socialChats, {});
         for (const SocialChatTO& line : lines) chat.socialChats.Put(line.time, line.Clone());
     }
 }
+void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right) {
+    SetTimesRight(static_cast<protobuf::Message&>(player), savedMs, nowMs, right);
+    SortChatsAnew(player);
+}
+
+// ---- Or was it behind?
+
+static std::vector<int64_t> TimesOf(PlayerTO& player) {
+    std::vector<int64_t> all;
+    protobuf::ForEachTime(player, [&](int64_t time) { all.push_back(time); });
+    return all;
+}
+static Shared<ClockSetBack> SetBack(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right) {
+    auto note = protobuf::Make<ClockSetBack>();
+    note->fromMs = savedMs;
+    note->toMs = nowMs;
+    const std::vector<int64_t> before = TimesOf(player);
+    SetTimesRight(static_cast<protobuf::Message&>(player), savedMs, nowMs, right);
+    const std::vector<int64_t> after = TimesOf(player);
+    for (size_t i = 0; i < after.size(); ++i) {
+        if (after[i] == before[i]) continue;
+        note->moved.push_back(after[i]);
+        note->moved.push_back(before[i]);
+    }
+    SortChatsAnew(player);
+    return note;
+}
+
+// A battery was empty, and the phone began with an old date. As soon as it knows better, most of the time since then
+// has been jumped over, and what moved back comes again.
+static void TakeBackIfClockWasBehind(OfflineGame& game, int64_t savedMs) {
+    LastingServerMemory& memory = game.memory.Of<LastingServerMemory>();
+    if (!memory.clockSetBack || game.nowMs < memory.clockSetBack->fromMs) return;
+    const Shared<const ClockSetBack> note = std::exchange(memory.clockSetBack, {});
+    const int64_t behindMs = note->fromMs - note->toMs;
+    if (game.nowMs - savedMs < behindMs / 2) return;  // it had been ahead, and time has caught up with it
+    std::map<int64_t, int64_t> before;
+    for (size_t i = 1; i < note->moved.size(); i += 2) before[note->moved[i - 1]] = note->moved[i];
+    const auto bringBack = [&](int64_t& time) {
+        const auto known = before.find(time);
+        if (known != before.end()) {
+            time = known->second;
+        } else if (time > note->toMs) {  // noted meanwhile
+            time += ShiftOf(time, behindMs);
+        }
+    };
+    protobuf::ForEachTime(game.player, bringBack);
+    protobuf::ForEachTime(memory, bringBack);
+    SortChatsAnew(game.player);
+}
+
+// ---- Events
+
 // A pass that was paid for this season is the player's until it ends, though another one had begun meanwhile.
 static void KeepBoughtPass(OfflineGame& game) {
     for (const auto* pass : MetaGameService::GetInProgressMetaGamesOfType<TravelPassMetaGameTemplate>(
@@ -58,7 +114,7 @@ static void GoOnWithEndedEvents(OfflineGame& game) {
     }
 }
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
-    if (savedMs <= game.nowMs) return;
+    if (savedMs <= game.nowMs) return TakeBackIfClockWasBehind(game, savedMs);
     PlayerCoreTO& core = *game.player.coreInfo;
     const int64_t tomorrow = NextLoginDay(*game.config.root->dailyLoginConfig, game.nowMs);
     const bool isTodayCounted = core.nextLoginTime == tomorrow;  // when the clock was right
@@ -67,7 +123,7 @@ void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     for (const MomentToCome& known : std::as_const(memory.momentsToCome)) {
         if (known.notedMs <= game.nowMs) right.insert(known.moment);
     }
-    SetTimesRight(game.player, savedMs, game.nowMs, right);
+    memory.clockSetBack = SetBack(game.player, savedMs, game.nowMs, right);
     if (isTodayCounted) core.nextLoginTime = tomorrow;
     SetTimesRight(memory, savedMs, game.nowMs, right);
     EndRunsPlayedAhead(game);

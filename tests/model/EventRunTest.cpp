@@ -128,6 +128,22 @@ TEST_F(EventRunTest, PaysAtItsEndThoughAClockWasPastItBefore) {
     EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, 0) << "they were paid for";
 }
 
+TEST_F(EventRunTest, GoesOnAfterOneStartWithAnOldDate) {
+    EXPECT_TRUE(Begins("candy", kMonday));
+    const int64_t start = Progress("candy", kMonday).startTime, now = kMonday + kDay / 3;
+    player->coreInfo->peaceShieldEndTime = now + 480;
+    OfflineMemory memory;
+    OfflineGame old{*config, *player, memory, now - 2000 * kDay};
+    SetTimesRight(old, now);
+    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, old.nowMs + 480);
+    player->coreInfo->nextLoginTime = old.nowMs + kDay;  // meanwhile
+    OfflineGame right{*config, *player, memory, now + 60};
+    SetTimesRight(right, old.nowMs + 30);
+    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, now + 480);
+    EXPECT_EQ(player->coreInfo->nextLoginTime, now + kDay);
+    EXPECT_EQ(Progress("candy", kMonday).startTime, start);
+}
+
 TEST_F(EventRunTest, AClockThatWasAheadForAWhileBringsTheDaysRewardNoSecondTime) {
     constexpr int64_t kMidnight = kMonday + kDay / 2, kHour = kDay / 24;  // a Monday of this test begins at noon
     for (const int64_t counted : {kMidnight, kMidnight + kDay}) {         // before the clock went ahead, or since

@@ -93,6 +93,7 @@ void LandViewPage::OnFrame(float) {
     const PlayerTO& player = *globalContext->player;
     passiveGuidePointer->SetTimerActive(Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
                                         !globalContext->rootUI->IsPopupOpen() &&
+                                        !globalContext->rootUI->IsLessonShown() &&
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
 

@@ -40,6 +40,7 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
         event->Add<&QuestManager::OnBoardChanged>(this);
     }
     board.onItemDoubleClicked.Add<&QuestManager::TryCompleteQuestWithItem>(this);
+    passiveGuidePointer->object->SetParent(*object->Parent());  // in front of the board
     run.bubbles = std::make_unique<ItemBubbleHandler>(context, [this] { return GetAllTrackedItems(); });
     ReloadState();
     // The game may have ended before the answer to the last delivery came.
@@ -75,6 +76,7 @@ void QuestManager::GuideToDelivery() {
         if (quest.view->IsComplete()) button = &quest.view->completeQuestButton();
     }
     const bool isNew = player.coreInfo->landProgress->landNumber == 1 && button &&
+                       !globalContext->rootUI->IsLessonShown() &&
                        PlayerService::HasCompletedInitialTutorial(player, globalContext->Config());
     const bool isInView = isNew && button->object->WorldRect().Center().x > object->WorldRect().min.x;
     if (isInView) passiveGuidePointer->SetTarget(button->object);

@@ -177,5 +177,9 @@ void MainDialog::ShowFreeEnergyTimer() {
     PlayerCoreTO& core = *globalContext->player->coreInfo;
     const int64_t energy =
         globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
-    freeEnergyTimerObj->SetActive(energy < globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies);
+    const bool isMissing = energy < globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies;
+    freeEnergyTimerObj->SetActive(isMissing);
+    const int64_t next =
+        PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config());
+    if (isMissing && next < globalContext->serverTime->NowMs()) TakeFreeEnergy();  // pages without it show none
 }
