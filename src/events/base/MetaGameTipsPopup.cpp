@@ -2,9 +2,12 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
+#include "schema/events.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(MetaGameTipsPopup, tips, tipClausePrefix)
+UI_TEMPLATE(MetaGameTipsPopup, tips, endPlate, endTimeDisplay, tipClausePrefix)
 
 void MetaGameTipsPopup::Init(const std::string& prefix) {
     for (size_t i = 0; i < tips.size(); ++i) {
@@ -14,4 +17,13 @@ void MetaGameTipsPopup::Init(const std::string& prefix) {
         tips[i]->SetText(tip);
         tips[i]->object->Parent()->SetActive(exists);  // with its number
     }
+}
+
+void MetaGameTipsPopup::Announce(const MetaGameTemplate& event) {
+    title = globalContext->localisation->GetMetaGameName(event.nameTextId);
+    UpdateTitle();
+    if (!endPlate) return;
+    endPlate.get()->SetActive(true);
+    endTimeDisplay.get()->Init(EndOfRun(*globalContext, event), *globalContext);
+    endTimeDisplay.get()->onTimeEnded.Set(Action::To<&MetaGameTipsPopup::Close>(this));
 }

@@ -7,7 +7,10 @@
 //     rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoTipsPopup");
 #pragma once
 
+#include "schema/forward/events.h"
 #include "ui/UIPopup.h"
+
+class EndTimeDisplay;
 
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
@@ -15,9 +18,12 @@ public:
     void Init(const std::string& prefix = {});  // of another family of texts than the template's; it may have fewer
 
     PopupSize Size() const override { return {0.96f, 0.53f, 0.6f}; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
+    std::string GetTitleText() const override { return title.empty() ? Translate("Standard_Tips") : title; }
+    void Announce(const MetaGameTemplate& event);  // its name above the tips, and its end
 
 private:
     std::vector<Ref<Text>> tips;
+    Optional<Object> endPlate;
+    Optional<EndTimeDisplay> endTimeDisplay;
     std::string tipClausePrefix = "PickOrBankInfoPopup_Tip_";
 };

@@ -18,5 +18,7 @@ void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening
         MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
     if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);
     auto* tips = context.rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath);
-    if (tips) tips->AddCloseAction(opening.onClosed);
+    if (!tips) return opening.onClosed();
+    if (opening.openingOnLaunch) tips->Announce(event);
+    tips->AddCloseAction(opening.onClosed);
 }

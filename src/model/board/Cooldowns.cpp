@@ -45,12 +45,12 @@ int64_t MergeItemService::GetWaitEndTime(const MergeItemTO& item) const {
     return HasGeneratorCooldownActive(item) ? GetGeneratorCooldownEndTime(item) : GetItemCooldownEndTime(item);
 }
 
-bool MergeItemService::StartItemCooldown(Item item) {
+bool MergeItemService::StartItemCooldown(Item item, int64_t startMs) {
     if (!item->useNeedCooldown || item->useCooldownStartTime != 0) return false;
     SendMoveOrGenerateMergeItemsAudit();  // of the item as it was moved
     const auto change = std::make_shared<StartMergeItemCooldownAuditChange>();
     change->audit.itemPosition = item->position->Clone();
-    change->audit.startTime = globalContext.serverTime->NowMs();
+    change->audit.startTime = startMs ? startMs : globalContext.serverTime->NowMs();
     Enact(globalContext, change);
     return true;
 }

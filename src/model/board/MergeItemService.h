@@ -95,7 +95,8 @@ public:
     }
 
     // ---- Waiting times: Cooldowns.cpp
-    bool StartItemCooldown(Item item);  // false: it needs none, or has begun
+    // By default now. False: it needs none, or has begun.
+    bool StartItemCooldown(Item item, int64_t startMs = 0);
     int32_t GetUseCooldownSeconds(const MergeItemTO& item, const ItemLevelTemplate& level) const;
     int64_t GetItemCooldownEndTime(const MergeItemTO& item) const;
     bool IsItemCooldownActive(const MergeItemTO& item) const;

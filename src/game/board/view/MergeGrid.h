@@ -151,7 +151,8 @@ private:
     void OpenChest(const Item& item);
     void UseCurrencyItem(View& view);
     bool IsAnyCooldownRunning() const;
-    void StartNewItemCooldownFromQueue();
+    int64_t EndOfLastCooldown() const;  // 0: there was none
+    void StartNewItemCooldownFromQueue(bool hasBeenAway = false);
     void OnCooldownEnded(const Item& item);
 
     Ref<GlobalContext> globalContext;

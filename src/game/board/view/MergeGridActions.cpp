@@ -118,12 +118,22 @@ void MergeGrid::OnCooldownEnded(const Item& item) {
     }
     StartNewItemCooldownFromQueue();
 }
-void MergeGrid::StartNewItemCooldownFromQueue() {
+int64_t MergeGrid::EndOfLastCooldown() const {
+    int64_t end = 0;
+    for (const auto& view : views) {
+        const Item item = view->mergeItemTO();
+        if (Rules().HasItemCooldownEnded(*item)) end = std::max(end, Rules().GetItemCooldownEndTime(*item));
+    }
+    return end;
+}
+// While the player is away, each begins when the one before it has ended.
+void MergeGrid::StartNewItemCooldownFromQueue(bool hasBeenAway) {
     if (isLoading) return;
     const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
     while (!itemsWaitingToStartCooldown.empty() && !(takesTurns && IsAnyCooldownRunning())) {
         const Item next = itemsWaitingToStartCooldown.front();
         itemsWaitingToStartCooldown.pop_front();
+        if (hasBeenAway && takesTurns) Rules().StartItemCooldown(next, EndOfLastCooldown());
         if (View* view = GetView(next)) CheckToSetUpCooldown(*view);
     }
 }
