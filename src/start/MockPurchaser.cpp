@@ -1,11 +1,13 @@
 #include "start/MockPurchaser.h"
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/device/Log.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/PurchaseRules.h"
+#include "start/LoginDialog.h"
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
 
@@ -21,6 +23,10 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
     constexpr double kResponseDelaySeconds = 1;
     co_await Wait{kResponseDelaySeconds};
     context->rootUI->CloseLoadingScreen();
+    // Who was away for long logs in first: it belongs into the record that is loaded then.
+    while (context->gameReloader->IsAsking() || context->rootUI->IsDialogOpen(LoginDialog::DialogID)) {
+        co_await NextFrame{};
+    }
     if (isCancelled) {
         callbacks.whenOver();
         co_return;

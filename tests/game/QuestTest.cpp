@@ -195,7 +195,7 @@ TEST_F(QuestTest, ShieldsThatFindNoRoomBecomeEnergy) {
 TEST_F(QuestTest, AHandHelpsOnlyOnTheFirstLand) {
     Lay("b-3 b-1");
     Want({"b3", "b4"});
-    const TutorialPointer& hand = *strip.object->GetInChildren<TutorialPointer>(true);
+    const TutorialPointer& hand = *strip.Pointer().GetInChildren<TutorialPointer>(true);
     run.Advance(5);
     EXPECT_FALSE(hand.IsPointerVisible());
     run.Context().player->coreInfo->landProgress->landNumber = 1;

@@ -195,7 +195,7 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
             Assured({context.get(), [context, rewards, whenClosed] { ShowRewards(*context, rewards, whenClosed); }});
         context->rootUI->Say(what, read);
     };
-    globalContext->dialogQueue->AddPopupToQueue({this, show});
+    globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
 }
 
 // What merges bring besides is drawn in advance. An event that begins while somebody plays has no items among that yet:

@@ -43,6 +43,7 @@ void MergePage::InitPage() {
     suggestionAnimationController->Init(*mergeGrid);
     suggestionAnimationController->onNothingToMerge.Add<&MergePage::PointAtGenerator>(this);
     questManager->Init(*globalContext, *mergeGrid);
+    questManager->Pointer().SetParent(*questManager->object->Parent());  // in front of the board
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
 
     for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,

@@ -40,7 +40,6 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
         event->Add<&QuestManager::OnBoardChanged>(this);
     }
     board.onItemDoubleClicked.Add<&QuestManager::TryCompleteQuestWithItem>(this);
-    passiveGuidePointer->object->SetParent(*object->Parent());  // in front of the board
     run.bubbles = std::make_unique<ItemBubbleHandler>(context, [this] { return GetAllTrackedItems(); });
     ReloadState();
     // The game may have ended before the answer to the last delivery came.
@@ -48,6 +47,10 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     if (context.Player().gameData->activeQuests.size() < wanted) AskForQuests();
     questPetView->ProfileButton().SetAction<&QuestManager::ShowPet>(this);
     StartLastingRoutine(RefreshUsingPetNowAndThen());
+}
+
+Object& QuestManager::Pointer() const {
+    return *passiveGuidePointer->object;
 }
 
 void QuestManager::ReloadState() {

@@ -31,8 +31,9 @@ public:
 
     void Init(GlobalContext& context, MergeGrid& board);
     void OnPageActive();
-    void RefreshUsingPet();  // another one may help now, or it has mana again
-    void ReloadState();      // the player's record is another one
+    void RefreshUsingPet();   // another one may help now, or it has mana again
+    void ReloadState();       // the player's record is another one
+    Object& Pointer() const;  // to a quest that is ready
 
     void TryCompleteQuestWithItem(MergeGridItemViewBase& item);  // the best paid one that can have it
     QuestView* GetQuestViewByID(std::string_view questId) const;
