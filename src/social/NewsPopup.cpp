@@ -320,3 +320,7 @@ void NewsPopup::ShowWhatIsNew(GlobalContext& context) {
 MENU_ENTRY(newsButton, {.label = "MainMenu_News",
                         .count = [](GlobalContext& context) { return CountNews(context) + CountLetters(context); },
                         .open = NewsPopup::ShowWhatIsNew})
+
+void NewsPromptDialog::OnFrame(float) {
+    if (globalContext->rootUI->IsLessonShown() && !isClosing()) Close();
+}

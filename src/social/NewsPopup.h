@@ -77,6 +77,9 @@ public:
 
     void Init(const EventInfo& event) { newsElement->ShowEventNews(*globalContext, event); }
 
+protected:
+    void OnFrame(float) override;  // a lesson says something in the same place
+
 private:
     Ref<NewsElement> newsElement;
 };

@@ -151,7 +151,7 @@ Vec2 Window::Pixels() const {
 void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;
-    const bool isCalm = !changed && Calm::Pace() == 0;  // a touch then ends the wait
+    const bool isCalm = !changed && Calm::Pace() == 0;            // a touch then ends the wait
     isCalm ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();  // the screen may go dark, and the computer sleep
     const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
     if (left > frame * 0.2) {
