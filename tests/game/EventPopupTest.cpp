@@ -19,10 +19,10 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         int filled;  // of 1000
     } cases[] = {
         {"Candy", "Candy", 0, 2, {"3", "8"}, "2", 250},
-        {"Candy", "Candy", 4, 6, {"10", "22", "37"}, "16", 432},
-        {"Candy", "Candy", 4, 99, {"25", "55", "95"}, "52", 547},  // it pays for four more, while the popup is open
-        {"Candy", "Candy", 18, 30, {"85", "175", "270", "370"}, "300", 810},
-        {"Candy", "Candy", 19, 0, {"85", "175", "270", "370"}, "370", 1000},
+        {"Candy", "Candy", 4, 6, {"26", "38", "53"}, "32", 432},
+        {"Candy", "Candy", 4, 99, {"98", "128", "168"}, "125", 547},  // it pays for four more, while the popup is open
+        {"Candy", "Candy", 18, 30, {"588", "678", "773", "873"}, "803", 810},
+        {"Candy", "Candy", 19, 0, {"588", "678", "773", "873"}, "873", 1000},
         {"Frog", "Frogs", 1, 8, {"5", "11", "19"}, "8", 421},
     };
     for (const auto& row : cases) {

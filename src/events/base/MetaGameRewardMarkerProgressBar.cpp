@@ -56,8 +56,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     shownCurrency = currencyId;
     shownMode = mode;
     const int32_t lastClaimed = ProgressOf(*globalContext, event).lastClaimedLevel;
-    // The points of a tournament stay when they have paid for a level: its markers count from the first level on, and
-    // beside them stands the whole score.
+    // The points of a tournament stay when they have paid for a level.
     const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
     if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
     const bool isAnother = std::exchange(shownEvent, event.id) != event.id;
@@ -71,8 +70,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     const MetaGameReward* next = found == all.end() ? nullptr : *found;
     const Rewards shown = Around(all, static_cast<size_t>(found - all.begin()), lastClaimed);
     const int32_t levelsBefore = shown.empty() ? 0 : shown.front()->level - 1;
-    const int64_t paidBefore = mode == Mode::Cumulative ? SumOfCosts(all, levelsBefore, mode) : 0;
-    ShowMarkers(shown, lastClaimed, mode, paidBefore);
+    ShowMarkers(shown, lastClaimed, mode, SumOfCosts(all, levelsBefore, mode));
 
     PlayerTO& player = *globalContext->player;
     int64_t points =
@@ -80,10 +78,10 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
             ? MetaGameService::GetProgressiveAmount(player, event, globalContext->Config(),
                                                     globalContext->serverTime->NowMs())
             : globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*player.coreInfo, currencyId);
-    if (mode == Mode::Cumulative) points -= SumOfCosts(all, lastClaimed, mode);
-    // Counted as the markers are: of other events from the first one that is shown.
-    const int64_t shownPoints = points + paidBefore + SumOfCosts(shown, lastClaimed, mode);
-    playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(shownPoints));
+    const int64_t paid = SumOfCosts(all, lastClaimed, mode);
+    if (mode == Mode::Cumulative) points -= paid;
+    // As the markers, it counts from the first level on: it never falls.
+    playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(points + paid));
 
     double filled = static_cast<double>(SumOfCosts(shown, lastClaimed, mode));
     if (next) filled += static_cast<double>(std::clamp<int64_t>(points, 0, CostOf(*next, mode)));
