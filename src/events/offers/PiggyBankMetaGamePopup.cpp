@@ -84,7 +84,8 @@ void PiggyBankMetaGamePopup::ShowBar() {
             PiggyBank::ContentOf(goals[goals.size() - 1], *globalContext->player, globalContext->Config());
         maxGoalText->SetText(CurrencyHelper::FormatCurrencyAmount(full->amount));
     }
-    currentPointsText->SetText(CurrencyHelper::FormatCurrencyAmount(piggyBankPoints));
+    currentPointsText->SetText(CurrencyHelper::FormatCurrencyAmount(piggyBankPoints) + "/" +
+                               CurrencyHelper::FormatCurrencyAmount(capacity));  // points, not what it holds
     valueIndicator->SetActive(piggyBankPoints < capacity);
     size_t first = 0;
     while (first + 1 < goals.size() && goals[first + 1].pointsRequired <= piggyBankPoints) ++first;
