@@ -26,7 +26,10 @@ void LeaderboardButton::Refresh() {
     const TournamentById tournament(globalContext->Config(), tournamentId);
     if (!tournament) return;
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    if (!MetaGameService::IsPlayerInLeaderboard(core, *tournament)) return leaderboardButton->SetLabelText("");
+    if (!MetaGameService::IsPlayerInLeaderboard(core, *tournament)) {
+        knownPoints = 0;  // with the first one the board is asked for anew
+        return leaderboardButton->SetLabelText("");
+    }
     LeaderboardService& service = *globalContext->leaderboardService;
     if (!std::exchange(playerInLeaderboard, true)) {
         service.AddTournamentListener(tournamentId,
