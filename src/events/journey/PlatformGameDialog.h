@@ -75,6 +75,7 @@ private:
     void StartTurn();
     void Hurry();  // what remains of this turn passes quickly
     Routine PlayTurns();
+    Routine PlayAnswer();
     Routine StopWheel(int place);
     Routine Move(PlatformRules::Turn turn);
     Routine Collect(int32_t platform, HeldBack waiting);

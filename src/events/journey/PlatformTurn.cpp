@@ -49,18 +49,8 @@ Routine PlatformGameDialog::PlayTurns() {
     do {
         prizeWheel->Spin();
         while (answers.empty() && !refusal) co_await NextFrame{};
-        if (answers.empty()) {
-            Routine stop = StopWheel(0);
-            co_await std::move(stop);
-            break;
-        }
-        const Turn turn = answers.front();
-        answers.pop_front();
-        if (isHurried) Time::SetScale(kQuick);
-        Routine stop = StopWheel(PlaceOf(turn));
-        co_await std::move(stop);
-        Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);
-        co_await std::move(play);
+        Routine rest = answers.empty() ? StopWheel(0) : PlayAnswer();
+        co_await std::move(rest);
         isHurried = false;
         Time::SetScale(1);
     } while (!answers.empty());
@@ -70,6 +60,16 @@ Routine PlatformGameDialog::PlayTurns() {
     if (!reason) co_return;
     if (*reason == Refusal::NoSpins) co_return OpenShop();
     ShowMessage(*reason == Refusal::EventIsOver ? "MetaGame_Invalid" : "Christmas_GenericFailure");
+}
+Routine PlatformGameDialog::PlayAnswer() {
+    const Turn turn = answers.front();
+    answers.pop_front();
+    refusal = {};  // it has come after all
+    if (isHurried) Time::SetScale(kQuick);
+    Routine stop = StopWheel(PlaceOf(turn));
+    co_await std::move(stop);
+    Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);
+    co_await std::move(play);
 }
 Routine PlatformGameDialog::StopWheel(int place) {
     prizeWheel->StopSpinning(place);
