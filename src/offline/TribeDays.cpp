@@ -143,7 +143,8 @@ void GoOn(TribeMemberTO& member, const TribeWishTreeTO& tree, int64_t nowMs) {
     member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
     member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
     member.wishTreePoints = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, nowMs)));
-    member.playerInfo.Ensure().lastActiveTime = Sailors::LastVisitMs(member.playerId, nowMs);
+    int64_t& lastSeen = member.playerInfo.Ensure().lastActiveTime;
+    lastSeen = std::max<int64_t>(lastSeen, Sailors::LastVisitMs(member.playerId, nowMs));
 }
 
 // A tribe that was founded here.

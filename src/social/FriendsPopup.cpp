@@ -21,7 +21,7 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(FriendsPopup, searchField, inviteFriendsButton, searchResultAreaParent, emptySearchNotify, searchWaiting,
-            friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
+            friendsArea, suggestionsArea, suggestionsWaiting, searchResultView, friendSuggestionElements, friendList,
             friendsNumberAmountText, maxFriendsTextMaterial, connectToFacebookButton, tabs, messagesTab,
             messagesNotificationDot, messageDisplayer)
 UI_CALLS(FriendsPopup, SearchForPlayerId)
@@ -67,9 +67,11 @@ Routine FriendsPopup::LoadSuggestions() {
     constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    if (!response || response->players.empty()) co_return;
-    globalContext->playerCache->CachePlayerData(response->players);
-    for (size_t i = 0; i < response->players.size(); ++i) suggested.push_back(response->players.At(i));
+    suggestionsWaiting->SetActive(false);
+    if (response) {
+        globalContext->playerCache->CachePlayerData(response->players);
+        for (size_t i = 0; i < response->players.size(); ++i) suggested.push_back(response->players.At(i));
+    }
     ShowSuggestions();
 }
 
@@ -87,7 +89,8 @@ void FriendsPopup::ShowSuggestions() {
     }
     suggestions.GetScrollItems(static_cast<int>(strangers.size()));
     for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);
-    suggestionsArea->SetActive(!strangers.empty());
+    // The place is kept free for them: the friends below would move away under the finger.
+    suggestionsArea->SetActive(suggestionsWaiting->IsActive() || !strangers.empty());
 }
 
 FriendListView* FriendsPopup::FirstSuggestion() const {

@@ -45,7 +45,8 @@ private:
 
     Ref<RichTextInputFieldController> searchField;
     Ref<CustomButton> inviteFriendsButton;
-    Ref<Object> searchResultAreaParent, emptySearchNotify, searchWaiting, friendsArea, suggestionsArea;
+    Ref<Object> searchResultAreaParent, emptySearchNotify, searchWaiting, friendsArea, suggestionsArea,
+        suggestionsWaiting;
     Ref<FriendListView> searchResultView;
     std::vector<Ref<FriendListView>> friendSuggestionElements;
     Ref<FriendListBase> friendList;

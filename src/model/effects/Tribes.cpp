@@ -109,7 +109,12 @@ void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record) {
 void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
     const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
     TribeTO* tribe = membership ? player.tribeInfos.Find(membership->tribeId) : nullptr;
-    if (tribe) tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
+    if (!tribe) return;
+    tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
+    TribeMemberTO* speaker = MemberOf(tribe, said.fromPlayerId);
+    if (!speaker) return;
+    int64_t& lastSeen = speaker->playerInfo.Ensure().lastActiveTime;
+    lastSeen = std::max(lastSeen, said.time);
 }
 
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
