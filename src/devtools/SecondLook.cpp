@@ -50,6 +50,8 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/tribeChat/|/chatNotificationObject"),
      "others talk meanwhile, and what was refused stands there again"},
     {std::regex("^(OtherPlayerProfilePopup|LeaderBoardPopup after .*inviteButton)"), "who was asked accepts meanwhile"},
+    {std::regex("^TribeDialog after TribeAskSelectionPopup/confirmButton "), "the chat was chosen before it"},
+    {std::regex("^ShopPage after premiumSection/buyButton#1 "), "the store has not answered yet"},
     {std::regex("/energyGiftNotificationObject"), "friends send something meanwhile"},
     {std::regex("^PlatformGameDialog "), "the scene of the last turn is not kept"},
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
