@@ -19,6 +19,7 @@ void ProgressBarMarker::Init(bool claimed, const Sprite& unclaimed, const Sprite
     unclaimedSprite = unclaimed;
     claimedSprite = whenClaimed;
     requirementText->SetText(text);
+    opening.Stop();
     SetClaimed(claimed);
 }
 void ProgressBarMarker::SetClaimed(bool claimed) {
@@ -31,16 +32,15 @@ void ProgressBarMarker::SetVisibility(bool visible) {
 }
 
 void ProgressBarMarker::Claim() {
-    if (markerReached) return;
+    if (markerReached || opening.Running()) return;
     openParticles->Play();
     markerReachedAnimation->Play();
     Sounds::Play(markerReachedAudio);
-    StartRoutine(SetClaimedAfterTime(true, markerReachedAnimation->GetMaxLength(0)));
+    opening = StartRoutine(ClaimAfter(markerReachedAnimation->GetMaxLength(0)));
 }
-Routine ProgressBarMarker::SetClaimedAfterTime(bool claimed, float waitTime) {
-    const bool wasReached = markerReached;
-    co_await Wait{waitTime};
-    if (markerReached == wasReached) SetClaimed(claimed);
+Routine ProgressBarMarker::ClaimAfter(float seconds) {
+    co_await Wait{seconds};
+    SetClaimed(true);
 }
 
 // ---- The bar

@@ -24,11 +24,11 @@ public:
     void Init(bool claimed, const Sprite& unclaimed, const Sprite& whenClaimed, const std::string& text);
     void SetClaimed(bool claimed);
     void SetVisibility(bool visible);
-    void Claim();  // opens before the player's eyes; one that is open already does nothing
+    void Claim();  // opens before the player's eyes, once
     CustomButton& RewardButton() const { return *rewardImageButton; }
 
 private:
-    Routine SetClaimedAfterTime(bool claimed, float waitTime);
+    Routine ClaimAfter(float seconds);
 
     Ref<CustomButton> rewardImageButton;
     Ref<Image> rewardImage;
@@ -41,6 +41,7 @@ private:
 
     Sprite unclaimedSprite, claimedSprite;
     bool markerReached = false;
+    RoutineHandle opening;
 };
 
 class MetaGameMarkerProgressBar : public Component {

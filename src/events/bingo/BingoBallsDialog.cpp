@@ -69,11 +69,18 @@ void BingoV2GameBoardDialog::Init(const BingoTournamentVersion2MetaGameTemplate&
     StartLastingRoutine(StrikeNumbers());
 }
 
+// The event's end strikes what the balls have not struck yet, and pays its lines.
+void BingoV2GameBoardDialog::PlayerCurrencyChanged(CurrencyType) {
+    if (!bingo || !HasEnded()) return;
+    DisplayBingoBoard();
+    ShowLines();
+}
+
 void BingoV2GameBoardDialog::DisplayBingoBoard() {
     const MetaGameProgress& progress = Progress();
     const bool hasCard = !progress.roundsProgress.empty();
     cardObject->SetActive(hasCard);
-    waitingObject->SetActive(!hasCard);
+    waitingObject->SetActive(!hasCard && !HasEnded());
     const std::vector<bool> inLine = BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(progress);
     size_t place = 0;
     for (const auto& slot : bingoBallsSlots) {
@@ -90,7 +97,7 @@ void BingoV2GameBoardDialog::ShowLines() {
     const MetaGameReward* next = std::as_const(*bingo).rewards.Find(progress.lastClaimedLevel + 1);
     linesCompleteText->SetText(
         Translate("BingoVersion2MetaGame_LinesCompleteFormat", progress.lastClaimedLevel, bingo->rewards.size()));
-    nextPrizeObject->SetActive(next != nullptr);
+    nextPrizeObject->SetActive(next && !HasEnded());
     if (next) {
         const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);
         nextPrize->Show(*globalContext, EventPrizes::Of(*next, globalContext->Config(), land));
@@ -116,7 +123,10 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
         if (response && response->progress) break;
         co_await Wait{kPauseSeconds};
     }
-    if (HasEnded()) co_return;  // what the balls have struck is paid by the end
+    if (HasEnded()) {  // what the balls have struck is paid by the end
+        DisplayBingoBoard();
+        co_return;
+    }
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::TakeDrawnProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);

@@ -3,6 +3,7 @@
 
 #include "events/bingo/BingoGameBoardDialog.h"
 #include "schema/forward/friends.h"
+#include "ui/RootUI.h"
 
 class PrizeRow;
 
@@ -20,12 +21,13 @@ private:
     Ref<SimpleAnimation> strikeAnimation;
 };
 
-class BingoV2GameBoardDialog final : public BingoDialog {
+class BingoV2GameBoardDialog final : public BingoDialog, public ICurrencyChangeListener {
     UI_COMPONENT(BingoV2GameBoardDialog, BingoDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/BingoV2GameBoardDialog";
 
     void Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed);
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 private:
     void DisplayBingoBoard();

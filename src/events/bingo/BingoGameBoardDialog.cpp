@@ -33,13 +33,18 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     boards.RefreshTournamentLeaderboard(*called, true);  // the points that have filled the card count on it, too
 }
 void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
-    const int32_t remaining = board ? GetNumOfRemainingPrizes(*board) : 0;
+    const int32_t remaining = board && !HasEnded() ? GetNumOfRemainingPrizes(*board) : 0;
     remainingPrize->SetText(remaining > 0 ? FormatText(remainingPrizeFormatter.GetFormattedString(
                                                            Translate("BingoGameBoardDialog_RemainingPrizes")),
                                                        {remaining})
                                           : "");
 }
+void BingoDialog::OnEventOver() {
+    ShowCallButton(false);
+    remainingPrize->SetText("");
+}
 void BingoDialog::ShowCallButton(bool canCall) {
+    canCall = canCall && !HasEnded();
     const bool isFirst = canCall && std::exchange(callsByItself, false);
     const bool isCalling =  // since before this was opened
         isFirst && BingoCall::IsUnderWay(*globalContext, Action::To<&BingoDialog::OnCalled>(this));

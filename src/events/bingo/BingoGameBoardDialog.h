@@ -29,7 +29,7 @@ class BingoDialog : public EventDialog {
 protected:
     void ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed);
     void ShowCallButton(bool canCall);
-    void OnEventOver() override { ShowCallButton(false); }
+    void OnEventOver() override;
     virtual void OnCalled() = 0;
     virtual int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const = 0;
 

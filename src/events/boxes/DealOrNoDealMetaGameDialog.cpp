@@ -238,7 +238,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     opened.PlayOpen(!DealOrNoDeal(*deal).IsLarge(response->rewardLevel));
     FlyPoints(*opened.object, 1);
     co_await Wait{kLookSeconds};
-    ShowOffer(response->rewardLevel, response->rewardsForOffer);
+    if (RoundGame::IsPlaying(Progress())) ShowOffer(response->rewardLevel, response->rewardsForOffer);
 }
 
 // ---- The banker

@@ -69,6 +69,7 @@ int32_t JigsawGameDialog::PiecesFound() const {
 Routine JigsawGameDialog::WaitForPicture() {
     constexpr double kPatienceSeconds = 10, kPauseSeconds = 2;
     while (!JigsawLotto::DrawnPicture(Progress())) {
+        if (HasEnded()) co_return waitingObject->SetActive(false);
         const auto command = std::make_shared<GetMetaProgressCommand>();
         command->request.metaGameId = jigsaw->id;
         const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);

@@ -170,7 +170,7 @@ Routine ScratchCardGameDialog::ShowPrizes() {
     constexpr double kSecondsToSee = 1;
     co_await Wait{kSecondsToSee};
     unseen.CallOff();
-    const Action seen = Action::To<&ScratchCardGameDialog::ShowFinalResult>(this);
+    const Action seen = Action::To<&ScratchCardGameDialog::OnPrizesSeen>(this);
     const bool isPerfect = guessed == numberViews.numActiveItems() && scratchCards->prizeMultiplierForAllMatched > 1;
     if (card->rewards.empty()) {
         seen();
@@ -203,15 +203,18 @@ void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
 
 // ---- The next one
 
+void ScratchCardGameDialog::OnPrizesSeen() {
+    const char* sound = guessed > 0 ? "reward_medium" : "lose";
+    if (guessed > 0 && guessed == numberViews.numActiveItems()) sound = "scratch_perfect";
+    AudioService::Instance().PlaySoundEffect(sound);
+    ShowFinalResult();
+}
 void ScratchCardGameDialog::ShowFinalResult() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const InGameProduct* offer = ScratchCards::Offer(*globalContext, *scratchCards);
     const bool hasCards = ScratchCards::Owned(*globalContext) > 0;
     resultText->SetText(
         texts.GetTranslation(guessed > 0 ? "Standard_WellDone" : "ScratchCardGameDialog_BetterLuckNextTime"));
-    const char* sound = guessed > 0 ? "reward_medium" : "lose";
-    if (guessed > 0 && guessed == numberViews.numActiveItems()) sound = "scratch_perfect";
-    AudioService::Instance().PlaySoundEffect(sound);
     ShowCardsLeft();
     bonusText->object->SetActive(false);
     resultObject->SetActive(true);

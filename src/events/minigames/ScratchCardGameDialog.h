@@ -76,6 +76,7 @@ private:
     bool IsFinished() const;
     Routine ShowPrizes();
     void ShowBonus(Action whenSeen);
+    void OnPrizesSeen();
     void OnPlayClicked();
     void OnInfoButtonClicked();
     bool IsWinning(int number) const;

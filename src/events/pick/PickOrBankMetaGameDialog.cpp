@@ -130,7 +130,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);
     rewardsArea->SetActive(isPlaying);
-    exitWithRewardsButton->SetInteractable(progress.lastClaimedLevel > 0);
+    exitWithRewardsButton->SetInteractable(isPlaying && game.RoundsWon(progress) > 0);
     rewards->Show(*globalContext, {isPlaying ? game.GetAccumulatedRewards(*globalContext) : CurrencyList()});
     if (PickOrBank::IsLost(progress) && !HasEnded()) ShowLoseDialog();
 }
