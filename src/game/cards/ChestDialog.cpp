@@ -291,8 +291,10 @@ Routine ChestDialog::RevealNewCards() {
 // ---- Afterwards
 
 Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
-    answer->content->heldBack.LetGo();
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const HeldBack& heldBack = answer->content->heldBack;
+    const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a login has shown the balances
+    heldBack.LetGo();
+    MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const CurrencyAmount& gained : answer->content->currencies) {
         if (main) main->AddCurrencyShowParticles(gained, nullptr);
     }
