@@ -148,8 +148,9 @@ void Game::OnApplicationQuit() {
 void Game::SaveExitFile() {
     globalContext->localPlayerDataStore->SaveFile();
     globalContext->analyticsHelper->SaveLocalStatWhenExit();
-    // Who only looks at the phone has not come back: the gift for their absence waits.
-    if (!globalContext->gameReloader->IsAsking()) ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
+    // Who only looks at the phone, or has yet to log in, has not come back: the gift for their absence waits.
+    const bool isPlaying = rootUI->GetMainDialog() && !globalContext->gameReloader->IsAsking();
+    if (isPlaying) ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
 }
 
