@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "MotionRun.h"
+#include "engine/motion/Calm.h"
 
 namespace {
 
@@ -29,6 +30,18 @@ TEST_F(ParticleTest, GivesTheOrderedNumberOverItsDuration) {
     EXPECT_GT(cloud->Live().size(), 0u);
     Steps(9);
     EXPECT_EQ(cloud->Live().size(), 0u);
+}
+
+TEST_F(ParticleTest, StoppedOnesFallToTheirEndWhileAllElseRests) {
+    Particles* coins = Effect("life=1 rate=20 loop=yes");
+    coins->Play();
+    Steps(4);
+    EXPECT_GT(coins->Live().size(), 0u);
+    coins->Stop();
+    Calm::Advance(60);
+    Steps(9);
+    Calm::Disturb();
+    EXPECT_EQ(coins->Live().size(), 0u);
 }
 
 TEST_F(ParticleTest, BurstsEachTimeItPlaysUpToItsMaximum) {

@@ -100,7 +100,7 @@ void Particles::OnDisabled() {
 }
 
 void Particles::OnAnimate(float seconds) {
-    if (loop) seconds *= Calm::Pace();
+    if (loop && running.playing) seconds *= Calm::Pace();  // stopped, its last ones still fall
     if (seconds <= 0) return;
     if (running.starting) {
         running.starting = false;

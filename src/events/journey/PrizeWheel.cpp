@@ -4,6 +4,7 @@
 
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(PrizeWheelLabel, ground, lights, edge, winnerLight, label, image, grounds)
@@ -135,6 +136,7 @@ void PrizeWheel::Finish() {
 }
 
 void PrizeWheel::TurnTo(float angle) {
+    Calm::Disturb();
     running.angle = WrapAngle(angle);
     spinnerRectTr->SetRotation(-running.angle);
 }

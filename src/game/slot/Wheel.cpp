@@ -10,6 +10,7 @@
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -206,6 +207,7 @@ size_t Wheel::PrizeOf(const RespSpinWheel& response, size_t prizes) {
 }
 
 void Wheel::Turn(float degrees, float speed) {
+    Calm::Disturb();
     angle += degrees;
     spinnerRectTr->SetRotation(-angle);
     turningSound.SetPitch(.4f + .6f * speed / kMaxSpeed);
