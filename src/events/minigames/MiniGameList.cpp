@@ -10,6 +10,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
@@ -105,6 +106,10 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
 }
 void MetaGameMiniGameListElement::Refresh() {
     if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId)) Init(*event);
+}
+void MetaGameMiniGameListElement::OnFrame(float) {
+    const MetaGameTemplate* event = locked ? nullptr : globalContext->Config().GetMetaGameById(eventId);
+    if (event && IsOver(*globalContext, *event)) Refresh();
 }
 void MetaGameMiniGameListElement::OpenMetaGame() {
     Refresh();  // it may have ended since the list was opened

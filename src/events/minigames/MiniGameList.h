@@ -49,6 +49,9 @@ class MetaGameMiniGameListElement final : public MiniGameListElement {
 public:
     void Init(const MetaGameTemplate& event);
 
+protected:
+    void OnFrame(float seconds) override;  // it may end while the list is open
+
 private:
     void Refresh();
     void OpenMetaGame();
