@@ -98,6 +98,7 @@ void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record);
 void KeepTalk(const TribeChatTO& said, PlayerTO& player);  // in the chat of the player's own tribe
+void NoteVisit(const protobuf::Str& playerId, int64_t timeMs, PlayerTO& player);  // of a member of it
 
 // ---- The merge board, the backpack, quests: effects/Board.cpp. The board itself takes away what is used up.
 void TakeEffect(const UseItemAudit& audit, const RecordNow& record);

@@ -1,12 +1,25 @@
 #include "model/TribeHelper.h"
 
 #include "engine/core/Milliseconds.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/player.h"
+#include "schema/profiles.h"
 
 void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
     player.tribeInfos.Clear();
     player.tribeInfos.Put(tribe->tribeId, tribe);
     player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+}
+
+Shared<TribeBasicInfo> TribeHelper::HeadNow(const TribeTO& tribe, const PlayerTO& player) {
+    Shared<TribeBasicInfo> head = tribe.tribeBasicInfo->Clone();
+    const TribeMemberTO* own = tribe.tribeMembers.Find(player.playerId);
+    if (own && own->playerInfo) {
+        head->starSum += AmountOf(*player.coreInfo, CurrencyType::Stars) -
+                         AmountOf(own->playerInfo->currencies, CurrencyType::Stars);
+    }
+    return head;
 }
 
 static int64_t CycleOf(const TribeTournamentConfig& seasons) {

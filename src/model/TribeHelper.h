@@ -11,6 +11,9 @@ namespace TribeHelper {
 // Who is in one waits for no other: those that were applied to or suggested are forgotten.
 void Join(PlayerTO& player, const Shared<TribeTO>& tribe);
 
+// What is shown of it. The player's own stars may have grown since its members were counted.
+Shared<TribeBasicInfo> HeadNow(const TribeTO& tribe, const PlayerTO& player);
+
 int64_t LevelOf(const TribeConfig& rules, int64_t xp);
 
 bool IsTribeXPTournamentActive(const TribeTournamentConfig& seasons, int64_t nowMs);

@@ -13,6 +13,8 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
+#include "schema/tribe.h"
+#include "schema/tribes.h"
 
 namespace {
 constexpr const char* kNames[] = {
@@ -93,11 +95,21 @@ Shared<PlayerInfoTO> FindInFights(const PlayerSocialDataTO& social, const protob
 
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId) {
     if (playerId == game.player.playerId) return PlayerService::CreatePlayerInfo(game.player)->Clone();
-    if (Shared<PlayerInfoTO> met = FindInFights(*std::as_const(game.player).social, playerId)) return met;
-    if (Shared<PlayerInfoTO> sailor = Sailors(game.config, game.nowMs).Find(playerId)) return sailor;
-    Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];
-    if (!known) known = CreatePlayerInfo(playerId, 0);
-    return known->Clone();
+    Shared<PlayerInfoTO> player = Sailors(game.config, game.nowMs).Find(playerId);  // as they are today
+    if (!player) player = FindInFights(*std::as_const(game.player).social, playerId);
+    if (!player) {
+        Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];
+        if (!known) known = CreatePlayerInfo(playerId, 0);
+        player = known->Clone();
+    }
+    NameTribe(*player, game);
+    return player;
+}
+void NameTribe(PlayerInfoTO& player, const OfflineGame& game) {
+    const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
+    if (!tribe || !tribe->IsPlayerMember(player.playerId)) return;
+    player.tribeName = tribe->tribeBasicInfo->tribeName;
+    player.tribeIcon = tribe->tribeBasicInfo->tribeIcon;
 }
 
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs) {

@@ -200,6 +200,8 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
             chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)];
         }
         tribe.tribeChatList.Put(chat->tribeChatId, chat);
+        int64_t& lastSeen = tribe.tribeMembers.Find(chat->fromPlayerId)->playerInfo.Ensure().lastActiveTime;
+        lastSeen = std::max(lastSeen, time);
     }
 }
 

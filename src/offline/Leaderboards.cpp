@@ -6,7 +6,9 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "offline/Answers.h"
+#include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
 #include "offline/Tournaments.h"
 #include "schema/currency_types.h"
@@ -118,6 +120,7 @@ void RankTribes(Board& board, const ReqGetLeaderboard& request, const OfflineGam
     if (const TribeTO* tribe = own.empty() ? nullptr : game.player.tribeInfos.Find(own)) {
         std::erase_if(ranked, [&own](const auto& other) { return other->tribeId == own; });
         ranked.push_back(tribe->Clone());
+        ranked.back()->tribeBasicInfo = TribeHelper::HeadNow(*tribe, game.player);
     }
     const bool byPoints = request.leaderboardType == LeaderboardType::TribeXp;
     std::ranges::stable_sort(ranked, [byPoints](const Shared<TribeTO>& a, const Shared<TribeTO>& b) {
@@ -146,6 +149,7 @@ Shared<Board> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& g
         default:
             RankByStars(*board, request, game);
     }
+    for (PlayerInfoTO& player : board->leaderboard->players) NameTribe(player, game);
     return board;
 }
 OFFLINE_ANSWER(GetLeaderboard, AnswerLeaderboard)

@@ -56,16 +56,27 @@ int64_t Sailors::LastVisitMs(std::string_view playerId, int64_t nowMs) {
     return latest <= nowMs ? latest : visit(nowMs / pauseMs - 1);
 }
 
-Sailors::Sailors(const GameConfig& config, int64_t nowMs) : config(config), today(static_cast<double>(nowMs) / DayMS) {
+// With those that cards and pets have brought by then.
+static double StarsOf(const LandTemplate& land, const GameConfig& config) {
     constexpr double kWithCardsAndPets = 1.4;
     const StarRewards& stars = *config.root->starRewards;
+    int upgrades = 0;
+    for (const LandFeatureTemplate& feature : land.landFeatures) upgrades += static_cast<int>(feature.levels.size());
+    return kWithCardsAndPets *
+           (upgrades * stars.amountOfStarsGainedOnLandFeatureUpgrade + stars.amountOfStarsGainedOnMoveLand);
+}
+Sailors::Sailors(const GameConfig& config, int64_t nowMs) : config(config), today(static_cast<double>(nowMs) / DayMS) {
+    for (const LandTemplate* land : config.GetSortedLandTemplates()) mostStars += StarsOf(*land, config);
+}
+const LandTemplate* Sailors::ReachedLand(int64_t stars) const {
+    const LandTemplate* reached = nullptr;
+    auto left = static_cast<double>(stars);
     for (const LandTemplate* land : config.GetSortedLandTemplates()) {
-        int upgrades = 0;
-        for (const LandFeatureTemplate& feature : land->landFeatures)
-            upgrades += static_cast<int>(feature.levels.size());
-        mostStars += upgrades * stars.amountOfStarsGainedOnLandFeatureUpgrade + stars.amountOfStarsGainedOnMoveLand;
+        reached = land;
+        left -= StarsOf(*land, config);
+        if (left < 0) break;
     }
-    mostStars *= kWithCardsAndPets;
+    return reached;
 }
 
 static double CareerDays(int number) {

@@ -30,6 +30,8 @@ public:
     Shared<PlayerInfoTO> ProfileOf(const Sailor& sailor) const;
     Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else
 
+    const LandTemplate* ReachedLand(int64_t stars) const;  // by whoever has so many; null: there are no lands
+
     std::string TribeName(int tribe) const;
     std::string CrestOf(int tribe) const;
 

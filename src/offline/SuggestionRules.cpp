@@ -11,6 +11,8 @@
 #include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/social_requests.h"
+#include "schema/tribe.h"
+#include "schema/tribes.h"
 
 // Those of some people who are about as far as the player.
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
@@ -48,9 +50,12 @@ private:
     const std::string id;
 };
 
-// Who has just written or attacked was there.
-int64_t LastSignOf(const protobuf::Str& playerId, const PlayerSocialDataTO& social) {
-    int64_t last = 0;
+// Who has just written or attacked was there, and who has just spoken or helped in the tribe.
+int64_t LastSignOf(const protobuf::Str& playerId, const PlayerTO& player) {
+    const PlayerSocialDataTO& social = *player.social;
+    const TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+    const TribeMemberTO* member = tribe ? tribe->tribeMembers.Find(playerId) : nullptr;
+    int64_t last = member && member->playerInfo ? int64_t{member->playerInfo->lastActiveTime} : 0;
     if (const SocialChatInfo* chat = social.socialChatInfo.Find(playerId)) {
         for (const SocialChatTO& line : chat->socialChats) {
             if (line.direction == SocialChatDirection::IN) last = std::max(last, line.time);
@@ -62,13 +67,14 @@ int64_t LastSignOf(const protobuf::Str& playerId, const PlayerSocialDataTO& soci
     return last;
 }
 
-Shared<LandProgressTO> LandOf(const Traits& traits, const GameConfig& config) {
+Shared<LandProgressTO> LandOf(const PlayerInfoTO& player, const OfflineGame& game) {
     auto progress = protobuf::Make<LandProgressTO>();
-    const auto& lands = config.GetSortedLandTemplates();
-    if (lands.empty()) return progress;
-    const LandTemplate& land = *lands[traits.Below(static_cast<int>(lands.size()), "land")];
-    progress->landNumber = land.order;
-    for (const LandFeatureTemplate& feature : land.landFeatures) {
+    const Traits traits(player.playerId);
+    const LandTemplate* land =
+        Sailors(game.config, game.nowMs).ReachedLand(AmountOf(player.currencies, CurrencyType::Stars));
+    if (!land) return progress;
+    progress->landNumber = land->order;
+    for (const LandFeatureTemplate& feature : land->landFeatures) {
         LandFeatureProgressTO& built = progress->featureProgress.Add();
         built.featureId = feature.id;
         built.featureOrderNumber = feature.featureOrder;
@@ -84,7 +90,7 @@ static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& reques
     Shared<RespGetPlayerLand> response = protobuf::Make<RespGetPlayerLand>();
     PlayerLandInfoTO& home = response->playerLandInfo.Ensure();
     home.playerInfo = FindPlayer(game, request.playerId);
-    home.landProgress = LandOf(Traits(request.playerId), game.config);
+    home.landProgress = LandOf(*home.playerInfo, game);
     return response;
 }
 OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
@@ -105,8 +111,10 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.linkedFacebookId = info->linkedFacebookId;
         core.currencies = info->currencies;
         core.lastActiveTime =
-            std::max(Sailors::LastVisitMs(id, game.nowMs), LastSignOf(id, *std::as_const(game.player).social));
-        core.landProgress = LandOf(traits, game.config);
+            std::max(Sailors::LastVisitMs(id, game.nowMs), LastSignOf(id, std::as_const(game.player)));
+        core.landProgress = LandOf(*info, game);
+        core.playerTribeInfo.Ensure().tribeName = info->tribeName;
+        core.playerTribeInfo->tribeIcon = info->tribeIcon;
         player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
         player.stats->starSign = traits.OneOf(kSigns, "sign");
         player.social.Ensure();

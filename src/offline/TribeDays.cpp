@@ -192,6 +192,8 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
             GoOn(*now, *today->tribeWishTreeTO, game.nowMs);
         }
         now->isManager = then.isManager;
+        int64_t& lastSeen = now->playerInfo.Ensure().lastActiveTime;
+        if (then.playerInfo) lastSeen = std::max<int64_t>(lastSeen, then.playerInfo->lastActiveTime);
         xp += std::max<int64_t>(0, now->xpTotal - then.xpTotal);
         points += std::max<int64_t>(0, now->wishTreePoints - then.wishTreePoints);
     }

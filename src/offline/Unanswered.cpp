@@ -68,7 +68,11 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
     if (game.isClientsRecord) return;
     const auto& news = told.tribeMessageNotificationTO;
     if (news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
+    if (news && news->fromInfo) NoteVisit(news->fromInfo->playerId, news->time, game.player);
+    const auto& gift = told.socialGiftNotificationTO;
+    if (gift) NoteVisit(gift->senderInfo->playerId, gift->time, game.player);
     const auto& message = told.friendMessageNotificationTO;
+    if (message) NoteVisit(message->fromInfo->playerId, message->time, game.player);
     if (message && message->messageType == FriendMessageType::AcceptFriendRequest) {
         AddFriend(game.player, message->fromInfo->playerId);
     }

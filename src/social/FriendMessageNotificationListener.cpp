@@ -39,6 +39,7 @@ void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNot
 }
 
 void FriendMessageNotificationListener::ProcessInvite(const std::string& id, const Message& message) {
+    globalContext.friendsService->NoteVisit(message.fromInfo->playerId, message.time);
     switch (message.messageType) {
         case FriendMessageType::FriendRequest:
         case FriendMessageType::MetaGameTokenRequest:

@@ -5,6 +5,7 @@
 #include "app/TimeFormatHelper.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
@@ -129,6 +130,12 @@ void FriendsMessagesTab::Refresh() {
     messageListSection->ShowRows(static_cast<int>(messages.size()));
     FriendMessages::MarkRequestsAsSeen(*globalContext);
     RefreshButtons();
+}
+
+// The latest stands first: all others make room.
+void FriendsMessagesTab::OnNewNotification() {
+    LastTap::HasMoved(*messageListContainer->object);
+    Refresh();
 }
 
 void FriendsMessagesTab::FillRow(Object& row, int index) {

@@ -2,6 +2,7 @@
 
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
@@ -55,6 +56,7 @@ void FriendsPopup::ShowFriends() {
     connectToFacebookButton->object->SetActive(!isConnected);
     inviteFriendsButton->object->SetActive(isConnected);
     ShowSuggestions();
+    if (found) AddPerson(*searchResultView, found);  // they may have been asked, or have accepted
     friendList->ShowFriends();
 }
 
@@ -75,7 +77,8 @@ Routine FriendsPopup::LoadSuggestions() {
     ShowSuggestions();
 }
 
-// Who has become a friend meanwhile makes room for the next one, as do those who have been asked.
+// Who has become a friend meanwhile makes room for the next one, as do those who have been asked. The others keep their
+// places.
 void FriendsPopup::ShowSuggestions() {
     constexpr size_t kPlaces = 3;  // side by side
     const FriendsService& friends = *globalContext->friendsService;
@@ -87,6 +90,12 @@ void FriendsPopup::ShowSuggestions() {
             if (isNext && strangers.size() < kPlaces) strangers.push_back(player);
         }
     }
+    for (size_t i = 0; i < std::min(shownStrangers.size(), strangers.size()); ++i) {
+        const auto known = std::ranges::find(strangers, shownStrangers[i]);
+        if (known != strangers.end()) std::swap(*known, strangers[i]);
+    }
+    if (!shownStrangers.empty() && shownStrangers != strangers) LastTap::HasMoved(*suggestionsArea);
+    shownStrangers = strangers;
     suggestions.GetScrollItems(static_cast<int>(strangers.size()));
     for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);
     // The place is kept free for them: the friends below would move away under the finger.
@@ -151,7 +160,8 @@ void FriendsPopup::OnSearchAnswered(const Shared<PlayerTO>& player) {
     searchWaiting->SetActive(false);
     searchResultView->object->SetActive(bool(player));
     emptySearchNotify->SetActive(!player);
-    if (player) AddPerson(*searchResultView, PlayerService::CreatePlayerInfo(*player));
+    found = player ? PlayerService::CreatePlayerInfo(*player) : Shared<PlayerInfoTO>();
+    if (found) AddPerson(*searchResultView, found);
 }
 void FriendsPopup::OnSearchFailed() {
     ShowSearch(false);

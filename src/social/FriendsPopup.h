@@ -59,6 +59,7 @@ private:
     Ref<MessageDisplayer> messageDisplayer;
 
     ScrollItemManager<FriendListView> suggestions;
-    std::vector<Shared<PlayerInfoTO>> suggested;
-    std::string lookingFor;  // whose id the server is asked for; empty: nobody's
+    std::vector<Shared<PlayerInfoTO>> suggested, shownStrangers;
+    Shared<PlayerInfoTO> found;  // by the search
+    std::string lookingFor;      // whose id the server is asked for; empty: nobody's
 };

@@ -7,6 +7,7 @@
 #include "engine/core/Join.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Effects.h"
 #include "model/Enact.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
@@ -147,6 +148,13 @@ void FriendsService::GetFacebookFriendProfiles(FoundProfiles found, Action whenU
                             std::move(whenUnreachable));
 }
 
+void FriendsService::NoteVisit(const protobuf::Str& playerId, int64_t timeMs) {
+    ::NoteVisit(playerId, timeMs, *globalContext.player);
+    Shared<PlayerTO> known = globalContext.playerCache->GetPlayerTO(playerId);
+    if (!known) return;
+    int64_t& lastSeen = known->coreInfo->lastActiveTime;
+    lastSeen = std::max(lastSeen, timeMs);
+}
 void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated) {
     if (playerId == globalContext.player->playerId) {
         globalContext.rootUI->OpenAbove<LocalPlayerProfilePopup>(std::move(onLocalPlayerUpdated));
@@ -186,6 +194,7 @@ void FriendsService::SendPlayerInvite(const std::vector<std::string>& targetFace
     change->audit.playerIds = Texts(targetPlayerIDs);
     globalContext.gameRpcService->QueueAuditChange(change);
     for (const std::string& id : targetPlayerIDs) playerUidFriendRequestsSent.insert(LowerCase(id));
+    onRequestSent();
     const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
     if (!targetPlayerIDs.empty()) analytics.LogFriendAction(Join(targetPlayerIDs, ","), "FriendAdd", "InGameFriend");
     if (!targetFacebookIDs.empty())

@@ -62,6 +62,9 @@ public:
     void GetFacebookFriendProfiles(FoundProfiles found, Action whenUnreachable = {});
     std::vector<std::string> GetAllFriendPlayerIds() const;
 
+    // Who writes, gives or helps was there just then, whatever was known of them before.
+    void NoteVisit(const protobuf::Str& playerId, int64_t timeMs);
+
     // The player's own may change name and picture.
     void ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated = {});
     void VisitPlayerLand(const Shared<PlayerTO>& player);
@@ -87,6 +90,7 @@ public:
     Event<const std::string&> onFirstChatMessage;                          // with that friend
     Event<> onNewFriend;                                                   // somebody has accepted, or the player has
     Event<> onFriendRemoved;
+    Event<> onRequestSent;   // the player has asked somebody
     Event<> onMessagesRead;  // by what `GetUnreadNotifications` counts
 
     std::vector<FriendNotification> friendNotifications;

@@ -25,6 +25,7 @@ void SocialGiftNotificationListener::OnNotificationReceived(const ReceivedNotifi
 // What came while the game was closed is found in the menu.
 void SocialGiftNotificationListener::TellOf(const ReceivedNotification& notification) {
     const SocialGiftNotificationTO& gift = *notification.socialGiftNotificationTO;
+    globalContext.friendsService->NoteVisit(gift.senderInfo->playerId, gift.time);
     globalContext.friendsService->CacheNewNotification(
         SocialGiftNotificationData{notification.notificationId.str(), gift.Clone()});
     const Shared<EventInfo> news = NewsOf(notification, PlayersRecord(globalContext));

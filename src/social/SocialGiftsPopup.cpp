@@ -94,7 +94,10 @@ void SocialGiftsPopup::OnFrame(float) {
         SetTabToGifts();
         pumpkinGiftsToggle->object->SetActive(false);
     }
-    for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) list->Refresh();
+    for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) {
+        list->Refresh();
+        list->MakeRoom();
+    }
 }
 
 void SocialGiftsPopup::LoadFriends() {

@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "model/Days.h"
+#include "model/TribeHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
 #include "social/boards/LeaderboardService.h"
@@ -56,7 +57,7 @@ void PlayerTribeScreen::Refresh() {
     if (!tribe) return;
     const std::string before = std::exchange(tribeId, tribe->tribeId);
     if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // others have said that
-    playerTribeInfoDisplay->Init(*tribe->tribeBasicInfo);
+    playerTribeInfoDisplay->Init(*TribeHelper::HeadNow(*tribe, *globalContext->player));
     ShowLevel(*tribe->tribeBasicInfo);
     int pending = 0;
     const protobuf::Str& playerId = globalContext->player->playerId;

@@ -9,6 +9,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
+#include "model/TribeHelper.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -67,7 +68,7 @@ void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
 void TribeInfoPopup::ShowTribe() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const TribeBasicInfo& info = *std::as_const(tribeTO)->tribeBasicInfo;
-    tribeInfoDisplay->Init(info);
+    tribeInfoDisplay->Init(*TribeHelper::HeadNow(*tribeTO, *globalContext->player));
     tribeSloganText->SetText(info.tribeSlogan);
     tribeStarRequirementText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(info.minStarToJoin));
     tribeVisibilityText->SetText(texts.GetTranslation(LocalisationRepository::GetEnum(info.tribeVisibilityType)));

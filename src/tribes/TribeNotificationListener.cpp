@@ -32,6 +32,7 @@ void TribeNotificationListener::OnNotificationReceived(const ReceivedNotificatio
 
 void TribeNotificationListener::ProcessNotification(const std::string& id, const Message& message) {
     BeginDayWhenDue(PlayersRecord(globalContext));  // news of the next wish tree would hide that the last one is over
+    if (message.fromInfo) globalContext.friendsService->NoteVisit(message.fromInfo->playerId, message.time);
     Handle(id, message);
     UpdateTribeFromNotification(message);
     const bool isOnlyTalk = message.messageType == TribeMessageType::ChatMessage && !message.tribeBasicInfo &&

@@ -106,15 +106,21 @@ void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record) {
         request->helpProgress = std::min(request->helpProgress + help.atOnce, help.wanted);
     }
 }
-void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
+static TribeTO* OwnTribe(PlayerTO& player) {
     const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
-    TribeTO* tribe = membership ? player.tribeInfos.Find(membership->tribeId) : nullptr;
+    return membership ? player.tribeInfos.Find(membership->tribeId) : nullptr;
+}
+void NoteVisit(const protobuf::Str& playerId, int64_t timeMs, PlayerTO& player) {
+    TribeMemberTO* member = MemberOf(OwnTribe(player), playerId);
+    if (!member) return;
+    int64_t& lastSeen = member->playerInfo.Ensure().lastActiveTime;
+    lastSeen = std::max(lastSeen, timeMs);
+}
+void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
+    TribeTO* tribe = OwnTribe(player);
     if (!tribe) return;
     tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
-    TribeMemberTO* speaker = MemberOf(tribe, said.fromPlayerId);
-    if (!speaker) return;
-    int64_t& lastSeen = speaker->playerInfo.Ensure().lastActiveTime;
-    lastSeen = std::max(lastSeen, said.time);
+    NoteVisit(said.fromPlayerId, said.time, player);
 }
 
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {

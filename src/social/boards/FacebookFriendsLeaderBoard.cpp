@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
@@ -26,6 +27,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(LeaderBoardEmptyElement, rankText, trophyImage, rewardCurrencyDisplay, inviteButton)
 UI_TEMPLATE(LeaderBoardFacebookEntry, messageText, rewardCurrencyDisplay, facebookInviteButton, facebookJoinButton)
@@ -74,6 +76,7 @@ void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
     LeaderBoard::InitDependencies(context);
     context.friendsService->onNewFriend.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
     context.friendsService->onFriendRemoved.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
+    context.friendsService->onRequestSent.Add<&LongList::Refresh>(leaderboardElements.get());
 }
 
 void FacebookFriendsLeaderBoard::ShowLeaderBoard(LeaderboardType) {
@@ -101,6 +104,7 @@ void FacebookFriendsLeaderBoard::OnFriendsUnreachable() {
 
 void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles) {
     const PlayerTO& player = *globalContext->player;
+    if (!facebookFriendList.empty()) LastTap::HasMoved(*leaderboardElements->object);
     facebookFriendList = {PlayerService::CreatePlayerInfo(player)};
     std::set<std::string> known{player.playerId.str()};
     for (const Shared<PlayerTO>& profile : profiles) {
@@ -123,9 +127,9 @@ Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
     constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    if (!response) co_return;
+    areSuggestionsKnown = true;
     suggestions.clear();
-    for (size_t i = 0; i < response->players.size(); ++i) {
+    for (size_t i = 0; response && i < response->players.size(); ++i) {
         const Shared<PlayerInfoTO> player = response->players.At(i);
         if (!globalContext->friendsService->IsFriend(player->playerId.str())) suggestions.push_back(player);
     }
@@ -145,7 +149,9 @@ void FacebookFriendsLeaderBoard::ShowPlannedRows() {
     add(RowKind::Player, 0, friends);
     add(RowKind::SuggestionsTitle, 0, suggestions.empty() ? 0 : 1);
     add(RowKind::Suggestion, 0, static_cast<int>(suggestions.size()));
-    if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
+    if (!areSuggestionsKnown) {
+        // What stands below them comes with them: it would move away under the finger.
+    } else if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
         add(RowKind::FreePlace, friends, places);
     } else if (friends >= kLongList) {
         add(RowKind::Invitation, 0, 1);  // the first one is out of view by now

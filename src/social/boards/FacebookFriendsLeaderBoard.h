@@ -75,5 +75,6 @@ private:
 
     std::vector<Shared<PlayerInfoTO>> facebookFriendList;  // with the player, the best first
     std::vector<Shared<PlayerInfoTO>> suggestions;
+    bool areSuggestionsKnown = false;  // or nobody answers
     std::vector<PlannedRow> planned;
 };

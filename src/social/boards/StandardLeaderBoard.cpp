@@ -1,6 +1,7 @@
 #include "social/boards/StandardLeaderBoard.h"
 
 #include "app/GlobalContext.h"
+#include "engine/ui/LastTap.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -12,6 +13,7 @@
 #include "social/boards/LeaderBoardElement.h"
 #include "social/boards/LeaderboardService.h"
 #include "social/boards/TournamentById.h"
+#include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(StandardLeaderBoard)
 
@@ -70,6 +72,10 @@ void StandardLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list
             service.UpdateTournamentPlayerPositionBasedOnNewPosition(tournamentId, m_localPlayerPosition);
         }
     }
+    std::vector<std::string> ids;
+    for (const PlayerInfoTO& player : received->players) ids.emplace_back(player.playerId);
+    if (!order.empty() && order != ids) LastTap::HasMoved(*leaderboardElements->object);
+    order = std::move(ids);
     const bool isOnList = bool(received->GetPlayerByPosition(m_localPlayerPosition));
     ShowRows(numPlayersInLeaderboard(), isOnList ? m_localPlayerPosition - 1 : -1);
     onPlayersInLeaderboardUpdated(*received);

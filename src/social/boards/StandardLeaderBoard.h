@@ -42,5 +42,6 @@ private:
     std::string tournamentId;
     int m_minPlayersToPayRewards = 0;
     Shared<LeaderBoardTO> received;
+    std::vector<std::string> order;  // of who is shown, by their ids
     Callback<int> onPlayerPositionUpdated;
 };

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerHelper.h"
+#include "model/TribeHelper.h"
 #include "schema/currency_types.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
@@ -59,7 +60,9 @@ void TribeLeaderBoard::DisplayLocalPlayer() {
     auto* own = dynamic_cast<TribeLeaderboardElement*>(localPlayerElement.get());
     if (!own) return;
     isPinned = tribe != nullptr;
-    if (tribe) own->Setup(m_localTribePosition, *tribe->tribeBasicInfo, leaderboardType, true);
+    if (tribe) {
+        own->Setup(m_localTribePosition, *TribeHelper::HeadNow(*tribe, *globalContext->player), leaderboardType, true);
+    }
 }
 
 void TribeLeaderBoard::FillRow(Object& row, int index) {
@@ -67,5 +70,7 @@ void TribeLeaderBoard::FillRow(Object& row, int index) {
     auto& element = *row.Get<TribeLeaderboardElement>();
     element.InitDependencies(*globalContext);
     const bool isOwn = tribe.tribeId == globalContext->Player().coreInfo->playerTribeInfo->tribeId;
-    element.Setup(index + 1, *tribe.tribeBasicInfo, leaderboardType, isOwn);
+    const TribeTO* own = isOwn ? OwnTribe() : nullptr;
+    element.Setup(index + 1, own ? *TribeHelper::HeadNow(*own, *globalContext->player) : *tribe.tribeBasicInfo,
+                  leaderboardType, isOwn);
 }

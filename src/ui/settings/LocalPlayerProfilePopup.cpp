@@ -3,6 +3,7 @@
 #include "engine/core/Assured.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
+#include "model/TribeHelper.h"
 #include "net/AuditChange.h"
 #include "net/Commands.h"
 #include "net/GameRpcService.h"
@@ -61,7 +62,7 @@ void LocalPlayerProfilePopup::ShowTribe() {
     const bool isKnown = tribe && tribe->tribeBasicInfo;
     tribeInfoDisplay->object->SetActive(isKnown);
     tribeInfoDisplay->InitDependencies(*globalContext);
-    if (isKnown) tribeInfoDisplay->Init(*tribe->tribeBasicInfo);
+    if (isKnown) tribeInfoDisplay->Init(*TribeHelper::HeadNow(*tribe, player));
 }
 
 void LocalPlayerProfilePopup::EditPlayer() {
