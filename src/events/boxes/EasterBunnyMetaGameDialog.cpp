@@ -25,7 +25,7 @@
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
-            newGameObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
+            newGameObject, waitingObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
             startRoundButton, bankButton)
 
 // ---- A burrow
@@ -73,9 +73,10 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
-    isBusy =
-        game->IsStarting(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this)) ||
-        game->IsRoundUnderWay(Action::To<&EasterBunnyMetaGameDialog::GoOn>(this));
+    const bool isDeciding = game->IsRoundUnderWay(Action::To<&EasterBunnyMetaGameDialog::GoOn>(this));
+    isBusy = isDeciding ||
+             game->IsStarting(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this));
+    waitingObject->SetActive(isDeciding);
     Refresh();
     EndGameIfOver();
 }
@@ -149,6 +150,7 @@ void EasterBunnyMetaGameDialog::StartRound() {
     isBusy = true;
     for (const auto& burrow : burrows) burrow->HideCharacter();
     AudioService::Instance().PlaySoundEffect("dig");
+    waitingObject->SetActive(true);
     Refresh();
     game->PlayRound(
         Callback<EasterBunnyGame::Round, EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnRoundDecided>(
@@ -157,6 +159,7 @@ void EasterBunnyMetaGameDialog::StartRound() {
 
 // Which burrow is tapped decides nothing; who comes out, and when, is drawn here to fit the server's verdict.
 void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot) {
+    waitingObject->SetActive(false);
     if (round == EasterBunnyGame::Round::Unknown) {
         isBusy = false;
         Refresh();
@@ -216,6 +219,7 @@ Routine EasterBunnyMetaGameDialog::EndRound() {
     GoOn();
 }
 void EasterBunnyMetaGameDialog::GoOn() {
+    waitingObject->SetActive(false);
     isBusy = false;
     Refresh();
     EndGameIfOver();

@@ -71,7 +71,7 @@ private:
     std::vector<Ref<EasterBunnyPickElement>> burrows;
     Ref<MetaGameMarkerProgressBar> rounds;  // and what each of them brings
     Ref<PrizeRow> roundPrizes;
-    Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject;
+    Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject, waitingObject;
     Ref<Text> roundText;
     Ref<CurrencyDisplay> ticketDisplay, premiumDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
