@@ -29,11 +29,12 @@ bool HasBegun(const GlobalContext& context) {
     const MetaGameProgress* progress = event ? core.metaGameProgress.Find(event->id) : nullptr;
     return progress && progress->lastClaimedLevel != -1;
 }
-bool LacksFruit(const GlobalContext& context) {
-    const auto* event = Running<FruitLottoTournamentMetaGameTemplate>(context);
-    return event &&
-           !context.playerCurrencyService->HasEnoughCurrency(*context.Player().coreInfo, event->associatedCurrency,
-                                                             event->currencyAmountRequiredToCallBingo);
+// Some column that is not full yet asks for more of it.
+bool IsMissing(const CurrencyTemplate& fruit, const FruitLottoTournamentMetaGameTemplate& event,
+               const PlayerCoreTO& core) {
+    const int64_t owned = AmountOf(core.currencies, fruit.id);
+    return std::ranges::any_of(event.columnRewards,
+                               [&](const MetaGameReward& column) { return AmountOf(column.cost, fruit.id) > owned; });
 }
 
 class Offers {
@@ -41,7 +42,8 @@ public:
     explicit Offers(GlobalContext& context) : context(context) {}
 
     template <class Types>
-    void Add(const MetaGameTemplate& event, EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
+    void Add(const MetaGameTemplate& event, EventRequests::Offer offer, const Types& types, CurrencyRarity rarest,
+             const std::function<bool(const CurrencyTemplate&)>& isUseful = {}) {
         if (MetaGame::Of(event)->IsComplete(*context.player)) return;  // more of it would bring nothing
         const int64_t nowMs = context.serverTime->NowMs();
         const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs) - nowMs;
@@ -50,7 +52,7 @@ public:
         offer.today.done = RequestedFromTribe(*context.player, offer.type, offer.eventId, nowMs);
         offer.today.resetTimeMs = EndOfDay(nowMs);
         for (const CurrencyTemplate& currency : context.Config().currencies) {
-            const bool isWanted = Contains(types, currency.currencyType);
+            const bool isWanted = Contains(types, currency.currencyType) && (!isUseful || isUseful(currency));
             if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);
         }
         if (!offer.items.empty()) all.push_back(std::move(offer));
@@ -67,15 +69,16 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
     const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
     BeginDayWhenDue(PlayersRecord(context));
     Offers offers(context);
-    if (LacksFruit(context)) {
+    if (const auto* market = Running<FruitLottoTournamentMetaGameTemplate>(context)) {
         offers.Add(
-            *Running<FruitLottoTournamentMetaGameTemplate>(context),
+            *market,
             {.type = TribeChatType::LottoRequest,
              .titleKey = "Tribe_Chat_RequestFruitLottoTab",
              .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
              .amount = rules.lottoAmountPerRequest,
              .today = {.most = rules.maxLottoRequestPerDay, .lifetimeHours = rules.lottoRequestMessageLifetimeHours}},
-            rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest);
+            rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest,
+            [&](const CurrencyTemplate& fruit) { return IsMissing(fruit, *market, *context.Player().coreInfo); });
     }
     if (HasBegun<PlatformMetaGameTemplate>(context)) {
         offers.Add(*Running<PlatformMetaGameTemplate>(context),

@@ -98,7 +98,7 @@ void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& op
     if (options.ended) {
         ShowEnd();
     } else {
-        collectTokenTextWithLeaderboard->object->SetActive(true);
+        collectTokenTextWithLeaderboard->object->SetActive(!behaviour->IsComplete(*globalContext->player));
         leaderBoard->onPlayersInLeaderboardUpdated.Add<&StandardTournamentMetaGamePopup::OnPlayersUpdated>(this);
         collectTokenTextWithLeaderboard->SetText(
             texts.GetFormattedTranslation("GenericTournament_HowToCollectPointsFormat", PointsIcon()));

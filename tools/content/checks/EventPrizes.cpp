@@ -1,5 +1,7 @@
 // Whether all prizes of an event can be reached in one run. What fights bring comes besides.
 #include <cmath>
+#include <set>
+#include <string>
 
 #include "../Checks.h"
 #include "schema/board.h"
@@ -118,7 +120,9 @@ CONFIG_CHECK(MarketFilledByMerging) {
         At("metaGames", event.id);
         for (const ItemWeight& kind : event.itemWeights) {
             double needed = 0;
+            std::set<std::string> counted;
             for (int level = 1; const CurrencyAmount* fruit = PaidBy(config, GroupOf(kind), level); ++level) {
+                if (!counted.insert(fruit->currencyTemplateId.str()).second) continue;  // the last stands for two
                 int64_t wanted = 0;
                 for (const MetaGameReward& column : market->columnRewards) {
                     for (const CurrencyAmount& box : column.cost) {
