@@ -237,7 +237,8 @@ const MetaGameTemplate* MetaGameService::GetMetaGameToAddToSlot(const PlayerTO& 
         if (event.slotSymbolType == SlotSymbolType::None || priority < 0) continue;
         const bool isBetter = !best || priority > best->slotMachineDisplayPriority ||
                               (priority == best->slotMachineDisplayPriority && event.id.view() < best->id.view());
-        if (isBetter && IsInProgress(player, config, event, nowMs)) best = &event;
+        const bool isOn = isBetter && IsInProgress(player, config, event, nowMs);
+        if (isOn && !MetaGame::Of(event)->IsComplete(player)) best = &event;  // else its symbols would pay nothing
     }
     return best;
 }

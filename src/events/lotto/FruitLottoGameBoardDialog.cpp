@@ -29,7 +29,7 @@ UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphic
             bingoAnimation)
 UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
 UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, callButton, callBusyObject, basketsObject, calledObject,
-            basketImage, basketsText)
+            calledText, basketImage, basketsText)
 
 // ---- Boxes and columns
 
@@ -119,6 +119,8 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
     callButton->object->SetActive(canCall);
     basketsObject->SetActive(!canCall && !hasCalled && !HasEnded());
     calledObject->SetActive(hasCalled);
+    const bool isComplete = FruitLotto(*fruitLotto).IsComplete(*globalContext->player);
+    calledText->SetText(Translate(isComplete || HasEnded() ? "FruitLotto_Sold" : "FruitLotto_FillOn"));
 }
 
 void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {

@@ -72,6 +72,7 @@ private:
     Ref<SliderController> progressSlider;
     Ref<CustomButton> callButton;
     Ref<Object> callBusyObject, basketsObject, calledObject;
+    Ref<Text> calledText;
     Ref<Image> basketImage;
     Ref<Text> basketsText;
 

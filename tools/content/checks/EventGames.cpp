@@ -24,9 +24,11 @@ std::vector<const Event*> EventsOf(const GameConfig& config) {
 // How often fruits can be used until all boxes are full. Each time brings a basket.
 int64_t BasketsToGet(const FruitLottoTournamentMetaGameTemplate& lotto, const GameConfig& config) {
     int64_t baskets = 0;
+    std::set<std::string> counted;  // the last item stands for two of those before
     for (const ItemLevelTemplate& item : config.itemLevels) {
         if (item.rewardKeyForGainCurrency.empty()) continue;
         const CurrencyAmount* fruit = config.GetRewardKeyCurrencyAmount(item.rewardKeyForGainCurrency, 1);
+        if (fruit && !counted.insert(fruit->currencyTemplateId.str()).second) continue;
         int64_t wanted = 0;
         for (const MetaGameReward& column : lotto.columnRewards) {
             for (const CurrencyAmount& cost : column.cost) {
