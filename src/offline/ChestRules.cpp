@@ -124,7 +124,13 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     } else if (!isOnBoard) {
         response->chestUnlockResult = Pay(request, *chest, game);
     }
-    if (response->chestUnlockResult == ChestUnlockResult::NoError) Open(*chest, game, *response);
+    if (response->chestUnlockResult != ChestUnlockResult::NoError) return response;
+    const size_t paid = game.owed.size();
+    Open(*chest, game, *response);
+    if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened
+        game.owed.resize(paid);
+        game.Owe([id = chest->chestId](PlayerTO& record) { PlayerService::AddChests(*record.gameData, id, 1); });
+    }
     return response;
 }
 OFFLINE_ANSWER(OpenChest, AnswerOpenChest)

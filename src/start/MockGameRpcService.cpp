@@ -60,6 +60,8 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     } else {
         co_await NextFrame{};
     }
+    const auto isHere = [this] { return !isLeft; };
+    co_await Until(std::ref(isHere));  // or the login brings what is owed
     needsSaving = true;
     owed.erase(reply);
     bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();

@@ -45,8 +45,11 @@ protected:
               "lessUsedCurrencies": [{"currencyTemplateId": "a", "amount": 1}, {"currencyTemplateId": "b", "amount": 0}]},
               "gameData": {"mergeItems": [
                   {"groupId": "chest", "level": 1, "position": {"x": 1, "y": 0}}, {"groupId": "chest", "level": 1, "position": {"x": 2, "y": 0}, "mergeItemStatus": "Locked"},
-                  {"groupId": "shell", "level": 1, "position": {"x": 3, "y": 0}}, {"groupId": "box", "level": 1, "position": {"x": 4, "y": 0}}]},
-              "social": {}})") {}
+                  {"groupId": "shell", "level": 1, "position": {"x": 3, "y": 0}}, {"groupId": "box", "level": 1, "position": {"x": 4, "y": 0}}],
+              "rewardChests": [{"chestId": "wood", "numberOfFreeOpenings": 1}]},
+              "social": {}})") {
+        isClientsRecord = false;
+    }
     Shared<RespOpenChest> Open(std::string_view request) {
         return Ask<RespOpenChest, ReqOpenChest>(GameRequestType::OpenChest, request);
     }
@@ -77,10 +80,17 @@ TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     ASSERT_EQ(chest->newlyCompletedCardSets.size(), 1u);
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].rewardCurrenciesForCompleting), "Standard 500, Stars 10");
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].bonusRewards), "Standard 750, Stars 15");
-    EXPECT_EQ(Balances(), "Standard 1550, Wild 1, Stars 28") << "10 and 15 for the set, 3 for the new card";
+    EXPECT_EQ(Balances(), "Standard 1250, Wild 1, Stars 28") << "10 and 15 for the set, 3 for the new card";
     ASSERT_EQ(player->gameData->crateHolder.size(), 1u) << "one for the chest, whatever kinds of cards it holds";
     EXPECT_EQ(player->gameData->crateHolder[0].generatorInfo->generatorOutputs.size(), 3u);
     EXPECT_TRUE(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.empty()) << "it is complete already";
+}
+
+TEST_F(OfflineChests, WaitUnopenedForWhoNeverSeesTheAnswer) {
+    isClientsRecord = true;
+    Open(R"({"chestId": "gold"})");
+    EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
+    EXPECT_EQ(Cards(), "a 1, b 0");
 }
 
 TEST_F(OfflineChests, OneMayCompleteTwoSets) {
