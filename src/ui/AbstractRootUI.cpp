@@ -48,6 +48,7 @@ void AbstractRootUI::CloseAll() {
     const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another
     for (const auto& dialog : closing) {
         if (dialog) dialog->Close();
+        if (dialog && !dialog->isClosing()) dialog->CloseImmediate();  // a wheel lets nobody go while it turns
     }
     dialogs.clear();
 }
