@@ -60,8 +60,10 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     } else {
         co_await NextFrame{};
     }
-    const auto isHere = [this] { return !isLeft; };
-    co_await Until(std::ref(isHere));  // or the login brings what is owed
+    // Once the login has begun, it brings what is owed: a chest unopened, so that it does not open behind the question.
+    const bool isChest = command->RpcType() == GameRequestType::OpenChest;
+    const auto isSeen = [this, isChest] { return !isLeft || (!isChest && globalContext->gameReloader->IsAsking()); };
+    co_await Until(std::ref(isSeen));
     needsSaving = true;
     owed.erase(reply);
     bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
