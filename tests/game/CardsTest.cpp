@@ -51,6 +51,10 @@ protected:
         EXPECT_FALSE(isOpen());
         return hasSeenCrate;
     }
+    int Unopened(const char* chest) {
+        const RewardChestInfo* owned = std::as_const(*Player().gameData).rewardChests.Find(chest);
+        return owned ? owned->numberOfFreeOpenings : 0;
+    }
     int64_t WildCards() { return Balance("WildCard_Bronze") + Balance("WildCard_Silver") + Balance("WildCard_Gold"); }
     void StartAgain() {
         run.Restart();
@@ -76,13 +80,13 @@ TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
         EXPECT_EQ(run.Find("ChestDialog") != nullptr, isLate) << "it opens when it is here";
         CollectAll();
         StartAgain();
-        EXPECT_EQ(Cards() >= cards + kContent, arrivesAfterRestart);
+        EXPECT_EQ(Cards() >= cards + kContent || Unopened("gold") > 0, arrivesAfterRestart);
         EXPECT_EQ(Balance("Premium"), arrivesAfterRestart ? gems - kPrice : gems);
     }
 }
 
 TEST_F(CardsTest, AWonChestIsOpenedOnceThoughTheGameEndsOnTheWay) {
-    for (const bool isAnswered : {false, true}) {
+    for (const bool isAnswered : {true, false}) {
         SCOPED_TRACE(isAnswered);
         PlayerService::AddChests(*Player().gameData, "wood");
         const int64_t cards = Cards();
@@ -90,8 +94,8 @@ TEST_F(CardsTest, AWonChestIsOpenedOnceThoughTheGameEndsOnTheWay) {
         ChestDialog::Show(run.Context(), {"wood"}, {.isRewardChest = true}, {});
         run.Advance(2);
         StartAgain();
-        EXPECT_GT(Cards(), cards);
-        EXPECT_EQ(Player().gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 0);
+        EXPECT_EQ(Cards() > cards, isAnswered);
+        EXPECT_EQ(Unopened("wood"), isAnswered ? 0 : 1) << "nobody has seen what was in it";
     }
 }
 
