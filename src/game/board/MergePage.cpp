@@ -45,6 +45,7 @@ void MergePage::InitPage() {
     questManager->Init(*globalContext, *mergeGrid);
     questManager->Pointer().SetParent(*questManager->object->Parent());  // in front of the board
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
+    questManager->onNewQuestAdded.Add<&MergePage::RefreshSellPointer>(this);  // it may be ready already
 
     for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,
                         &mergeGrid->onItemMovedToInventory}) {
@@ -206,6 +207,7 @@ void MergePage::PointAtGenerator() {
     const bool isNew =
         player.coreInfo->landProgress->landNumber == 1 && PlayerService::HasCompletedInitialTutorial(player, config);
     if (!isNew || !rules.DoesGridHaveEmptySpaces()) return;
+    Object* helps = nullptr;
     for (const protobuf::Str& questId : player.gameData->activeQuests) {
         const QuestTemplate* quest = config.GetQuestById(questId);
         if (!quest) continue;
@@ -218,10 +220,11 @@ void MergePage::PointAtGenerator() {
             const Shared<MergeItemTO> generator =
                 source ? PlayerService::GetOpenMergeItemWithID(*player.gameData, source->groupIdAndLevel) : nullptr;
             const auto* view = generator ? mergeGrid->GetView(generator) : nullptr;
-            if (view) return sellItemPointer->ShowPointer(*view->object);
+            if (view && !helps) helps = view->object;
         }
-        if (isReady) return;  // a hand points at it already
+        if (isReady) return sellItemPointer->HidePointer();  // another hand points at it
     }
+    if (helps) sellItemPointer->ShowPointer(*helps);
 }
 
 void MergePage::OnQuestCompleted() {

@@ -74,16 +74,19 @@ void QuestManager::OnFrame(float) {
 // On the first land a hand shows what to do with a quest that is ready.
 void QuestManager::GuideToDelivery() {
     const PlayerTO& player = *globalContext->player;
-    CustomButton* button = nullptr;
-    for (const Entry& quest : run.quests) {
-        if (quest.view->IsComplete()) button = &quest.view->completeQuestButton();
-    }
-    const bool isNew = player.coreInfo->landProgress->landNumber == 1 && button &&
-                       !globalContext->rootUI->IsLessonShown() &&
+    const bool isNew = player.coreInfo->landProgress->landNumber == 1 && !globalContext->rootUI->IsLessonShown() &&
                        PlayerService::HasCompletedInitialTutorial(player, globalContext->Config());
-    const bool isInView = isNew && button->object->WorldRect().Center().x > object->WorldRect().min.x;
-    if (isInView) passiveGuidePointer->SetTarget(button->object);
-    if (isInView != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(isInView);
+    Object* first = nullptr;  // in view
+    for (const Entry& quest : run.quests) {
+        if (!isNew || !quest.view->IsComplete()) continue;
+        Object* button = quest.view->completeQuestButton().object;
+        const Vec2 place = button->WorldRect().Center();
+        const bool isInView = object->WorldRect().Contains(place);
+        if (isInView && (!first || place.x < first->WorldRect().Center().x)) first = button;
+    }
+    if (first) passiveGuidePointer->SetTarget(first);
+    const bool hasAny = first != nullptr;
+    if (hasAny != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(hasAny);
 }
 
 // ---- Which quests there are

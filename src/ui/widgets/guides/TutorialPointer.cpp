@@ -63,6 +63,7 @@ void PassiveGuidePointer::OnFrame(float seconds) {
     pointerTimer = m_TimerActive ? pointerTimer + seconds : 0;
     if (pointerTimer >= secondsBeforeAppearing) {
         if (targetTransform) pointer->ShowPointer(*targetTransform);
+        RefreshPointer();  // its target moves with a list, or is another one
     } else if (pointer->IsPointerVisible()) {
         HidePointer();
     }
