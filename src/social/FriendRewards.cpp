@@ -81,7 +81,8 @@ Routine FriendsService::ShowHugReward() {
     const auto isFree = [this] {
         const RootUI* rootUI = globalContext.rootUI.get();
         const DialogQueue& queue = *globalContext.dialogQueue;
-        return rootUI && rootUI->IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups();
+        return rootUI && rootUI->IsMainDialogTop() && !rootUI->IsDialogOpen("NewsPromptDialog") &&
+               !queue.hasQueuedPopups() && !queue.isShowingPopups();
     };
     while (!isFree()) co_await NextFrame{};
     const auto shown = std::exchange(unseenHugs, {});

@@ -22,6 +22,7 @@
 #include "schema/tribes.h"
 #include "social/FriendsService.h"
 #include "social/MailboxElement.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -326,5 +327,5 @@ MENU_ENTRY(newsButton, {.label = "MainMenu_News",
                         .open = NewsPopup::ShowWhatIsNew})
 
 void NewsPromptDialog::OnFrame(float) {
-    if (globalContext->rootUI->IsLessonShown() && !isClosing()) Close();
+    if (TutorialSteps::IsPlayerListening(*globalContext->rootUI) && !isClosing()) Close();
 }

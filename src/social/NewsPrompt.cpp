@@ -2,26 +2,24 @@
 
 #include "app/GlobalContext.h"
 #include "engine/core/Milliseconds.h"
+#include "game/combat/AttackRaidService.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "social/FriendsService.h"
 #include "social/NewsPopup.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/MainTutorialLauncher.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
-static bool IsSomebodySpeaking(const RootUI& rootUI) {  // in the place where news are told
-    const auto* bubble = rootUI.DialogLayer().GetInChildren<CharacterMessageBubble>();
-    return bubble && bubble->IsSpeaking();
-}
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
-    return !rootUI || !rootUI->IsMainDialogTop() || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || rootUI->IsLessonShown() || MainTutorialLauncher::IsRunning(context) ||
-           IsSomebodySpeaking(*rootUI);
+    return !rootUI || context.attackRaidService->IsFightDue() || !rootUI->IsMainDialogTop() ||
+           rootUI->IsDialogOpen("NewsPromptDialog") || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
+           queue.isShowingPopups() || MainTutorialLauncher::IsRunning(context) ||
+           TutorialSteps::IsPlayerListening(*rootUI);  // to words in the place where news are told
 }
 
 // The player has seen, answered or claimed it while the prompt waited.
@@ -57,10 +55,13 @@ static bool ComesAfterAnother(const GlobalContext& context, const EventInfo& eve
 // One after the other, since each waits for those that began before it; and not while anything else is open or waits.
 // After a long game there would be a minute of them: what the news tell as well is no longer shown then.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
-    constexpr double kPatienceSeconds = 90;
+    constexpr double kPatienceSeconds = 90, kPause = 0.5;  // in which a lesson that is due begins
     const double start = Routines::Now();
     co_await EndOfFrame{};
-    while (IsBusy(*context)) co_await NextFrame{};
+    do {
+        while (IsBusy(*context)) co_await NextFrame{};
+        co_await Wait{kPause};
+    } while (IsBusy(*context));
     const bool isInNews = event->eventType == EventType::Attack || event->eventType == EventType::Raid ||
                           event->eventType == EventType::SocialGift;
     const bool isOld = isInNews && Routines::Now() - start > kPatienceSeconds;

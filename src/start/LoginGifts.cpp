@@ -58,7 +58,7 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
     const Ref main = context->rootUI->GetMainDialog();
     do {
         co_await NextFrame{};
-    } while (main && !TutorialSteps::MayLessonBegin(*context));
+    } while (main && (!TutorialSteps::MayLessonBegin(*context) || context->rootUI->IsDialogOpen("NewsPromptDialog")));
     if (!main) co_return;  // there is a new login, perhaps of somebody else
     const Ref bubble = CharacterMessageBubble::Create(*context, context->rootUI->DialogLayer());
     bubble->object->Get<SubCanvas>()->overrideSorting = false;  // popups that open meanwhile lie above it

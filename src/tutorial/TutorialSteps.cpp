@@ -21,16 +21,16 @@ bool IsSomethingDue(const GlobalContext& context) {
     return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || queue.hasQueuedPopups() ||
            queue.isShowingPopups() || context.rootUI->IsDialogOpen("RewardDialog");
 }
-bool IsPlayerListening(const RootUI& rootUI) {
+
+}  // namespace
+
+bool TutorialSteps::IsPlayerListening(const RootUI& rootUI) {
     const auto speaks = [](const auto& one) {
         const auto* bubble = one->template Get<CharacterMessageBubble>();
         return bubble && bubble->IsSpeaking();
     };
     return rootUI.IsLessonShown() || std::ranges::any_of(rootUI.DialogLayer().Children(), speaks);
 }
-
-}  // namespace
-
 bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
     const MainDialog* main = context.rootUI->GetMainDialog();
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;

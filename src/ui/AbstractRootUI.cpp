@@ -9,8 +9,9 @@
 UI_TEMPLATE(AbstractRootUI, dialogHuds)
 
 namespace {
-constexpr const char* kTopDialogExceptions[] = {"TutorialUIDialog"};  // they explain the dialog below, and cover none
-}
+// They explain the dialog below, or pass by, and cover none.
+constexpr const char* kTopDialogExceptions[] = {"TutorialUIDialog", "NewsPromptDialog"};
+}  // namespace
 
 AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName) {
     const Object* prefab = GetPrefabPool().LoadPrefab(prefabName);

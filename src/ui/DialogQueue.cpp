@@ -53,8 +53,9 @@ bool DialogQueue::IsPopupInTheWay() const {
     // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game.
     const bool isPageCovered =
         popupQueue.empty() && globalContext.rootUI->GetMainDialog() && !globalContext.rootUI->IsMainDialogTop();
-    const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown ||
+    const bool isSomethingPassing = globalContext.rootUI->IsDialogOpen("RewardDialog") ||  // amounts may fly past, too
+                                    globalContext.rootUI->IsDialogOpen("NewsPromptDialog");
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || isSomethingPassing ||
            globalContext.rootUI->IsPopupOpen();
 }
 

@@ -11,6 +11,10 @@
 
 namespace {
 
+bool HasSpun(const GlobalContext& context) {  // who found the way alone needs no words about it
+    return context.Player().gameData->usedTutorialSlotResults > 0;
+}
+
 class WheelTutorialStage final : public UnlockedFeatureTriggeredTutorialStage {
 public:
     using UnlockedFeatureTriggeredTutorialStage::UnlockedFeatureTriggeredTutorialStage;
@@ -33,6 +37,9 @@ class SlotMachineTutorialStage final : public UnlockedFeatureTriggeredTutorialSt
 public:
     using UnlockedFeatureTriggeredTutorialStage::UnlockedFeatureTriggeredTutorialStage;
     std::string tutorialFlag() const override { return "UnlockSlotMachineTutorialFlag"; }
+    bool IsCompleted() const override {
+        return UnlockedFeatureTriggeredTutorialStage::IsCompleted() || HasSpun(globalContext);
+    }
 
 protected:
     std::string messageKey1() const override { return "Tutorial_SlotMachineUnlocked_Message"; }
@@ -47,6 +54,7 @@ class SlotIntroductionTutorialStage final : public TriggeredTutorialStage {
 public:
     using TriggeredTutorialStage::TriggeredTutorialStage;
     std::string tutorialFlag() const override { return "SlotIntroduction"; }
+    bool IsCompleted() const override { return TriggeredTutorialStage::IsCompleted() || HasSpun(globalContext); }
     bool ShouldLaunch() const override {
         return PlayerHelper::IsSlotMachineUnlocked(*globalContext.Player().coreInfo, globalContext.Config());
     }
