@@ -50,12 +50,13 @@ bool DialogQueue::IsPopupInTheWay() const {
     if (!globalContext.rootUI) return false;
     const bool isListening = globalContext.rootUI->IsDialogOpen("SimpleDialog") ||
                              globalContext.rootUI->IsDialogOpen("TutorialMessageDialog");
-    // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game.
+    // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game. News that
+    // pass by are read first.
     const bool isPageCovered =
-        popupQueue.empty() && globalContext.rootUI->GetMainDialog() && !globalContext.rootUI->IsMainDialogTop();
-    const bool isSomethingPassing = globalContext.rootUI->IsDialogOpen("RewardDialog") ||  // amounts may fly past, too
-                                    globalContext.rootUI->IsDialogOpen("NewsPromptDialog");
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || isSomethingPassing ||
+        popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
+        (!globalContext.rootUI->IsMainDialogTop() || globalContext.rootUI->IsDialogOpen("NewsPromptDialog"));
+    const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown ||
            globalContext.rootUI->IsPopupOpen();
 }
 
