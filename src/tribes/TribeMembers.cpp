@@ -10,6 +10,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -87,7 +88,10 @@ void TribeUserContributionPopup::Init(const TribeTO& tribe, const TribeMemberTO&
     memberId = member.playerId;
     onTribeChanged = std::move(whenTribeChanged);
     playerDisplay->InitDependencies(*globalContext);
-    playerDisplay->Init(*globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), false)->playerLandInfo);
+    const bool isOwn = member.playerId == globalContext->player->playerId;  // name and face may be new
+    const Shared<PlayerInfoTO> info =
+        isOwn ? PlayerService::CreatePlayerInfo(*globalContext->player) : member.playerInfo->Clone();
+    playerDisplay->Init(*globalContext->playerCache->GetPlayerData(info, isOwn)->playerLandInfo);
     tribeRoleText->SetText(TribeRoleOf(texts, tribe, member));
     tribeRoleText->object->SetActive(!tribeRoleText->GetText().empty());
     const auto isAhead = [&](const TribeMemberTO& other) { return other.xpTotal > member.xpTotal; };
