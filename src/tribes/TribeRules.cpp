@@ -83,7 +83,11 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         tell(isJoined);
     };
     if (isWaitedFor && context.rootUI) context.rootUI->ShowLoadingScreen();
-    AskServer(context, command, {&context, answered}, {&context, [tell] { tell(false); }});
+    const auto unanswered = [&context, tell, tribeId] {  // a login meanwhile may have brought the tribe
+        const PlayerCoreTO& core = *context.Player().coreInfo;
+        tell(PlayerHelper::IsPlayerInTribe(core, context.Config()) && core.playerTribeInfo->tribeId == tribeId);
+    };
+    AskServer(context, command, {&context, answered}, {&context, unanswered});
 }
 
 static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& tribeId, JoinTribeType joinType,
