@@ -121,10 +121,10 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
         if (*isAwaited) context.rootUI->CloseLoadingScreen();
         Receive(context, *kept, response, *isAwaited);
     };
-    const auto failed = [&context, isAwaited] {
+    const auto failed = [&context, isAwaited, asked = Ref(main)] {
         *isAwaited = false;
         context.rootUI->CloseLoadingScreen();
-        GiveUp(context, nullptr);
+        if (asked) GiveUp(context, nullptr);  // or there was a login, which has brought what was won
     };
     AskServer(context, command, {&context, answered}, {&context, failed});
     return true;

@@ -19,6 +19,7 @@
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/request_types.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -138,9 +139,9 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
         whenFailed();
         context.rootUI->Say(context.localisation->GetTranslation(ErrorText(response.status)));
     };
-    const auto unanswered = [&context, whenFailed] {
+    const auto unanswered = [&context, whenFailed, asked = Ref(context.rootUI->GetMainDialog())] {
         whenFailed();
-        context.rootUI->Say(context.localisation->GetTranslation("LunarNewYear_GenericFailure"));
+        if (asked) context.rootUI->Say(context.localisation->GetTranslation("LunarNewYear_GenericFailure"));
     };
     AskServer(context, command, {&context, apply}, {&context, unanswered});
 }
