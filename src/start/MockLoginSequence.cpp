@@ -19,6 +19,7 @@
 #include "schema/land_progress.h"
 #include "start/LoginGifts.h"
 #include "start/MockGameRpcService.h"
+#include "start/MockPurchaser.h"
 #include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
@@ -88,6 +89,7 @@ void MockLoginSequence::Login(const LoginWay&) {
 void MockLoginSequence::ShowMainDialog() {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     std::vector<Step> gifts = {
+        {"purchase", [this] { MockPurchaser::HandOverPaid(*globalContext, {}); }},
         {"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, std::exchange(oldCrates, {})); }},
         {"daily reward",
          [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},

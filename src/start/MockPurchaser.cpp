@@ -1,8 +1,11 @@
 #include "start/MockPurchaser.h"
 
+#include <sstream>
+
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
@@ -11,38 +14,45 @@
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
 
-void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
-                                 const std::string& ladderMetaGameId, const std::string&) {
-    globalContext.rootUI->ShowLoadingScreen();
-    globalContext.coroutineRepository->StartRoutine(
-        SendConfirmation(&globalContext, productId, callbacks, ladderMetaGameId, cancels));
+static std::string PaidFile() {
+    return DeviceFiles::Folder() + "/mockpurchase.txt";
 }
 
-Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
-                                        std::string ladderMetaGameId, bool isCancelled) {
+void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
+                                 const std::string& ladderMetaGameId, const std::string&) {
+    if (!cancels) DeviceFiles::Write(PaidFile(), productId + " " + ladderMetaGameId);
+    globalContext.rootUI->ShowLoadingScreen();
+    globalContext.coroutineRepository->StartRoutine(SendConfirmation(&globalContext, callbacks));
+}
+
+Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, PurchaseCallbacks callbacks) {
     constexpr double kResponseDelaySeconds = 1;
     co_await Wait{kResponseDelaySeconds};
     context->rootUI->CloseLoadingScreen();
-    // Who was away for long logs in first: it belongs into the record that is loaded then.
+    // Who was away for long logs in first, and has it from there.
     while (context->gameReloader->IsAsking() || context->rootUI->IsDialogOpen(LoginDialog::DialogID)) {
         co_await NextFrame{};
     }
-    if (isCancelled) {
-        callbacks.whenOver();
-        co_return;
-    }
-    const GameConfig& config = context->Config();
+    HandOverPaid(*context, callbacks);
+}
+
+void MockPurchaser::HandOverPaid(GlobalContext& context, const PurchaseCallbacks& callbacks) {
+    std::istringstream paid(DeviceFiles::Read(PaidFile()).value_or(""));
+    std::string productId, ladderMetaGameId;
+    if (!(paid >> productId)) return callbacks.whenOver();
+    paid >> ladderMetaGameId;
+    DeviceFiles::Delete(PaidFile());
+    const GameConfig& config = context.Config();
     if (!PurchaseRules::IsSold(config, productId)) {
         Log::Write(Log::Warning, "nobody sells " + productId);
-        callbacks.whenOver();
-        co_return;
+        return callbacks.whenOver();
     }
-    PlayerTO& player = *context->player;
-    const int64_t now = context->serverTime->NowMs();
+    PlayerTO& player = *context.player;
+    const int64_t now = context.serverTime->NowMs();
     const CurrencyList gained = PurchaseRules::ContentOf(config, player, productId, now);
-    context->playerCurrencyService->TopUpCurrency(*player.coreInfo, gained);
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, gained);
     RecordPurchase(player, config, productId, ladderMetaGameId, now);
-    if (auto* server = dynamic_cast<MockGameRpcService*>(context->gameRpcService.get())) server->SaveSoon();
+    if (auto* server = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) server->SaveSoon();
     callbacks.whenOver();
-    HandOver(*context, productId, gained, callbacks.onSuccessfulPurchase);
+    HandOver(context, productId, gained, callbacks.onSuccessfulPurchase);
 }

@@ -14,7 +14,9 @@ public:
     void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
                       const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
 
+    // What was paid for, once: when the store has answered, or else at the next login.
+    static void HandOverPaid(GlobalContext& context, const PurchaseCallbacks& callbacks);
+
 private:
-    static Routine SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
-                                    std::string ladderMetaGameId, bool isCancelled);
+    static Routine SendConfirmation(Ref<GlobalContext> context, PurchaseCallbacks callbacks);
 };
