@@ -9,6 +9,7 @@
 #include "events/offers/LadderInfoPopup.h"
 #include "model/GameLogicHandler.h"
 #include "shop/Purchaser.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -84,10 +85,12 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
                                                        {.onSuccessfulPurchase = bought, .whenOver = notBought},
                                                        ladder->id.str(), ladder->id.str());
     }
-    const Callback<const char*> refused(globalContext.get(), [context = globalContext, notBought](const char* why) {
-        context->rootUI->Say(context->localisation->GetTranslation(why));
+    const auto tell = [context = globalContext, notBought,
+                       asked = Ref(globalContext->rootUI->GetMainDialog())](const char* why) {
+        if (asked) context->rootUI->Say(context->localisation->GetTranslation(why));  // no login has come in between
         notBought();
-    });
+    };
+    const Callback<const char*> refused(globalContext.get(), tell);
     const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(sold.bundleId);
     if (!bundle ||
         !globalContext->gameLogicHandler->PurchaseInGameCurrencyBundle(*bundle, ladder->id.str(), bought, refused)) {
