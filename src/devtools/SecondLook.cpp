@@ -53,6 +53,8 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^TribeDialog after TribeAskSelectionPopup/confirmButton "), "the chat was chosen before it"},
     {std::regex("^ShopPage after premiumSection/buyButton#1 "), "the store has not answered yet"},
     {std::regex("/energyGiftNotificationObject"), "friends send something meanwhile"},
+    {std::regex("^HugsMetaGamePopup .*/markerProgressBar/"), "friends hug back meanwhile"},
+    {std::regex("^LeaderBoardPopup .*/(messagesNotificationDot|messageReadImg)"), "friends answer meanwhile"},
     {std::regex("^PlatformGameDialog "), "the scene of the last turn is not kept"},
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},
