@@ -144,6 +144,7 @@ void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTe
         for (const std::string& id : ids) {
             const MetaGameTemplate* event = config.GetMetaGameById(id);
             if (!event || IsOver(*globalContext, *event)) continue;  // by then it may have ended, or be unknown
+            if (MetaGame::Of(*event)->IsComplete(*globalContext->player)) continue;
             if (!newest || beginning(*event) > beginning(*newest)) newest = event;
         }
         if (!newest) return;
