@@ -65,8 +65,10 @@ bool PrizeWheelMiniGameElement::IsUnlocked() const {
     return PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config());
 }
 bool PrizeWheelMiniGameElement::ShowNotificationDot() const {
-    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
-                                                                   CurrencyType::LuckySpinFreeTicket, 1);
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    return balances.HasEnoughCurrency(core, CurrencyType::LuckySpinFreeTicket, 1) ||
+           balances.HasEnoughCurrency(core, CurrencyType::LuckySpinGoldTicket, 1);  // paid for
 }
 void PrizeWheelMiniGameElement::OpenDailySpin() {
     if (!IsUnlocked()) return;
