@@ -4,6 +4,7 @@
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
+#include "offline/EventEnds.h"
 #include "offline/TribeMarketRules.h"
 #include "schema/all_audits.h"
 #include "schema/board.h"
@@ -70,6 +71,25 @@ void TakeBalances(const CurrencyList& before, const CurrencyList& after, Offline
     }
 }
 
+template <class Audit>
+std::string_view EventOf(const Audit& audit) {  // empty: of none
+    if constexpr (requires { audit.metaGameId; }) return audit.metaGameId;
+    if constexpr (requires { audit.metaId; }) return audit.metaId;
+    return {};
+}
+
+template <class Audit>
+void TakeWhole(const Audit& audit, OfflineGame& game) {
+    if constexpr (requires { audit.currenciesAfter; }) {
+        TakeBalances(audit.currenciesBefore, audit.currenciesAfter, game);
+    }
+    if constexpr (IsTakenHere<Audit>) {
+        Take(audit, game);
+    } else if constexpr (HasEffect<Audit>) {
+        TakeEffect(audit, game.Record());
+    }
+}
+
 struct Kind {
     const protobuf::ClassInfo* message;
     void (*take)(const protobuf::Message& audit, OfflineGame& game);
@@ -78,14 +98,7 @@ template <class Audit>
 constexpr Kind Of() {
     return {&Audit::Info, [](const protobuf::Message& message, OfflineGame& game) {
                 const auto& audit = static_cast<const Audit&>(message);
-                if constexpr (requires { audit.currenciesAfter; }) {
-                    TakeBalances(audit.currenciesBefore, audit.currenciesAfter, game);
-                }
-                if constexpr (IsTakenHere<Audit>) {
-                    Take(audit, game);
-                } else if constexpr (HasEffect<Audit>) {
-                    TakeEffect(audit, game.Record());
-                }
+                EventEnds::TakeAsBefore(EventOf(audit), game, [&] { TakeWhole(audit, game); });
             }};
 }
 

@@ -10,10 +10,10 @@
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "model/Days.h"
-#include "model/MetaGameService.h"
 #include "model/News.h"
 #include "offline/AccountRules.h"
 #include "offline/Audits.h"
+#include "offline/EventEnds.h"
 #include "offline/Logins.h"
 #include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
@@ -183,12 +183,12 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     if (!isLogin) beginDay();  // what a login brings along is from before: yesterday's points are not today's
     // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
     for (const MetaGameTemplate& event : config->metaGames) {
-        if (!isLogin) MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
+        if (!isLogin) EventEnds::BeginRunWhenDue(event, game);
     }
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     if (isLogin) beginDay();
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
-        if (!isLogin) MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
+        if (!isLogin) EventEnds::PayWhatIsLeft(event, game);
     }
     if (isLogin) BeginSession(game);
     NoteLateTournaments(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
