@@ -98,7 +98,10 @@ void MetaGameButtonUpdater::ShowBonus() {
     const MetaGame::Levels levels = MetaGame::Of(*event)->GetAllRewards();
     const MetaGameReward* next = levels.Find(MetaGameService::GetProgressLevel(*player.coreInfo, eventId));
     const bool canHaveBonus = next && next->additionalRewardsPercentage > 0;
-    bonusEndMs = canHaveBonus ? MetaGameService::GetAdditionalRewardEndTime(*event, *next, player, config, nowMs) : 0;
+    bonusEndMs = canHaveBonus
+                     ? std::min(MetaGameService::GetAdditionalRewardEndTime(*event, *next, player, config, nowMs),
+                                MetaGameService::GetEndTime(player, config, *event, nowMs))
+                     : 0;
     const bool hasBonus = nowMs < bonusEndMs;
     if (!hasBonus) bonusEndMs = 0;
     additionalRewardGraphicChanger.get()->SetActive(hasBonus);
