@@ -50,7 +50,7 @@ const char* const kConfig = R"({
     "metaGames": [{"@FruitLottoTournamentMetaGameTemplate": {"id": "lotto", "associatedCurrencies": ["LottoFruit1"], "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"},
                     "columnRewards": [{"level": 1, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 5}]},
                                       {"level": 2, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 8}]}]}},
-                  {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}},
+                  {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "currencyAmountRequiredToCallBingo": 2, "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}},
                   {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "JigsawEvent", "width": 5, "height": 6, "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}],
     "quests": [{"questId": "poor", "itemLevelsRequired": ["a-3"], "rewardKeys": ["sale"]},
                {"questId": "rich", "itemLevelsRequired": ["x-2", "a-3"], "rewardKeys": ["gem", "few"]},
@@ -329,13 +329,14 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
         const char* itemId;
         CurrencyType type;
         int64_t held;
-        bool isRunning, isUsed;
-    } cases[] = {{"fruit-1", CurrencyType::LottoFruit, 7, true, true},
-                 {"fruit-1", CurrencyType::LottoFruit, 8, true, false},
-                 {"fruit-1", CurrencyType::LottoFruit, 0, false, false},
-                 {"piece-1", CurrencyType::JigsawEvent, 29, true, true},
-                 {"piece-1", CurrencyType::JigsawEvent, 30, true, false},
-                 {"piece-1", CurrencyType::JigsawEvent, 0, false, false}};
+        bool isRunning;
+        ItemUse use;
+    } cases[] = {{"fruit-1", CurrencyType::LottoFruit, 7, true, ItemUse::Possible},
+                 {"fruit-1", CurrencyType::LottoFruit, 8, true, ItemUse::CannotCarryMore},
+                 {"fruit-1", CurrencyType::LottoFruit, 0, false, ItemUse::EventOver},
+                 {"piece-1", CurrencyType::JigsawEvent, 29, true, ItemUse::Possible},
+                 {"piece-1", CurrencyType::JigsawEvent, 30, true, ItemUse::AllIsWon},
+                 {"piece-1", CurrencyType::JigsawEvent, 0, false, ItemUse::EventOver}};
     const Shared<GameConfig> running = context.Config().Clone();
     Shared<GameConfig> over = context.Config().Clone();
     over->metaGames.Clear();
@@ -345,19 +346,19 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
         context.gameConfigHandler->Use(row.isRunning ? running : over);
         Set(row.itemId);
         Balance(row.type) = row.held;
-        EXPECT_EQ(board.UseCurrencyItem(At(0)), row.isUsed);
-        EXPECT_EQ(Balance(row.type), row.held + row.isUsed);
+        const bool isUsed = row.use == ItemUse::Possible;
+        EXPECT_EQ(board.UseOf(*At(0)), row.use);
+        EXPECT_EQ(board.UseCurrencyItem(At(0)), isUsed);
+        EXPECT_EQ(Balance(row.type), row.held + isUsed);
     }
 }
 
-TEST_F(BoardRulesTest, RingsStayForTheNextBingoOnceItWasCalled) {
+TEST_F(BoardRulesTest, RingsStayForTheNextBingoOnceTheCardIsFull) {
     context.player->coreInfo->timeStartMetaGames = 1;
-    Set("ring-1 ring-1 . . . . . .");
+    Set("ring-1 ring-1 ring-1 . . . . .");
     EXPECT_TRUE(board.UseCurrencyItem(At(0)));
-    context.player->coreInfo->metaGameProgress.Put(
-        "bingo", FromJson<MetaGameProgress>(
-                     R"({"id": "bingo", "additionalProgressInfo": [{"id": "Progressive", "boolValue": true}]})"));
-    ExpectNoChange("bingo", [&] { EXPECT_FALSE(board.UseCurrencyItem(At(1))); });
+    EXPECT_TRUE(board.UseCurrencyItem(At(1)));
+    ExpectNoChange("nobody has called yet", [&] { EXPECT_FALSE(board.UseCurrencyItem(At(2))); });
 }
 
 // With less than ten left the server is asked for more, once.

@@ -14,12 +14,12 @@ public:
 
     int32_t Points(const PlayerTO& player) const { return MetaGame::Balance(player, event.associatedCurrency); }
     bool CanCallBingo(const PlayerTO& player, const MetaGameProgress& progress) const {
-        return !BingoCall::WasGranted(progress) && Points(player) >= event.currencyAmountRequiredToCallBingo;
+        return !BingoCall::WasGranted(progress) && IsComplete(player);
     }
 
+    // Also before bingo is called: more points than the card takes win no better place.
     bool IsComplete(const PlayerTO& player) const override {
-        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-        return progress && BingoCall::WasGranted(*progress);
+        return Points(player) >= event.currencyAmountRequiredToCallBingo;
     }
 
     // Who has all points has taken a prize.

@@ -112,11 +112,12 @@ static bool IsWasted(const CurrencyList& rewards, const GlobalContext& context) 
 ItemUse MergeItemService::UseOf(const MergeItemTO& item) const {
     const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
     if (rewards.empty()) return ItemUse::HoldsNothing;
+    if (IsOfEndedEvent(item)) return ItemUse::EventOver;
+    if (IsWasted(rewards, globalContext)) return ItemUse::AllIsWon;
     for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
         if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return ItemUse::CannotCarryMore;
     }
-    if (IsOfEndedEvent(item)) return ItemUse::EventOver;
-    return IsWasted(rewards, globalContext) ? ItemUse::AllIsWon : ItemUse::Possible;
+    return ItemUse::Possible;
 }
 
 bool MergeItemService::UseCurrencyItem(Item item) {
