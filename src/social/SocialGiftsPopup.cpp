@@ -67,8 +67,16 @@ void SocialGiftsPopup::Init() {
     pumpkinGiftsToggle->object->SetActive(hasPumpkins);
     cardGiftsToggle->SetInteractable(hasCards);
     hasPumpkins ? SetTabToPumpkin() : SetTabToGifts();
+    if (hasPumpkins && !AreOthersUnlocked()) {  // their land leads here before the menu does
+        energyGiftsToggle->object->SetActive(false);
+        cardGiftsToggle->object->SetActive(false);
+    }
     ShowNoFriends();
     LoadFriends();
+}
+
+bool SocialGiftsPopup::AreOthersUnlocked() const {
+    return PlayerHelper::IsSocialGiftsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
 }
 
 void SocialGiftsPopup::ShowTips() {
@@ -91,6 +99,7 @@ void SocialGiftsPopup::OnFrame(float) {
     if (std::exchange(shownGifts, count) >= count && !isNewDay) return;
     if (pumpkinGiftsToggle->object->IsActive() &&
         !GiftRules::ArePumpkinsGiven(*globalContext)) {  // their night is over
+        if (!AreOthersUnlocked()) return Close();
         SetTabToGifts();
         pumpkinGiftsToggle->object->SetActive(false);
     }

@@ -30,6 +30,7 @@ private:
     Routine LoadFriendsLater();
     void RefreshNotificationNumbers();
     void ShowNoFriends();
+    bool AreOthersUnlocked() const;  // gifts that are not pumpkins
     void OnSendCardsClicked();
     void OnAddFriendsClicked();
 
