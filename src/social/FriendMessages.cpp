@@ -89,13 +89,17 @@ void FriendMessages::MarkChatAsRead(GlobalContext& context, const std::string& f
     context.friendsService->onMessagesRead();
 }
 
-bool FriendMessages::AreHugsGiven(const GlobalContext& context) {
-    return MetaGameService::GetFirstInProgressMetaGameOfType<FriendMessageMetaGameTemplate>(
+bool FriendMessages::CanAcceptHugs(const GlobalContext& context) {
+    const auto* event = MetaGameService::GetFirstInProgressMetaGameOfType<FriendMessageMetaGameTemplate>(
         *context.player, context.Config(), context.serverTime->NowMs());
+    return event && !MetaGame::Of(*event)->IsComplete(*context.player);
+}
+int FriendMessages::NumHugsToAccept(const GlobalContext& context) {
+    return CanAcceptHugs(context) ? static_cast<int>(Requests(context, FriendMessage::Hug).size()) : 0;
 }
 
 bool FriendMessages::AcceptHug(GlobalContext& context, const std::string& notificationId) {
-    if (!context.friendsService->AcceptMetaGameTokenInvite(notificationId)) return false;
+    if (!CanAcceptHugs(context) || !context.friendsService->AcceptMetaGameTokenInvite(notificationId)) return false;
     context.friendsService->RemoveFriendNotification(notificationId);
     return true;
 }

@@ -32,8 +32,10 @@ std::vector<FriendMessage> All(const GlobalContext& context);    // the latest f
 
 void MarkRequestsAsSeen(GlobalContext& context);
 void MarkChatAsRead(GlobalContext& context, const std::string& friendId);
-bool AreHugsGiven(const GlobalContext& context);  // their event runs
-// False: the event is over, and nothing has changed.
+// Their event runs and has prizes left. Else hugs wait for the next time.
+bool CanAcceptHugs(const GlobalContext& context);
+int NumHugsToAccept(const GlobalContext& context);
+// False: it waits on, and nothing has changed.
 [[nodiscard]] bool AcceptHug(GlobalContext& context, const std::string& notificationId);
 
 }  // namespace FriendMessages

@@ -54,7 +54,7 @@ void MessageView::Init(const FriendMessage& shown, bool isChecked) {
     acceptInviteButton->SetInteractable(true);
     acceptInviteButton->SetAction<&MessageView::OnAcceptClicked>(this);
     hugAcceptButton->object->SetActive(isHug);
-    hugAcceptButton->SetInteractable(isHug && FriendMessages::AreHugsGiven(*globalContext));
+    hugAcceptButton->SetInteractable(isHug && FriendMessages::CanAcceptHugs(*globalContext));
     hugAcceptButton->SetAction<&MessageView::OnAcceptClicked>(this);
     hugAcceptButton->onDisabledClick.Set(Action::To<&MessageView::OnHugsOver>(this));
 }

@@ -289,12 +289,12 @@ void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
     if (found != socialGiftNotifications.end()) socialGiftNotifications.erase(found);
 }
 
-// Hugs wait for the next time that they are given.
+// Hugs may have to wait for the next time that they bring something.
 int FriendsService::GetUnreadNotifications() const {
-    const bool areHugsGiven = FriendMessages::AreHugsGiven(globalContext);
+    const bool canAcceptHugs = FriendMessages::CanAcceptHugs(globalContext);
     const auto friends = std::ranges::count_if(friendNotifications, [&](const FriendNotification& known) {
         const bool isHug = known.FriendMessageNotificationTO->messageType == FriendMessageType::MetaGameTokenRequest;
-        return !known.MessageRead && (!isHug || areHugsGiven);
+        return !known.MessageRead && (!isHug || canAcceptHugs);
     });
     const auto tribes = std::ranges::count(tribeFriendNotifications, false, &TribeFriendNotification::MessageRead);
     return unreadSocialChatMessages + static_cast<int>(friends + tribes);

@@ -32,6 +32,15 @@ SocialGiftDailyInfo& Today(GlobalContext& context, CurrencyType kind) {
     return GiftsToday(*context.player, kind);
 }
 
+const SpecialLandMetaGameTemplate* PumpkinLand(const GlobalContext& context) {  // null: it is closed
+    const auto lands = MetaGameService::GetInProgressMetaGamesOfType<SpecialLandMetaGameTemplate>(
+        *context.player, context.Config(), context.serverTime->NowMs());
+    const auto found = std::ranges::find_if(lands, [](const SpecialLandMetaGameTemplate* land) {
+        return land->associatedCurrency == std::string_view(CurrencyId(CurrencyType::Pumpkin));
+    });
+    return found == lands.end() ? nullptr : *found;
+}
+
 const char* ReportedKind(CurrencyType kind) {
     if (kind == CurrencyType::Cards) return "card";
     return kind == CurrencyType::Pumpkin ? "pumpkin" : "energy";
@@ -61,12 +70,11 @@ const SocialGiftConfigItem& GiftRules::Settings(const GlobalContext& context, Cu
 }
 
 bool GiftRules::ArePumpkinsGiven(const GlobalContext& context) {
-    const GameConfig& config = context.Config();
-    const auto lands = MetaGameService::GetInProgressMetaGamesOfType<SpecialLandMetaGameTemplate>(
-        *context.player, config, context.serverTime->NowMs());
-    return std::any_of(lands.begin(), lands.end(), [](const SpecialLandMetaGameTemplate* land) {
-        return land->associatedCurrency == std::string_view(CurrencyId(CurrencyType::Pumpkin));
-    });
+    return PumpkinLand(context) != nullptr;
+}
+bool GiftRules::ArePumpkinsNeeded(const GlobalContext& context) {
+    const SpecialLandMetaGameTemplate* land = PumpkinLand(context);
+    return land && !MetaGame::Of(*land)->IsComplete(*context.player);
 }
 
 GiftRules::Day GiftRules::Sent(GlobalContext& context, CurrencyType kind) {
@@ -77,7 +85,7 @@ GiftRules::Day GiftRules::Claimed(GlobalContext& context, CurrencyType kind) {
 }
 
 bool GiftRules::CanClaim(GlobalContext& context, CurrencyType kind) {
-    return !Claimed(context, kind).IsOver() && (kind != CurrencyType::Pumpkin || ArePumpkinsGiven(context));
+    return !Claimed(context, kind).IsOver() && (kind != CurrencyType::Pumpkin || ArePumpkinsNeeded(context));
 }
 
 bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind) {

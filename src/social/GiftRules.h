@@ -13,7 +13,8 @@ namespace GiftRules {
 
 CurrencyType KindOf(const SocialGiftNotificationTO& gift);  // Cards, Pumpkin or Energy
 const SocialGiftConfigItem& Settings(const GlobalContext& context, CurrencyType kind);
-bool ArePumpkinsGiven(const GlobalContext& context);
+bool ArePumpkinsGiven(const GlobalContext& context);   // their land is open
+bool ArePumpkinsNeeded(const GlobalContext& context);  // and has something left to build
 
 struct Day {                     // how many the player has sent or claimed, and how many are allowed
     int32_t done = 0, most = 0;  // below 1: any number
@@ -21,7 +22,7 @@ struct Day {                     // how many the player has sent or claimed, and
 };
 Day Sent(GlobalContext& context, CurrencyType kind);
 Day Claimed(GlobalContext& context, CurrencyType kind);
-bool CanClaim(GlobalContext& context, CurrencyType kind);  // pumpkins wait for the next time that their land is open
+bool CanClaim(GlobalContext& context, CurrencyType kind);  // pumpkins wait until they are needed
 
 bool CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind);
 [[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);

@@ -27,6 +27,12 @@ public:
     }
 
     std::string_view GetAssociatedCurrencyID() const override { return {}; }
+    bool IsComplete(const PlayerTO& player) const override {
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+        return progress && std::ranges::all_of(event.rewardInfo, [&](const RewardInfo& tier) {
+                   return progress->lastClaimedLevel >= tier.requiredAmount;
+               });
+    }
     Levels GetAllRewards() const override {
         Levels levels;
         for (const RewardInfo& tier : event.rewardInfo) {

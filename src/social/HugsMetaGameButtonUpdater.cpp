@@ -13,8 +13,6 @@ public:
     }
 
 protected:
-    int64_t NotificationNumber() const override {
-        return static_cast<int64_t>(FriendMessages::Requests(*globalContext, FriendMessage::Hug).size());
-    }
+    int64_t NotificationNumber() const override { return FriendMessages::NumHugsToAccept(*globalContext); }
 };
 UI_TEMPLATE(HugsMetaGameButtonUpdater)

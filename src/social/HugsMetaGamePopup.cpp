@@ -85,8 +85,9 @@ void HugRequestsList::Init(GlobalContext& context) {
 
 void HugRequestsList::Refresh() {
     requests = FriendMessages::Requests(*globalContext, FriendMessage::Hug);
-    messageParent->Show(NumRequests(), Callback<Object&, int>::To<&HugRequestsList::FillRow>(this));
-    requestStates->ShowRows(NumRequests());
+    const int count = static_cast<int>(requests.size());
+    messageParent->Show(count, Callback<Object&, int>::To<&HugRequestsList::FillRow>(this));
+    requestStates->ShowRows(count);
     onProgressRefresh();
 }
 
@@ -165,14 +166,15 @@ void HugsMetaGamePopup::UpdateHugInstruction() {
     instructionalHugText->object->SetActive(!isWaiting);
     instructionalHugTime->object->SetActive(isWaiting);
     if (isWaiting) instructionalHugTime->Init(next, *globalContext);
-    instructionalHugText->SetText(IsShowingRequests() ? texts.GetTranslation("Hugs_RequestsInfo")
+    const char* requestsInfo = FriendMessages::CanAcceptHugs(*globalContext) ? "Hugs_RequestsInfo" : "Gifts_RestWaits";
+    instructionalHugText->SetText(IsShowingRequests() ? texts.GetTranslation(requestsInfo)
                                   : hasHuggedAll      ? texts.GetTranslation("Hugs_Over")
                                                       : texts.GetFormattedTranslation("Hugs_InstructionalText", left));
     toggleButtonGroup->SetToggleAllLabels(0, Translate("FriendsDialog_Friends") + " " + std::to_string(left) + "/" +
                                                  std::to_string(event->maxInGameHugsPerDay));
     sendHugsButton->SetInteractable(friendTab->NumSelected() > 0);
     selectAllButton->SetInteractable(canHug);
-    collectAllButton->SetInteractable(requestsTab->NumRequests() > 0);
+    collectAllButton->SetInteractable(FriendMessages::NumHugsToAccept(*globalContext) > 0);
 }
 
 void HugsMetaGamePopup::SendHugInvitesToSelected() {
@@ -186,7 +188,7 @@ void HugsMetaGamePopup::CollectAll() {
     requestsTab->CollectAll();
 }
 void HugsMetaGamePopup::OnHugAccepted() {
-    notificationObject->SetCount(requestsTab->NumRequests());
+    notificationObject->SetCount(FriendMessages::NumHugsToAccept(*globalContext));
     RefreshProgressBar();
     UpdateHugInstruction();
     if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->mainMenu().RefreshNotifications();
@@ -199,7 +201,7 @@ int HugsMetaGamePopup::NumHugs() const {
     return progress ? std::max<int>(progress->lastClaimedLevel, 0) : 0;
 }
 void HugsMetaGamePopup::OnFrame(float) {
-    if (event && NumHugs() != shownHugs) RefreshProgressBar();  // friends have hugged back
+    if (event && NumHugs() != shownHugs) requestsTab->Refresh();  // friends have hugged back
 }
 
 void HugsMetaGamePopup::RefreshProgressBar() {

@@ -45,7 +45,6 @@ public:
     void Init(GlobalContext& context);
     void Refresh();
     void CollectAll();
-    int NumRequests() const { return static_cast<int>(requests.size()); }
 
 private:
     void FillRow(Object& row, int index);

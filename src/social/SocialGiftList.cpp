@@ -144,8 +144,10 @@ void SocialGiftList::ShowCounts() {
     if (Text* text = dailyCollectedText.get()) {
         const LocalisationRepository& texts = *globalContext->localisation;
         const std::string today = texts.GetFormattedTranslation(format, claimed.done, claimed.most);
-        text->SetText(giftsOfTomorrow > 0 ? texts.GetFormattedTranslation("SocialGift_MoreTomorrowFormat", today)
-                                          : today);
+        const bool isAllWon = kind == CurrencyType::Pumpkin && !GiftRules::ArePumpkinsNeeded(*globalContext);
+        text->SetText(isAllWon              ? texts.GetTranslation("Gifts_RestWaits")
+                      : giftsOfTomorrow > 0 ? texts.GetFormattedTranslation("SocialGift_MoreTomorrowFormat", today)
+                                            : today);
         text->object->SetActive(claimed.most > 0);
     }
     if (CustomButton* all = sendAndReceiveAllButton.get()) all->SetInteractable(CanDoAnything());

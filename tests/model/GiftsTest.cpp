@@ -27,6 +27,7 @@ const char* const kConfig = R"({"root": {
     "metaGames": [{"@FriendMessageMetaGameTemplate": {"id": "Hugs", "rewardInfo": [{"requiredAmount": 2, "rewardKeys": ["gift"]}],
                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}},
                   {"@SpecialLandMetaGameTemplate": {"id": "Night", "associatedCurrency": "Pumpkin", "requiredLand": 3,
+                   "buildRewards": [{"level": 1}],
                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}}]})";
 
 struct GiftsTest : RulesTest {
@@ -115,6 +116,20 @@ TEST_F(GiftsTest, SoManyHugsBringAPrizeOnce) {
     EXPECT_EQ(Balances(), "Spins 5");
     EXPECT_EQ(hugs(), 3);
     EXPECT_EQ(Heard().size(), 3u);
+
+    TellOfFriend("d", "anna", "MetaGameTokenRequest");
+    ExpectNoChange("it is worth nothing now", [&] { EXPECT_FALSE(FriendMessages::AcceptHug(context, "d")); });
+    EXPECT_EQ(FriendMessages::Requests(context, FriendMessage::Hug).size(), 1u) << "and waits for the next time";
+    EXPECT_EQ(FriendMessages::NumHugsToAccept(context), 0);
+}
+
+TEST_F(GiftsTest, PumpkinsWaitWhenAllIsBuilt) {
+    SendGift("first", "Pumpkin");
+    SendGift("second", "Pumpkin");
+    EXPECT_EQ(TextOf(GiftRules::ClaimGift(context, "first")), "Pumpkin 5");
+    context.player->coreInfo->metaGameProgress.Ensure("Night", &MetaGameProgress::id).roundsProgress.push_back(1);
+    ExpectNoChange("second", [&] { EXPECT_TRUE(GiftRules::ClaimGift(context, "second").empty()); });
+    EXPECT_EQ(context.friendsService->GetSocialGiftNotificationCount(), 1);
 }
 
 TEST_F(GiftsTest, WhoAcceptsTwiceIsOneFriend) {
