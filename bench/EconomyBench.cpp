@@ -113,7 +113,7 @@ void Person::OpenChests() {
         ReqOpenChest request;
         request.chestId = chest;
         request.isRewardChest = true;
-        Ask<RespOpenChest>(GameRequestType::OpenChest, request);
+        Ask<RespOpenChest>(GameRequestType::OpenChest, request, false);  // the chest goes with the answer
         Spend(10);
     }
     BuildingRules::UpdatePlayerMergeItems(context);

@@ -32,8 +32,9 @@ public:
         return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*Player().coreInfo, type);
     }
     template <class Resp, class Req>
-    Shared<Resp> Ask(GameRequestType type, const Req& request) {
+    Shared<Resp> Ask(GameRequestType type, const Req& request, bool isPaid = true) {
         OfflineGame game{context.Config(), Player(), memory, context.serverTime->NowMs()};
+        game.isClientsRecord = isPaid;
         const auto bytes = AnswerRequest(type, protobuf::MessageWriter::ToBytes(request), game);
         for (const RecordChange& change : game.owed) change(Player());
         return protobuf::MessageReader::Read<Resp>(bytes.value());
