@@ -5,20 +5,18 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/device_files.h"
 #include "schema/progress.h"
 
 namespace {
 
-struct PaidEnd {
-    Shared<MetaGameProgress> before;
-    EventPrizes prizes;
-};
-struct PaidEnds {
-    std::map<std::string, PaidEnd, std::less<>> ofEvents;
-};
+auto& PaidEnds(OfflineGame& game) {
+    return game.memory.Of<LastingServerMemory>().paidEnds;
+}
 
 // Last, when what was heard has been credited: the player may have spent them.
-void TakeBack(const EventPrizes& prizes, PlayerTO& player) {
+void TakeBack(const PaidEnd& prizes, PlayerTO& player) {
     PlayerCoreTO& core = *player.coreInfo;
     for (const CurrencyAmount& prize : prizes.currencies) {
         const int64_t held = AmountOf(core, prize.currencyTemplateId);
@@ -42,18 +40,23 @@ void EventEnds::PayWhatIsLeft(const MetaGameTemplate& event, OfflineGame& game) 
     if (!run) return;
     const Shared<MetaGameProgress> before = run->Clone();
     const EventPrizes prizes = MetaGameService::PayWhatIsLeft(game.player, event, game.config, game.nowMs);
-    if (!prizes.IsEmpty()) game.memory.Of<PaidEnds>().ofEvents[event.id.str()] = {before, prizes};
+    if (prizes.IsEmpty()) return;
+    Shared<PaidEnd> paid = protobuf::Make<PaidEnd>();
+    paid->metaGameId = event.id;
+    paid->before = before;
+    paid->currencies = prizes.currencies;
+    paid->chestIds = prizes.chestIds;
+    PaidEnds(game).Put(event.id, paid);
 }
 
 void EventEnds::TakeAsBefore(std::string_view eventId, OfflineGame& game, const std::function<void()>& take) {
-    auto& ends = game.memory.Of<PaidEnds>().ofEvents;
-    const auto end = ends.find(eventId);
+    Shared<PaidEnd> paid = PaidEnds(game).Get(eventId);
     const MetaGameTemplate* event = game.config.GetMetaGameById(eventId);
     const MetaGameProgress* run = game.Core().metaGameProgress.Find(eventId);
-    if (end == ends.end() || !event || !run || run->startTime != end->second.before->startTime) return take();
-    const PaidEnd paid = ends.extract(end).mapped();
-    game.player.coreInfo->metaGameProgress.Put(eventId, paid.before);
+    if (!paid || !event || !run || run->startTime != paid->before->startTime) return take();
+    PaidEnds(game).Erase(eventId);
+    game.player.coreInfo->metaGameProgress.Put(eventId, paid->before);
     take();
     PayWhatIsLeft(*event, game);
-    TakeBack(paid.prizes, game.player);
+    TakeBack(*paid, game.player);
 }

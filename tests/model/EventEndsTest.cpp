@@ -93,8 +93,8 @@ TEST_F(EventEndsTest, PayOnceWhatIsHeardLate) {
          "Premium 10, Pumpkin 5, Standard 100, level 1: 1"},
     };
     for (const auto& row : cases) {
-        for (const bool isLate : {false, true}) {
-            SCOPED_TRACE(std::string(row.event) + (isLate ? " late" : " in time"));
+        for (const std::string when : {"in time", "late", "late, after a restart"}) {
+            SCOPED_TRACE(std::string(row.event) + " " + when);
             player->coreInfo->currencies = {};
             player->gameData->rewardChests = {};
             PlayerCurrencyService().TopUpCurrency(*player->coreInfo, Amounts(row.points));
@@ -103,7 +103,10 @@ TEST_F(EventEndsTest, PayOnceWhatIsHeardLate) {
             OfflineMemory ofServer;
             OfflineGame game{*config, *player, ofServer, kNowMs, isClientsRecord};
             const MetaGameTemplate& event = *config->GetMetaGameById(row.event);
-            if (isLate) EventEnds::PayWhatIsLeft(event, game);
+            if (when != "in time") EventEnds::PayWhatIsLeft(event, game);
+            OfflineMemory restarted;
+            restarted.Restore(ofServer.Store());
+            if (when == "late, after a restart") std::swap(ofServer, restarted);
             TakeAudit(row.type, row.audit, game);
             EventEnds::PayWhatIsLeft(event, game);
             EXPECT_EQ(State(row.event), row.after);
