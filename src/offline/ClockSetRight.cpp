@@ -113,8 +113,52 @@ static void GoOnWithEndedEvents(OfflineGame& game) {
         if (paidFor) paidFor->amount = 0;
     }
 }
+
+// The game is about to begin the next run of an event, and pays what is left of this one. Should the clock be wrong, it
+// goes on; but for what it has in balances alone, since those are emptied.
+static void NoteIfEnded(const MetaGameProgress& progress, const MetaGameTemplate& event, OfflineGame& game) {
+    if (progress.startTime >= MetaGameService::GetStartTime(game.player, game.config, event, game.nowMs)) return;
+    auto& ended = game.memory.Of<LastingServerMemory>().endedRuns;
+    const auto behaviour = MetaGame::Of(event);
+    Shared<MetaGameProgress> run = progress.Clone();
+    behaviour->TakeWhatIsLeft(*run, game.Core(), game.config);
+    const bool isWhole = NoteOf(std::as_const(*run), kSettledNote).boolValue ||
+                         !behaviour->CanResetCurrency(game.player) ||
+                         AmountOf(game.Core(), behaviour->GetAssociatedCurrencyID()) == 0;
+    isWhole ? ended.Put(run->id, run) : void(ended.Erase(run->id));
+}
+static void NoteEndedRuns(OfflineGame& game) {
+    for (const MetaGameProgress& progress : game.Core().metaGameProgress) {
+        const MetaGameTemplate* event = game.config.GetMetaGameById(progress.id);
+        if (!event || dynamic_cast<const TravelPassMetaGameTemplate*>(event)) continue;
+        MetaGameService::Guard(*event, [&] { NoteIfEnded(progress, *event, game); });
+    }
+}
+static std::vector<std::string> EventsBegunAhead(const OfflineGame& game) {
+    std::vector<std::string> ids;
+    for (const MetaGameProgress& progress : game.Core().metaGameProgress) {
+        if (progress.startTime > game.nowMs) ids.push_back(progress.id.str());
+    }
+    return ids;
+}
+// In the place of one that has moved back into its time.
+static void GoOnWithLastRuns(OfflineGame& game, const std::vector<std::string>& begunAhead) {
+    auto& runs = game.player.coreInfo->metaGameProgress;
+    for (const std::string& id : begunAhead) {
+        const Shared<MetaGameProgress> last = game.memory.Of<LastingServerMemory>().endedRuns.Get(id);
+        const MetaGameTemplate* event = game.config.GetMetaGameById(id);
+        const bool isOn =
+            last && event && runs.Find(id)->startTime <= game.nowMs &&
+            last->startTime >= MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
+        if (isOn) runs.Put(id, last->Clone());
+    }
+}
+
 void SetTimesRight(OfflineGame& game, int64_t savedMs) {
-    if (savedMs <= game.nowMs) return TakeBackIfClockWasBehind(game, savedMs);
+    if (savedMs <= game.nowMs) {
+        TakeBackIfClockWasBehind(game, savedMs);
+        return NoteEndedRuns(game);
+    }
     PlayerCoreTO& core = *game.player.coreInfo;
     const int64_t tomorrow = NextLoginDay(*game.config.root->dailyLoginConfig, game.nowMs);
     const bool isTodayCounted = core.nextLoginTime == tomorrow;  // when the clock was right
@@ -123,9 +167,11 @@ void SetTimesRight(OfflineGame& game, int64_t savedMs) {
     for (const MomentToCome& known : std::as_const(memory.momentsToCome)) {
         if (known.notedMs <= game.nowMs) right.insert(known.moment);
     }
+    const std::vector<std::string> begunAhead = EventsBegunAhead(game);
     memory.clockSetBack = SetBack(game.player, savedMs, game.nowMs, right);
     if (isTodayCounted) core.nextLoginTime = tomorrow;
     SetTimesRight(memory, savedMs, game.nowMs, right);
+    GoOnWithLastRuns(game, begunAhead);
     EndRunsPlayedAhead(game);
     KeepBoughtPass(game);
     GoOnWithEndedEvents(game);

@@ -24,6 +24,7 @@ const char* const kConfig = R"({
             "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PlatformMetaGameTemplate": {"id": "trail", "associatedCurrency": "Snow", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@FriendMessageMetaGameTemplate": {"id": "hugs", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 9}], "schedule": {"availableDaysOfWeek": [1]}}},
         {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
@@ -126,6 +127,25 @@ TEST_F(EventRunTest, PaysAtItsEndThoughAClockWasPastItBefore) {
     SetTimesRight(game, kMonday + 20 * kDay);
     EXPECT_FALSE(NoteOf(Progress("candy", kMonday), kSettledNote).boolValue);
     EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, 0) << "they were paid for";
+}
+
+TEST_F(EventRunTest, GoesOnAfterOneStartInItsNextRun) {
+    for (const int64_t ahead : {7 * kDay, 12 * kDay, 14 * kDay}) {
+        for (const char* event : {"ladder", "trail"}) {
+            player->coreInfo->metaGameProgress.Clear();
+            EXPECT_TRUE(Begins(event, kMonday));
+            Progress(event, kMonday).lastClaimedLevel = 4;
+            OfflineMemory memory;
+            OfflineGame wrong{*config, *player, memory, kMonday + ahead};
+            SetTimesRight(wrong, kMonday);
+            Begins(event, wrong.nowMs);
+            OfflineGame right{*config, *player, memory, kMonday + 60};
+            SetTimesRight(right, wrong.nowMs + 30);
+            EXPECT_FALSE(Begins(event, right.nowMs));
+            EXPECT_EQ(Progress(event, right.nowMs).lastClaimedLevel, 4) << event << ", ahead by " << ahead / kDay;
+            EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
+        }
+    }
 }
 
 TEST_F(EventRunTest, GoesOnAfterOneStartWithAnOldDate) {
