@@ -80,7 +80,7 @@ void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool i
     const bool isStopped = isBlocked && &event.GetClass() == &TravelPassMetaGameTemplate::Info;
     const GameStateRewardsInfo* rewards = event.additionalRewardsForNewGameState.Find(fight);
     const auto* items = isStopped ? &event.itemRewardsForBlockedAttack : rewards ? &rewards->itemRewards : nullptr;
-    if (!items || items->empty()) return;
+    if (!items || items->empty() || MetaGame::Of(event)->IsComplete(game.player)) return;  // they would bring nothing
     protobuf::MessageList<MergeItemAmount> won;
     for (const MergeItemAmount& item : *items) won.Add(item.Clone()).amount *= multiplier;
     crates.Add(MakeRewardCrate(game.config, won, "crateInitMeta"));

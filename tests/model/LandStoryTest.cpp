@@ -174,8 +174,15 @@ TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     constexpr int64_t kMsInHour = 3'600'000, kEventsBefore = 121;
     context.player->coreInfo->timeStartMetaGames = Now() - kEventsBefore * kMsInHour;
     Land().landNumber = 5;
-    BuildLand();
     const auto& items = context.player->gameData->rewardedItems;
+    int32_t& won = MetaGameService::GetMetaGameProgress(*context.player, event, config, Now()).lastClaimedLevel;
+    won = static_cast<int32_t>(event.rewards.size());
+    BuildLand();
+    EXPECT_TRUE(items.empty()) << "there is nothing left to win for them";
+    won = 0;
+    Land().featureProgress.clear();
+    server->audits.clear();
+    BuildLand();
     EXPECT_EQ(items.Find("coins-1")->amount, 2 * static_cast<int>(server->audits.size()));
     EXPECT_EQ(items.Find("energy-3")->amount, 1);
 

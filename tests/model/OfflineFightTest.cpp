@@ -1,4 +1,5 @@
 // Attacks and raids as the offline server decides them, many of each.
+#include "model/MetaGameService.h"
 #include "offline/InventedPlayers.h"
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
@@ -18,7 +19,7 @@ const char* const kConfig = R"({
              "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
     "itemLevels": [{"groupIdAndLevel": "crateInitMeta-1"}],
-    "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "hands", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]},
+    "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "hands", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}, "rewards": [{"level": 1}],
         "additionalRewardsForNewGameState": [{"gameState": "Attack", "itemRewards": [{"groupIdAndLevel": "nuts-1", "amount": 2}]}]}}],
     "pets": [{"@AttackPetTemplate": {"petId": "puffin", "manaCostPerUsage": 30, "xpGainPerUsage": 5, "percentageIncreaseToAttackRewards": 40}},
              {"@PierceShieldPetTemplate": {"petId": "narwhal", "manaCostPerUsage": 10, "percentageChanceToPierceShield": 100}},
@@ -59,6 +60,14 @@ TEST_F(OfflineFights, AttacksPayByTheBetAndHalfWhenTheyAreStopped) {
     EXPECT_EQ(Coins(), 300 * 150'000 - blocked * 75'000);
     EXPECT_EQ(Count(StatType::CollectCoins), Coins());
     EXPECT_EQ(Count(StatType::Attack), 300);
+}
+
+TEST_F(OfflineFights, AnEventThatIsWonToTheEndGivesNoItems) {
+    MetaGameProgress& run =
+        MetaGameService::GetMetaGameProgress(*player, *config->GetMetaGameById("hands"), *config, kNowMs);
+    EXPECT_EQ(Attack()->rewardCrates.size(), 1u);
+    run.lastClaimedLevel = 1;
+    EXPECT_EQ(Attack()->rewardCrates.size(), 0u);
 }
 
 TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {

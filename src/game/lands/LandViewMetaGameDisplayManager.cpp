@@ -37,7 +37,8 @@ void LandViewMetaGameDisplayManager::Init(GlobalContext& context) {
 
 const MoveLandIdleMetaGameTemplate* LandViewMetaGameDisplayManager::EventThatPaysItems() const {
     for (const auto* event : BuildingEvents(*globalContext)) {
-        if (!event->itemRewardsForUpgradingBuilding.empty()) return event;
+        const bool isWon = MetaGame::Of(*event)->IsComplete(*globalContext->player);
+        if (!event->itemRewardsForUpgradingBuilding.empty() && !isWon) return event;
     }
     return nullptr;
 }
