@@ -25,7 +25,7 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
     if (title.empty()) title = texts.GetMetaGameName(event.nameTextId);
-    metaGamePopupUI->Init(event);
+    metaGamePopupUI->Init(event, Action::To<&BaseMetaGamePopup::Close>(this));  // what it says is past then
     if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
     const auto behaviour = MetaGame::Of(Event());

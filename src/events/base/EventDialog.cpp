@@ -65,7 +65,14 @@ void EventDialog::FinishWhenOver() {
         offer->Close();
         ShowMessage(kIsOver);
     }
+    if (leaderboardButton && !HasRankingLeft()) leaderboardButton.get()->object->SetActive(false);
     OnEventOver();
+}
+bool EventDialog::HasRankingLeft() const {
+    const auto behaviour = MetaGame::Of(*shownEvent);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    return tournament && tournament->DaysToSeeRanking() > 0 &&
+           MetaGameService::IsPlayerInLeaderboard(*globalContext->Player().coreInfo, *tournament);
 }
 void EventDialog::ShowInfo() {
     globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + tips);

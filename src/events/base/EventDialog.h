@@ -63,6 +63,7 @@ protected:
 private:
     bool IsRunning() const;
     void FinishWhenOver();
+    bool HasRankingLeft() const;  // for who comes after the end
 
     Optional<CustomButton> infoButton;
     Sound music;

@@ -13,8 +13,9 @@ void MetaGamePopupUI::InitDependencies(GlobalContext& context) {
     metaGameMarkerProgressBar.get()->InitDependencies(context);
     metaGameMarkerProgressBar.get()->object->SetActive(false);
 }
-void MetaGamePopupUI::Init(const MetaGameTemplate& event) {
+void MetaGamePopupUI::Init(const MetaGameTemplate& event, Action whenOver) {
     endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
+    endTimeDisplay->onTimeEnded.Set(std::move(whenOver));
 }
 
 void MetaGamePopupUI::ShowProgressBar(const MetaGameTemplate& event, std::string_view currencyId,

@@ -13,7 +13,7 @@ class MetaGamePopupUI final : public Component, public ContextUser {
     UI_COMPONENT(MetaGamePopupUI, Component)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void Init(const MetaGameTemplate& event);
+    void Init(const MetaGameTemplate& event, Action whenOver = {});
     // The bar is there once this has been called.
     void ShowProgressBar(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
                          RewardMarkerProgressBarMode mode = RewardMarkerProgressBarMode::Normal);

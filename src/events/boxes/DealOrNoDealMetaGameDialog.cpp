@@ -174,12 +174,16 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     offerButtons->SetActive(false);
     const char* const next = kept == 0 ? "DealOrNoDeal_InstructionsContent" : "DealOrNoDeal_Tip_2";
     Say(isPlaying && opened.empty() ? Translate(next) : "");
-    instructionsContent->object->SetActive(!isPlaying);
     SetBoxesSelectable(isPlaying);
 
-    playButton->object->SetActive(!isPlaying);
+    Invite(!isPlaying);
     scanButton->object->SetActive(kept > 0);
     scanButton->SetInteractable(true);
+}
+void DealOrNoDealMetaGameDialog::Invite(bool canPlay) {
+    canPlay = canPlay && !HasEnded();
+    instructionsContent->object->SetActive(canPlay);
+    playButton->object->SetActive(canPlay);
 }
 void DealOrNoDealMetaGameDialog::SetBoxesSelectable(bool on) {
     const MetaGameProgress& progress = Progress();

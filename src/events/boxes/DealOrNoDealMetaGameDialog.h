@@ -62,8 +62,12 @@ public:
     void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override;
 
+protected:
+    void OnEventOver() override { Invite(false); }
+
 private:
     void ShowGame();
+    void Invite(bool canPlay);  // to a new game
     void GoOn();
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);

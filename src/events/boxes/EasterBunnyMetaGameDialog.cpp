@@ -97,7 +97,7 @@ void EasterBunnyMetaGameDialog::Refresh() {
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     const bool isRunning = game->IsRunning();
     const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
-    newGameObject->SetActive(!isRunning);
+    newGameObject->SetActive(!isRunning && !HasEnded());
     playButton->SetInteractable(!isBusy);
     priceDisplay->ShowCurrency(*game->Price().amount, {.showSingleAmount = true});
     ticketsObject->SetActive(!isRunning);
@@ -203,6 +203,7 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     StartLastingRoutine(EndRound());
 }
 void EasterBunnyMetaGameDialog::OnEventOver() {
+    newGameObject->SetActive(false);
     if (question) question->Withdraw();
     if (question || !toCome.empty()) LeaveRound();
 }

@@ -130,8 +130,8 @@ Routine PassingBalance::LeaveLater() {
 void PlatformGameDialog::RefreshButtons() {
     const int64_t spins = PlatformRules::Spins(*globalContext, *event);
     const bool isPlaying = turning.Running() || isAwaiting;
-    spinWheelButton->object->SetActive(spins > 0 || isPlaying);
-    shopButton->object->SetActive(spins <= 0 && !isPlaying);
+    spinWheelButton->object->SetActive(isPlaying || (spins > 0 && !HasEnded()));
+    shopButton->object->SetActive(spins <= 0 && !isPlaying && !HasEnded());
     spinWheelButton->SetInteractable(!isPlaying);
     spinPriceText->SetText(spins > 0 ? Translate("Christmas_SpinPrice", spins) : "");
 }
@@ -145,6 +145,7 @@ void PlatformGameDialog::OpenShop() {
     if (!turning.Running()) spinShop->OpenShop();
 }
 void PlatformGameDialog::OnEventOver() {
+    RefreshButtons();
     if (!spinShop->IsOpen()) return;
     spinShop->CloseShop();
     ShowMessage(kIsOver);

@@ -9,6 +9,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/minigames/ScratchCards.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
@@ -211,7 +212,8 @@ void ScratchCardGameDialog::OnPrizesSeen() {
 }
 void ScratchCardGameDialog::ShowFinalResult() {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const InGameProduct* offer = ScratchCards::Offer(*globalContext, *scratchCards);
+    const InGameProduct* offer =
+        IsOver(*globalContext, *scratchCards) ? nullptr : ScratchCards::Offer(*globalContext, *scratchCards);
     const bool hasCards = ScratchCards::Owned(*globalContext) > 0;
     resultText->SetText(
         texts.GetTranslation(guessed > 0 ? "Standard_WellDone" : "ScratchCardGameDialog_BetterLuckNextTime"));

@@ -183,8 +183,8 @@ void LunarNewYearGameDialog::RefreshBalances() {
     ShowBalance(*ticketDisplay, event->associatedCurrency);
     ShowBalance(*gemDisplay, event->alternativeCurrencyToPlay->currencyTemplateId);
     const bool hasTicket = PacketRules::CanPay(*globalContext, *event, false);
-    ticketButton->object->SetActive(hasTicket);
-    alternativeButton->object->SetActive(!hasTicket);
+    ticketButton->object->SetActive(hasTicket && !HasEnded());
+    alternativeButton->object->SetActive(!hasTicket && !HasEnded());
 }
 
 void LunarNewYearGameDialog::PlayWithGems() {

@@ -37,6 +37,9 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void PlayerCurrencyChanged(CurrencyType) override;
 
+protected:
+    void OnEventOver() override { RefreshBalances(); }
+
 private:
     void ShowGame();  // as the record has it: dealt anew, or in the middle of one
     void ShowPlayButtons();

@@ -123,9 +123,8 @@ void PickOrBankMetaGameDialog::ShowGame() {
     currentRoundText->object->SetActive(isPlaying);
     currentRoundText->SetText(texts.GetFormattedTranslation("PickOrBankMetaGameDialog_CurrentRound", round + 1));
     goldenMessage->SetActive(isPlaying && toGolden == 0);
-    instructionText->object->SetActive(!isPlaying);
+    Invite(!isPlaying);
 
-    playButton->object->SetActive(!isPlaying);
     spinButton->object->SetActive(isPlaying);
     specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);
@@ -135,6 +134,11 @@ void PickOrBankMetaGameDialog::ShowGame() {
     if (PickOrBank::IsLost(progress) && !HasEnded()) ShowLoseDialog();
 }
 
+void PickOrBankMetaGameDialog::Invite(bool canPlay) {
+    canPlay = canPlay && !HasEnded();
+    instructionText->object->SetActive(canPlay);
+    playButton->object->SetActive(canPlay);
+}
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
     if (RoundGame::IsPlaying(Progress())) return;  // begun before the last one's prizes were shown
     if (HasEnded()) return ShowMessage(kIsOver);
@@ -223,6 +227,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
 // What was won is paid, also in a game that is lost but not given up.
 void PickOrBankMetaGameDialog::OnEventOver() {
     choice(0);
+    Invite(false);
     if (!question) return;
     question->Withdraw();
     ShowGame();

@@ -45,6 +45,7 @@ protected:
 private:
     void ShowGame();
     void RefreshCurrencies();
+    void Invite(bool canPlay);  // to a new game
     void OnPlayButtonClicked();
     void OnSpinButtonClicked();
     void OnSpecialTokenButtonPressed();
