@@ -14,7 +14,8 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(BaseMetaGamePopup, metaGamePopupUI, eventImage, optionalDescription, generateAndMergeText,
-            collectInstruction, itemCurrencyListCreator, mergeItemInfo, mergeItemImage, goButton, tips)
+            collectInstruction, itemCurrencyListCreator, mergeItemInfo, mergeItemImage, goButton, tips,
+            howToObject, allWonObject)
 
 void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
@@ -57,12 +58,19 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     for (size_t i = 0; i < tips.size(); ++i) {
         tips[i].get()->SetText(texts.GetTranslation(event.id + "_Tip_" + std::to_string(i + 1)));
     }
+    ShowWhetherAllIsWon();
     OnInit();
+}
+void BaseMetaGamePopup::ShowWhetherAllIsWon() {
+    const bool isWon = MetaGame::Of(Event())->IsComplete(*globalContext->player);
+    if (howToObject) howToObject.get()->SetActive(!isWon);
+    if (allWonObject) allWonObject.get()->SetActive(isWon && !goButton);  // there the event still pays more
 }
 
 // The reels may still turn when it is opened.
 void BaseMetaGamePopup::PlayerCurrencyChanged(CurrencyType) {
     metaGamePopupUI->FollowBalance();
+    ShowWhetherAllIsWon();
 }
 
 std::string BaseMetaGamePopup::WhatToCollect() const {

@@ -45,6 +45,8 @@ protected:
     MetaGamePopupUI& Body() const { return *metaGamePopupUI; }
 
 private:
+    void ShowWhetherAllIsWon();
+
     Ref<MetaGamePopupUI> metaGamePopupUI;
     Optional<Image> eventImage;  // the event's icon, in large
     Optional<Text> optionalDescription, generateAndMergeText;
@@ -54,6 +56,7 @@ private:
     Optional<MetaGameMergeItemInfoUI> mergeItemInfo;
     Optional<Image> mergeItemImage;  // the best of its merge items
     Optional<CustomButton> goButton;
+    Optional<Object> howToObject, allWonObject;
 
     Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
 };

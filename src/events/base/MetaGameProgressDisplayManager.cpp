@@ -393,14 +393,18 @@ void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();
 }
 
-// On the merge page: of those that run, the one that counts most there.
+// On the merge page: of those that run, the one that counts most there. One with prizes ahead before those without.
 void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
     if (!mainMetaGameProgressBar) return;
+    const auto weightOf = [this](const MetaGameTemplate& event) {
+        const int32_t next = MetaGameService::GetProgressLevel(*globalContext->Player().coreInfo, event.id);
+        return std::pair(MetaGame::Of(event)->GetAllRewards().Contains(next), int32_t{event.mergeScreenBarDisplayWeight});
+    };
     const MetaGameTemplate* shown = nullptr;
     for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(
              *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-        const int32_t least = shown ? shown->mergeScreenBarDisplayWeight : 0;
-        if (event->mergeScreenBarDisplayWeight > least) shown = event;
+        if (event->mergeScreenBarDisplayWeight < 1) continue;
+        if (!shown || weightOf(*event) > weightOf(*shown)) shown = event;
     }
     eventOfBar = shown ? shown->id : std::string();
     const bool isShown = shown && MetaGameService::Guard(*shown, [&] {

@@ -38,6 +38,12 @@ void LadderMetaGameDialog::InitStages() {
         ladderStageElements[first + i] = element;
         element->Init(*globalContext, ladder, first + i,
                       Callback<size_t>::To<&LadderMetaGameDialog::PurchaseStage>(this));
+        if (HasEnded()) element->EndSale();
+    }
+}
+void LadderMetaGameDialog::OnEventOver() {
+    for (const auto& [number, element] : ladderStageElements) {
+        if (element) element->EndSale();
     }
 }
 LadderMetaGameStageElement* LadderMetaGameDialog::ElementOf(size_t stage) const {

@@ -18,6 +18,7 @@ public:
     // After a purchase, or one that came to nothing. The action runs when the player has seen that it is sold out.
     void Refresh(Action whenCompletionSeen = {});
     void FollowBalance();
+    void EndSale();  // nothing is sold any more
     void Disappear();
 
     // By its clips.
@@ -46,7 +47,7 @@ private:
     size_t stageNumber = 0;
     Callback<size_t> onPurchased;
     Action onCompleteAnimationEnded;
-    bool locked = false, completed = false;
+    bool locked = false, completed = false, isOver = false;
 };
 
 class LadderMetaGameDialog final : public EventDialog, public ICurrencyChangeListener {
@@ -61,6 +62,7 @@ public:
 
 protected:
     void ShowInfo() override;
+    void OnEventOver() override;
 
 private:
     Routine ShowStagesWithPrices();

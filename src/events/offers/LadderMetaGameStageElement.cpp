@@ -62,8 +62,12 @@ void LadderMetaGameStageElement::ShowLook() {
     lockedLook->SetActive(locked);
     currentLook->SetActive(!locked && !completed);
     completedLook->SetActive(completed);
-    offerObject->SetActive(!completed);
-    purchaseButton->object->SetActive(!locked && !completed);
+    offerObject->SetActive(!completed && !isOver);
+    purchaseButton->object->SetActive(!locked && !completed && !isOver);
+}
+void LadderMetaGameStageElement::EndSale() {
+    isOver = true;
+    ShowLook();
 }
 
 // ---- Buying it

@@ -47,6 +47,7 @@ void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     piggyBank = event.Clone();
     title = globalContext->localisation->GetMetaGameName(event.nameTextId);
     endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
+    endTimeDisplay->onTimeEnded.Set(Action::To<&PiggyBankMetaGamePopup::OnEventOver>(this));
     const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, event, globalContext->Config(),
                                                                 globalContext->serverTime->NowMs());
     piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBank(event).Capacity()}));
@@ -104,15 +105,18 @@ Routine PiggyBankMetaGamePopup::ShowPrice() {
 
 // ---- Breaking it
 
+void PiggyBankMetaGamePopup::OnEventOver() {
+    if (isBuying || isBreaking) return;  // before the end
+    const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
+    Close();
+    context->rootUI->Say(context->localisation->GetTranslation("MetaGame_Invalid"));
+}
 void PiggyBankMetaGamePopup::OnConfirmClicked() {
-    if (IsOver(*globalContext, *piggyBank)) {
-        const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
-        Close();
-        return context->rootUI->Say(context->localisation->GetTranslation("MetaGame_Invalid"));
-    }
+    if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
     const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
     if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
     confirmButton->SetInteractable(false);
+    isBuying = true;
     bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
     const std::string productId = piggyBank->productId.str();
     const IAPProduct* product = globalContext->Config().GetIAPProductById(productId);
@@ -126,6 +130,8 @@ void PiggyBankMetaGamePopup::OnConfirmClicked() {
         {}, piggyBank->id.str());
 }
 void PiggyBankMetaGamePopup::OnPurchaseOver() {
+    isBuying = false;
+    if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
     confirmButton->SetInteractable(!isBreaking && PiggyBank::CanBePurchased(Progress()));
 }
 

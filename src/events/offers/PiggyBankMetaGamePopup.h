@@ -34,6 +34,7 @@ private:
     void ShowContents();
     void ShowBar();
     Routine ShowPrice();
+    void OnEventOver();
     void OnConfirmClicked();
     void OnPurchaseOver();
     void OnPurchased();
@@ -54,5 +55,5 @@ private:
     Shared<CurrencyAmount> bought;
     HeldBack waiting;             // until the bank is broken
     int32_t piggyBankPoints = 0;  // no more than fit in
-    bool isBreaking = false;
+    bool isBuying = false, isBreaking = false;
 };

@@ -27,7 +27,7 @@ UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, 
             graphicChangerForCompletion, progressBar, nextTierRewards, pointsImages, collectInfoTextBubble,
             collectInfoElements, confetti, collectInfoButton)
 UI_CALLS(TravelPassDialog, Activate)
-UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}})
+UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}}, {"Over", {}})
 
 void TravelPassCollectInfoElement::Init(const std::string& text, int32_t rewardAmount, bool useDivider) {
     infoText->SetText(text);
@@ -67,7 +67,7 @@ void TravelPassDialog::ShowProgress() {
     const bool isComplete = last == pass.NumTiers();
     graphicChangerForCompletion->SetActive(isComplete);
     additionalTextOnCompleted->SetText(
-        Translate(isActivated ? "TravelPassDialog_Wait" : "TravelPassDialog_EncourageText"));
+        Translate(isActivated || HasEnded() ? "TravelPassDialog_Wait" : "TravelPassDialog_EncourageText"));
     if (isComplete) return;
     tierNumberText->SetText(std::to_string(last));
     nextTierNumberText->SetText(std::to_string(next));
@@ -155,6 +155,9 @@ void TravelPassDialog::Activate() {
     if (HasEnded()) return ShowMessage(kIsOver);
     globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
                                                          Action::To<&TravelPassDialog::OnPassBought>(this));
+}
+void TravelPassDialog::OnEventOver() {
+    if (!TravelPass::IsActivated(Progress())) passAnimator->SetTrigger("Over");
 }
 void TravelPassDialog::OnPassBought() {
     passAnimator->SetTrigger("Activate");

@@ -31,6 +31,9 @@ public:
     void Init(const TravelPassMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override;
 
+protected:
+    void OnEventOver() override;
+
 private:
     void ShowProgress();
     void ShowCollectInfo();

@@ -43,6 +43,9 @@ void PickOrBankCollectDialog::Init(BankedGame banked) {
     newGameButton->SetAction<&PickOrBankCollectDialog::OnPlayNewGameSelected>(this);
 }
 
+void PickOrBankCollectDialog::OnFrame(float) {
+    newGameButton->object->SetActive(!IsOver(*globalContext, *game.event));
+}
 void PickOrBankCollectDialog::OnPlayNewGameSelected() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(core, *game.priceOfNewGame.amount)) {

@@ -33,6 +33,9 @@ public:
     void Init(BankedGame banked);
     void OnClosed() override;
 
+protected:
+    void OnFrame(float) override;
+
 private:
     void OnPlayNewGameSelected();
 
