@@ -56,7 +56,7 @@ LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext)
 LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<MiniGameListDialog>(); })
 LOOK_SAMPLE(MiniGameTips, "UI/MiniGames/MiniGameTipsPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->OpenFrom<MetaGameTipsPopup>(path, "DealOrNoDeal_Tip_");
+    context.rootUI->OpenFrom<MetaGameTipsPopup>(path, Known(context.Config().GetMetaGameById("DealOrNoDeal")));
 })
 LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
             [](GlobalContext& context, const std::string&) {

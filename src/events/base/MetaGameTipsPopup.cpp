@@ -1,18 +1,27 @@
 #include "events/base/MetaGameTipsPopup.h"
 
+#include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "schema/events.h"
 #include "ui/RootUI.h"
+#include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(MetaGameTipsPopup, tips, endPlate, endTimeDisplay, tipClausePrefix)
+UI_TEMPLATE(MetaGameTipsPopup, tips, picture, endPlate, endTimeDisplay, tipClausePrefix)
 
-void MetaGameTipsPopup::Init(const std::string& prefix) {
+void MetaGameTipsPopup::Init() {
+    ShowTips(tipClausePrefix);
+}
+void MetaGameTipsPopup::Init(const MetaGameTemplate& event) {
+    ShowTips(event.id + "_Tip_");
+    if (picture) globalContext->uiService->SetMetaGamePicture(event, *picture.get());
+}
+void MetaGameTipsPopup::ShowTips(const std::string& prefix) {
     for (size_t i = 0; i < tips.size(); ++i) {
         std::string tip;
-        const std::string key = (prefix.empty() ? tipClausePrefix : prefix) + std::to_string(i + 1);
+        const std::string key = prefix + std::to_string(i + 1);
         const bool exists = globalContext->localisation->TryGetTranslation(key, tip);
         tips[i]->SetText(tip);
         tips[i]->object->Parent()->SetActive(exists);  // with its number

@@ -15,14 +15,18 @@ class EndTimeDisplay;
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:
-    void Init(const std::string& prefix = {});  // of another family of texts than the template's; it may have fewer
+    void Init();
+    void Init(const MetaGameTemplate& event);  // its tips and picture in place of the template's; it may have fewer
 
     PopupSize Size() const override { return {0.96f, 0.53f, 0.6f}; }
     std::string GetTitleText() const override { return title.empty() ? Translate("Standard_Tips") : title; }
     void Announce(const MetaGameTemplate& event);  // its name above the tips, and its end
 
 private:
+    void ShowTips(const std::string& prefix);
+
     std::vector<Ref<Text>> tips;
+    Optional<Image> picture;
     Optional<Object> endPlate;
     Optional<EndTimeDisplay> endTimeDisplay;
     std::string tipClausePrefix = "PickOrBankInfoPopup_Tip_";

@@ -121,7 +121,8 @@ void MetaGameMiniGameListElement::OpenMetaGame() {
     closeParent();
 }
 void MetaGameMiniGameListElement::ShowInfo() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>(kTipsPopup, eventId + "_Tip_");
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
+    if (event) globalContext->rootUI->OpenFrom<MetaGameTipsPopup>(kTipsPopup, *event);
 }
 
 // ---- All of them

@@ -34,10 +34,11 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     tournament = behaviour->AsTournament();
     if (!tournament) return Close();
     title = tournament->GetTournamentTitle(*globalContext->localisation);
-    metaGamePopupUI->Init(event);
     ShowRewardsLine({});
     const bool showsBoard = options.showLeaderboard &&
                             MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
+    const Action over = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // nobody can join any more
+    metaGamePopupUI->Init(event, showsBoard ? Action() : over);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
     showsBoard ? ShowBoard(options) : ShowHowToJoin();
 }

@@ -138,5 +138,5 @@ void SpecialLandViewDialog::OnClosed() {
     globalContext->musicPlayer->PlayGameMusic();  // the party is over
 }
 void SpecialLandViewDialog::ShowTips() {
-    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MiniGames/MiniGameTipsPopup", event->id + "_Tip_");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MiniGames/MiniGameTipsPopup", *event);
 }
