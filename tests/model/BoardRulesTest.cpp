@@ -195,15 +195,20 @@ TEST_F(BoardRulesTest, ABonusComesToTheNearestCellUnlessABubbleDid) {
     EXPECT_EQ(At(0)->mergeItemSource, MergeItemSource::MergeGen);
     EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), 19u);
 
-    for (const int32_t ofEvent : {5, 6}) {
-        for (const bool isEventRunning : {true, false}) {
-            Set("a-1 a-1 . . . . . .");
-            context.player->coreInfo->timeStartMetaGames = isEventRunning;
-            gameData.mergeGeneratesItemIds[0] = ofEvent;
-            Drop(0, 1);
-            board.PostSuccessfulMergeActions(At(1));
-            EXPECT_EQ(static_cast<bool>(At(0)), isEventRunning) << ofEvent;
-        }
+    const struct {
+        int32_t item;
+        bool isEventRunning;
+        int64_t pieces;
+        bool comes;
+    } cases[] = {{5, true, 29, true}, {5, true, 30, false}, {5, false, 0, false}, {6, true, 30, true}, {6, false, 0, false}};
+    for (const auto& row : cases) {
+        Set("a-1 a-1 . . . . . .");
+        context.player->coreInfo->timeStartMetaGames = row.isEventRunning;
+        Balance(CurrencyType::JigsawEvent) = row.pieces;
+        gameData.mergeGeneratesItemIds[0] = row.item;
+        Drop(0, 1);
+        board.PostSuccessfulMergeActions(At(1));
+        EXPECT_EQ(static_cast<bool>(At(0)), row.comes) << row.item << " with " << row.pieces << " pieces";
     }
 
     board.onItemMerged.Add({&context, [&](Item merged) { board.TrySpawnBubbleMergeItem(merged, "a-2"); }});

@@ -104,7 +104,10 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     timeDisplay->Init(NextStart(event, *globalContext), *globalContext);
     timeDisplay->SetOn(hasLand && !runs);
     timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
-    SetLocked(locked, hasLand ? "" : texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand));
+    const bool isWon = !locked && MetaGame::Of(event)->IsComplete(player);
+    SetLocked(locked, !hasLand ? texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand)
+                      : isWon  ? texts.GetTranslation("MetaGame_Completed")
+                               : "");
 }
 void MetaGameMiniGameListElement::Refresh() {
     if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId)) Init(*event);

@@ -70,6 +70,10 @@ void SpecialLandView::Refresh() {
     for (const auto& view : specialLandFeatureViews) view->Refresh();
 }
 
+void SpecialLandView::EndOffers() {
+    offers->SetActive(false);
+}
+
 void SpecialLandView::Upgrade(const std::string& landFeatureId, Action whenBuilt) {
     for (const auto& view : specialLandFeatureViews) view->ShowBuildButton(false);
     land->Upgrade(landFeatureId, {this, [this, whenBuilt = std::move(whenBuilt)] {

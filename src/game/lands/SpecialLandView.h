@@ -40,6 +40,7 @@ public:
     void Init(const ShownLand& land, const SpecialLandMetaGameTemplate& event,
               Callback<const LandFeatureTemplate&> onPressed);
     void Refresh();
+    void EndOffers();
     void Upgrade(const std::string& landFeatureId, Action whenBuilt);  // until then there are no offers
 
 private:

@@ -44,6 +44,7 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
     endTime = EndOfRun(*globalContext, *event);
     endTimeDisplay->Init(endTime, *globalContext);
+    endTimeDisplay->onTimeEnded.Set(Action::To<&SpecialLandViewDialog::OnEventOver>(this));
     if (land) ShowLand();
     ShowCompletionRewards();
     Refresh();
@@ -89,6 +90,11 @@ void SpecialLandViewDialog::ShowBalance() {
     currencyDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency, owned),
                                   {.showSingleAmount = true, .showAnimation = true});
     if (landView) landView->Refresh();
+}
+
+void SpecialLandViewDialog::OnEventOver() {
+    if (landView) landView->EndOffers();
+    askButton->object->SetActive(false);
 }
 
 void SpecialLandViewDialog::ShowProgress() {

@@ -35,6 +35,7 @@ private:
     void ShowLand();
     void ShowCompletionRewards();
     void ShowBalance();
+    void OnEventOver();
     void ShowProgress();
     void RefreshLandCompleted();
     void OnFeaturePressed(const LandFeatureTemplate& feature);
