@@ -11,7 +11,7 @@ namespace {
 
 constexpr EventNote kLevels = EventNote::Progressive;               // a 0 first, for the kept box
 constexpr EventNote kGames = EventNote::MetaGameLandNumberOnStart;  // the player's land, for each game
-constexpr std::string_view kOffer = "Offer";
+constexpr std::string_view kOffer = "Offer", kLook = "Look";
 
 }  // namespace
 
@@ -50,8 +50,16 @@ void DealProgress::End(MetaGameProgress& progress) {
     RoundGame::End(progress);
     NoteOf(progress, kLevels).numbers.clear();
     NoteOf(progress, kOffer).longValue = 0;
+    NoteOf(progress, kLook).numbers.clear();
 }
 
+DealProgress::Look DealProgress::LastLook(const MetaGameProgress& progress) {
+    const auto& look = NoteOf(progress, kLook).numbers;
+    return look.size() < 2 ? Look() : Look{look[0], static_cast<RewardSize>(int32_t{look[1]})};
+}
+void DealProgress::NoteLook(MetaGameProgress& progress, const Look& look) {
+    NoteOf(progress, kLook).numbers = {look.box, static_cast<int32_t>(look.size)};
+}
 bool DealProgress::HasWatchedAd(const MetaGameProgress& progress) {
     return NoteOf(progress, EventNote::WatchedContinueAd).boolValue;
 }

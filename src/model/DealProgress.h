@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/CurrencyList.h"
+#include "schema/forward/config_types.h"
 #include "schema/progress.h"
 
 namespace DealProgress {
@@ -20,6 +21,12 @@ void Start(MetaGameProgress& progress, int32_t landNumber);
 void Take(MetaGameProgress& progress, int32_t box, int32_t level, const CurrencyList& offer = {});
 void End(MetaGameProgress& progress);
 
+struct Look {
+    int32_t box = 0;  // 0: into none
+    RewardSize size = {};
+};
+Look LastLook(const MetaGameProgress& progress);  // in this game
+void NoteLook(MetaGameProgress& progress, const Look& look);
 bool HasWatchedAd(const MetaGameProgress& progress);  // which pays one look into a box, once in a run of the event
 void NoteWatchedAd(MetaGameProgress& progress);
 

@@ -135,7 +135,10 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     auto response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
     const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, game));
     if (reward) response->rewardSize = reward->rewardSize;
-    if (request.watchAd) game.Owe(*event, DealProgress::NoteWatchedAd);
+    game.Owe(*event, [byVideo = request.watchAd, look = DealProgress::Look{box, response->rewardSize}](auto& record) {
+        DealProgress::NoteLook(record, look);
+        if (byVideo) DealProgress::NoteWatchedAd(record);
+    });
     return response;
 }
 OFFLINE_ANSWER(CheckBoxValueDealOrNoDealMeta, AnswerCheck)

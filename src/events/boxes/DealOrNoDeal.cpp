@@ -44,8 +44,10 @@ void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level, c
         box, isKnown ? int64_t{prize[0].amount} : -1, progress.lastClaimedLevel, isKnown ? reward->rewardkeys[0] : "");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
 }
-void DealOrNoDeal::NoteWatchedAd(GlobalContext& context) const {
-    DealProgress::NoteWatchedAd(ProgressOf(context, event));
+void DealOrNoDeal::NoteLook(GlobalContext& context, const DealProgress::Look& look, bool byVideo) const {
+    MetaGameProgress& progress = ProgressOf(context, event);
+    DealProgress::NoteLook(progress, look);
+    if (byVideo) DealProgress::NoteWatchedAd(progress);
 }
 void DealOrNoDeal::EndGame(GlobalContext& context) const {
     DealProgress::End(ProgressOf(context, event));

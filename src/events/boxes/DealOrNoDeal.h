@@ -23,7 +23,7 @@ public:
 
     [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
     void TakeBox(GlobalContext& context, int32_t box, int32_t level, const CurrencyList& offer = {}) const;
-    void NoteWatchedAd(GlobalContext& context) const;
+    void NoteLook(GlobalContext& context, const DealProgress::Look& look, bool byVideo) const;
     void EndGame(GlobalContext& context) const;
 
     // The banker's last offer; before the first one the ticket comes back.

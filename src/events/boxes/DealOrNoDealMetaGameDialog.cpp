@@ -103,13 +103,6 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     }
 }
 
-// What a lamp has found when nobody waited for it any more.
-struct Look {
-    int32_t box = 0;
-    RewardSize size = {};
-};
-static std::optional<Look> untoldLook;
-
 // Where it was left: an offer stands until the next box is opened.
 void DealOrNoDealMetaGameDialog::GoOn() {
     ShowGame();
@@ -119,7 +112,7 @@ void DealOrNoDealMetaGameDialog::GoOn() {
     } else if (DealOrNoDeal(*deal).IsLastRound(progress)) {
         StartLastingRoutine(OpenKeptBox());
     }
-    ShowUntoldLook();
+    ShowLastLook();
 }
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(
@@ -205,7 +198,6 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
 void DealOrNoDealMetaGameDialog::OnPlayClicked() {
     if (HasEnded()) return ShowMessage(kIsOver);
     if (!DealOrNoDeal(*deal).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
-    untoldLook.reset();
     ShowGame();
 }
 void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
@@ -364,7 +356,7 @@ void DealOrNoDealMetaGameDialog::OnScanClicked() {
     LastTap::TakeNoSecond();
     isScanning = !isScanning;
     SetBoxesSelectable(true);
-    ShowUntoldLook();
+    ShowLastLook();
 }
 void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     PlayerTO& player = *globalContext->player;
@@ -400,12 +392,11 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
     if (!PayFor(*globalContext, *command, lamp)) co_return;
     const auto looked = [context = globalContext, self = Ref(this), event = deal, box, watchedAd](const auto& look) {
-        if (watchedAd) DealOrNoDeal(*event).NoteWatchedAd(*context);
+        DealOrNoDeal(*event).NoteLook(*context, {box, look.rewardSize}, watchedAd);
         context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
         if (self && self->isAwaitingLook) return;
-        untoldLook = {box, look.rewardSize};
         auto* office = context->rootUI->GetDialog<DealOrNoDealMetaGameDialog>();
-        if (office && !context->rootUI->IsPopupOpen()) office->ShowUntoldLook();
+        if (office && !context->rootUI->IsPopupOpen()) office->ShowLastLook();
     };
     auto answer = AskServer(*globalContext, command, looked);
     isAwaitingLook = true;
@@ -427,7 +418,8 @@ void DealOrNoDealMetaGameDialog::ShowLook(int32_t box, RewardSize size) {
                                                    : nullptr;
     if (note) boxes[box - 1]->ShowNote(Translate(note));
 }
-void DealOrNoDealMetaGameDialog::ShowUntoldLook() {
-    const std::optional<Look> look = std::exchange(untoldLook, {});
-    if (look && !DealProgress::IsTaken(Progress(), look->box)) ShowLook(look->box, look->size);
+void DealOrNoDealMetaGameDialog::ShowLastLook() {
+    const MetaGameProgress& progress = Progress();
+    const DealProgress::Look look = DealProgress::LastLook(progress);
+    if (look.box > 0 && !DealProgress::IsTaken(progress, look.box)) ShowLook(look.box, look.size);
 }

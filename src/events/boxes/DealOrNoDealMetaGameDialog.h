@@ -90,7 +90,7 @@ private:
     void OfferLamp(int32_t box);
     Routine LookInto(int32_t box, bool watchedAd);
     void ShowLook(int32_t box, RewardSize size);
-    void ShowUntoldLook();
+    void ShowLastLook();  // who was away when it was answered has not seen it
 
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;

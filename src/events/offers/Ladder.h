@@ -11,6 +11,7 @@ public:
     size_t CurrentStage(const PlayerTO& player) const;  // the number of stages: all are bought
     int32_t PurchasesLeft(size_t stage, const PlayerTO& player) const;
     bool IsFree(size_t stage, const GameConfig& config) const;
+    bool IsComplete(const PlayerTO& player) const override { return CurrentStage(player) >= event.stages.size(); }
     bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // the current one is
     const BundleProductMatrix* ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const;
 

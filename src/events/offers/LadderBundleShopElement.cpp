@@ -37,6 +37,7 @@ void LadderBundleShopElement::ShowRunning(GlobalContext& context,
     parent.DestroyChildren();
     for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
              *context.player, context.Config(), context.serverTime->NowMs())) {
+        if (MetaGame::Of(*ladder)->IsComplete(*context.player)) continue;  // nothing on it is for sale
         ladderTemplate.Instantiate(&parent)->Init(context, *ladder);
     }
     parent.SetActive(!parent.Children().empty());
