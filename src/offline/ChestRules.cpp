@@ -126,10 +126,20 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     }
     if (response->chestUnlockResult != ChestUnlockResult::NoError) return response;
     const size_t paid = game.owed.size();
+    const int chests = PlayerService::GetStatAmount(StatType::OpenChest, game.player);
+    const int cards = PlayerService::GetStatAmount(StatType::CollectCard, game.player);
     Open(*chest, game, *response);
-    if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened
+    if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened, and uncounted
         game.owed.resize(paid);
         game.Owe([id = chest->chestId](PlayerTO& record) { PlayerService::AddChests(*record.gameData, id, 1); });
+        const auto uncount = [&game](StatType type, int before) {
+            const int counted = PlayerService::GetStatAmount(type, game.player) - before;
+            game.Owe([type, counted](PlayerTO& record) {
+                record.coreInfo->stats.Ensure(protobuf::NameOf(type), &StatCount::statId).count -= counted;
+            });
+        };
+        uncount(StatType::OpenChest, chests);
+        uncount(StatType::CollectCard, cards);
     }
     return response;
 }

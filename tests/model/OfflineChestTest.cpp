@@ -91,6 +91,7 @@ TEST_F(OfflineChests, WaitUnopenedForWhoNeverSeesTheAnswer) {
     Open(R"({"chestId": "gold"})");
     EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
     EXPECT_EQ(Cards(), "a 1, b 0");
+    EXPECT_EQ(Count(StatType::OpenChest) + Count(StatType::CollectCard), 0) << "awards count it when it is seen";
 }
 
 TEST_F(OfflineChests, OneMayCompleteTwoSets) {

@@ -101,7 +101,9 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         chest.gachaIds.emplace_back(brought->rewardChest);
         co_await UntilRewardsSeen(globalContext, chest);
         mainDialog->ShowBuildUI();  // a crate may have led to the board
-        while (mainDialog->isChangingPage()) co_await NextFrame{};
+        while (mainDialog->isChangingPage() || globalContext->rootUI->IsDialogOpen("RewardDialog")) {  // its stars fly
+            co_await NextFrame{};
+        }
     }
     ShowNewLandMessages(Action::To<&LandViewPage::DownloadAssetsIfRequired>(this));
     globalContext->triggeredTutorialLauncher->LandCompleted();
