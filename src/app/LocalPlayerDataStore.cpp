@@ -39,6 +39,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.newsSeenMs = 0;
     data.chosenBet = 0;
     data.tribeWords.Clear();
+    data.raidChestWaits = false;
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

@@ -13,6 +13,7 @@
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/FightRules.h"
+#include "game/combat/RaidChestDialog.h"
 #include "game/combat/RaidLandFeatureIcon.h"
 #include "game/lands/LandViewController.h"
 #include "game/pets/PetStatusDisplay.h"
@@ -191,7 +192,8 @@ Routine RaidDialog::ShowFind(Spot spot) {
     spot->StopSpadeDig();
     if (resp->currenciesWon.empty()) co_return;
     if (Contains(losingLotIndices, raidCounter)) {
-        const bool isChest = adChestId.empty() && !ChestForVideo().empty();  // there is only one for the video
+        const bool isFirst = adChestId.empty();  // there is only one for the video
+        const bool isChest = isFirst && !RaidChestDialog::ChestForVideo(*globalContext).empty();
         if (isChest) co_await ShowAdChest(spot->Middle());
         if (!isChest) co_await ShowMiss(spot->Middle());
         co_return;
@@ -249,17 +251,9 @@ Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
     co_await Wait{kToBeSeen};
 }
 
-std::string RaidDialog::ChestForVideo() const {
-    const GameConfig& config = globalContext->Config();
-    const std::string product = config.root->raidConfig->adWatchProductId.str();
-    const bool isOffered = !PlayerService::IsPayUser(*globalContext->player, config, true) &&
-                           globalContext->videoRewardsService->IsAdRewardAvailable(product) &&
-                           globalContext->outsideServices->adverts->IsLoaded(Advert::Rewarded);
-    return isOffered ? AdChestScreen::ChestOf(*globalContext, product) : "";
-}
-
 Routine RaidDialog::ShowAdChest(Vec2 place) {
-    adChestId = ChestForVideo();
+    adChestId = RaidChestDialog::ChestForVideo(*globalContext);
+    RaidChestDialog::NoteFound(*globalContext, true);
     const Vec2 size = foundChest->object->Size();
     co_await ShowChest(adChestId, place);
     chestTexts->SetActive(false);
@@ -326,6 +320,7 @@ Routine RaidDialog::OfferAdChest() {
 }
 void RaidDialog::OnAdChestClosed(bool watched) {
     adWatched = watched;
+    RaidChestDialog::NoteFound(*globalContext, false);
     Close();
 }
 

@@ -55,9 +55,7 @@ private:
     void AddCurrencyWonAndAnimate(int64_t amount, Vec2 place);
     Routine ShowMiss(Vec2 place);
     Routine ShowChest(std::string chestId, Vec2 place);
-    // For a video there may be a chest in place of nothing. It waits beside the digs until the raid is over.
-    std::string ChestForVideo() const;  // empty: none
-    Routine ShowAdChest(Vec2 place);
+    Routine ShowAdChest(Vec2 place);  // for a video, in place of nothing; it waits until the raid is over
     Routine LetPetsDig();
 
     void ShowResult();
