@@ -5,6 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
+#include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
 
@@ -96,7 +97,8 @@ void BackendRpcService::OnReconnected() {
     reconnecting = false;
     std::vector<Command> commands = std::exchange(cmdsToRunOnReconnect, {});
     std::erase_if(commands, [](const Command& command) { return command->IsAbandoned(); });
-    if (commands.empty()) commands.push_back(std::make_shared<PollCommand>());
+    const bool isLoggedIn = globalContext->ticketService->Authorised();  // before that, the login asks by itself
+    if (commands.empty() && isLoggedIn) commands.push_back(std::make_shared<PollCommand>());
     for (const Command& command : commands) ExecuteCmd(command);
 }
 

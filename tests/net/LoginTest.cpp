@@ -231,6 +231,15 @@ TEST_F(LoginTest, WhereNoServerIsTheWaysToLogInComeBack) {
     EXPECT_TRUE(IsInGame());
 }
 
+TEST_F(LoginTest, WhoReconnectsBeforeTheLoginIsLoggedIn) {
+    network.refuses = true;
+    PlayAsGuest();
+    ASSERT_TRUE(WaitFor("questionText"));
+    network.refuses = false;
+    Answer("Error_NoInternetConnection");
+    EXPECT_TRUE(IsInGame());
+}
+
 // Two hosts may each send the game to the other: then the player says when to go on.
 TEST_F(LoginTest, RedirectsInCirclesHaveAnEnd) {
     PlayAsGuest();
