@@ -188,8 +188,11 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
         return prize.currencyTemplateId == ticket;
     };
     const bool hasNoPrize = prizes.chestIds.empty() && std::ranges::all_of(prizes.currencies, isTicket);
+    const bool isOnAgain = !IsOver(*globalContext, event);
     const std::string what = globalContext->localisation->GetFormattedTranslation(
-        hasNoPrize ? "MetaGame_TicketBackFormat" : "MetaGame_PrizesLeftFormat",
+        hasNoPrize  ? isOnAgain ? "MetaGame_TicketOfLastTimeFormat" : "MetaGame_TicketBackFormat"
+        : isOnAgain ? "MetaGame_PrizesOfLastTimeFormat"
+                    : "MetaGame_PrizesLeftFormat",
         globalContext->localisation->GetMetaGameName(event.nameTextId));
     const auto show = [context = globalContext, what, rewards](const Action& whenClosed) {
         const Action read =
