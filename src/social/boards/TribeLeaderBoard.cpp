@@ -23,9 +23,12 @@ void TribeLeaderboardElement::Setup(int rank, const TribeBasicInfo& tribe, Leade
     SetClick(std::move(whenClicked));
 }
 
+bool TribeLeaderBoard::IsInTribe() const {
+    return PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config());
+}
 const TribeTO* TribeLeaderBoard::OwnTribe() const {
     const PlayerTO& player = *globalContext->player;
-    if (!PlayerHelper::IsPlayerInTribe(*player.coreInfo, globalContext->Config())) return nullptr;
+    if (!IsInTribe()) return nullptr;
     return player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
 }
 
@@ -36,6 +39,7 @@ void TribeLeaderBoard::ShowLeaderBoard(LeaderboardType type) {
     LeaderboardService& service = *globalContext->leaderboardService;
     service.AddListener(type, LeaderboardUpdateEvent::To<&TribeLeaderBoard::OnLeaderboardUpdated>(this));
     ShowWaiting();
+    noTribe->SetActive(!IsInTribe());
     OnLeaderboardUpdated(service.GetLeaderboardTO(type), service.GetPlayerPosition(type),
                          service.GetTribePosition(type));
     AskAgain();
@@ -56,7 +60,7 @@ void TribeLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list, i
 
 void TribeLeaderBoard::DisplayLocalPlayer() {
     const TribeTO* tribe = OwnTribe();
-    noTribe->SetActive(!tribe);
+    noTribe->SetActive(!IsInTribe());
     auto* own = dynamic_cast<TribeLeaderboardElement*>(localPlayerElement.get());
     if (!own) return;
     isPinned = tribe != nullptr;

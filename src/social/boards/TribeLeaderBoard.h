@@ -25,7 +25,8 @@ public:
     int localTribePosition() const { return m_localTribePosition; }
 
 private:
-    const TribeTO* OwnTribe() const;  // null: the player is in none
+    bool IsInTribe() const;
+    const TribeTO* OwnTribe() const;  // null: the player is in none, or it is not known yet
     void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list, int playerPosition, int tribePosition);
     void DisplayLocalPlayer();
     void AskAgain() override;
