@@ -148,6 +148,9 @@ private:
             const int64_t gained = Balance(currency) - (before.contains(currency) ? before.at(currency) : 0);
             if (gained < amount) return std::to_string(amount - gained) + " " + currency + " were won and never paid";
         }
+        std::erase_if(visited, [this](const std::string& id) {  // another season pass may have begun on the way
+            return !MetaGameService::IsInProgress(Player(), Config(), Event(id), Now());
+        });
         if (const std::string wrong = CheckFreshRuns(); !wrong.empty()) return wrong;
         if (!GoHome()) return "the main screen does not come back";
         const auto isTold = [this](const auto& ended) {

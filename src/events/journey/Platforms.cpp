@@ -7,7 +7,7 @@
 #include "model/MetaGame.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
-#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -23,8 +23,8 @@ public:
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);
         } else if (PlatformRules::Position(context, event) < 0) {
-            if (MainDialog* main = context.rootUI->GetMainDialog())
-                main->ShowMessage(context.localisation->GetTranslation("MetaGame_CompleteMessage"));
+            context.rootUI->ShowTopNotification(  // the map may lie over the main screen
+                context.localisation->GetTranslation("MetaGame_CompleteMessage"));
             opening.onClosed();
         } else if (PlatformRules::CanStartGame(context, event)) {
             LaunchPlatformGame(context, event, opening.onClosed);
