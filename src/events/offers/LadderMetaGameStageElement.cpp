@@ -84,6 +84,11 @@ void LadderMetaGameStageElement::RefreshPurchaseButton() {
     purchaseButton->SetInteractable(!locked && !completed && CanPay());
 }
 void LadderMetaGameStageElement::FollowBalance() {
+    if (isOver && stageNumber < Ladder(*ladder).CurrentStage(*globalContext->player)) {  // the end has paid it
+        completed = true;
+        locked = false;
+        return ShowLook();
+    }
     if (!busyObject->IsActive()) RefreshPurchaseButton();
 }
 void LadderMetaGameStageElement::OfferGems() {
