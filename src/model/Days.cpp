@@ -49,13 +49,15 @@ void BeginMarket(PlayerCoreTO& core, const GameConfig& config, int64_t nowMs) {
 void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     PlayerTribeInfo& membership = *player.coreInfo->playerTribeInfo;
     TribeTO* tribe = player.tribeInfos.Find(membership.tribeId);
-    if (!tribe || config.root->tribeConfig->tribeWishTreeConfig->lengthInDays <= 0) return;
+    const int64_t lengthMs = DateUtils::DaysToMillis(config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
+    if (!tribe || lengthMs <= 0) return;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     const bool isOver = EndOfWishTree(*tribe, config) <= nowMs;
     if (isOver) {
         if (tree.startTime != 0) WishTreeOver()(player);
         tree.progressivePoints = 0;
-        tree.startTime = nowMs;
+        // Whenever somebody looks first: the game and the server must agree on its end, and so must all in the tribe.
+        tree.startTime = tree.startTime == 0 ? nowMs : nowMs - (nowMs - tree.startTime) % lengthMs;
         for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
         for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
         for (TribeMemberTO& member : tribe->tribeMembers) member.wishTreePoints = 0;
@@ -102,9 +104,10 @@ void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
     if (EndOfDay(own.lastDailyResetTime) != endOfDay) own.xpToday = 0;
     own.lastDailyResetTime = endOfDay;
     const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
-    if (nowMs - weekStart < 7 * DayMS) return;
+    constexpr int64_t kWeekMs = 7 * DayMS;
+    if (nowMs - weekStart < kWeekMs) return;
     own.xpWeek = 0;
-    own.lastWeeklyResetTime = nowMs;
+    own.lastWeeklyResetTime = nowMs - (nowMs - weekStart) % kWeekMs;  // likewise
 }
 
 int64_t EndOfDay(int64_t nowMs) {

@@ -70,7 +70,7 @@ TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
     BeginDayWhenDue(PlayersRecord(context));
     EXPECT_EQ(States(), "-- -- -- ");
     for (const TribeMemberTO& member : tribe.tribeMembers) EXPECT_EQ(member.wishTreePoints, 0) << member.playerId.str();
-    EXPECT_GE(EndOfWishTree(tribe, context.Config()), Now() + 7 * kDay - 1000);
+    EXPECT_NEAR(EndOfWishTree(tribe, context.Config()), Now() + 5 * kDay, 1000) << "two days of it are over";
     tribe.tribeWishTreeTO->progressivePoints = 300;
     EXPECT_EQ(States(), "o- oo -- ");
 }

@@ -27,6 +27,7 @@ constexpr struct {
      "the next run's comes with its board, while prizes of the last one still wait"},
     // Others go on playing, and the game has them as they were when it heard of them last.
     {"/tribeInfos/*/tribeMembers/*/playerInfo/lastActiveTime", "they come and go"},
+    {"/tribeInfos/*/leaderPlayerInfo/lastActiveTime", "likewise"},
     {"/tribeInfos/*/tribeMembers/*/xp*", "they gain"},
     {"/tribeInfos/*/tribeBasicInfo/xp*", "for all"},
     {"/social/tournamentInfo/*Tribe*", "where their tribe stands the server notes for itself"},
