@@ -11,7 +11,12 @@ MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& eve
 }
 bool IsOver(const GlobalContext& context, const MetaGameTemplate& event) {
     const int64_t nowMs = context.serverTime->NowMs();
-    return nowMs >= MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs);
+    const PlayerTO& player = *context.player;
+    const GameConfig& config = context.Config();
+    // Then the end is that of the one event that runs.
+    const bool isFirstSequence = nowMs < player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime();
+    return isFirstSequence ? !MetaGameService::IsInProgress(player, config, event, nowMs)
+                           : nowMs >= MetaGameService::GetEndTime(player, config, event, nowMs);
 }
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {
     const int64_t nowMs = context.serverTime->NowMs();
