@@ -143,13 +143,30 @@ void TribeChat::Refresh() {
     posted.clear();
     std::vector<ChatLine> lines;
     for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
-        const bool isShown = TribeChatRules::IsShown(*chat) && tribe->tribeMembers.Contains(chat->fromPlayerId);
+        const bool isShown =
+            TribeChatRules::IsShown(*chat) && !IsPast(*chat) && tribe->tribeMembers.Contains(chat->fromPlayerId);
         if (isShown) lines.push_back({chat->time, chat->tribeChatId.str()});
     }
     std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
     chatList->Show(std::move(lines));
     for (const Shared<TribeChatTO>& words : globalContext->chatCache->TakeUnheardWords()) Post(words);
+}
+
+bool TribeChat::IsPast(const TribeChatTO& chat) const {
+    return TribeChatRules::IsRequest(chat) && chat.fromPlayerId == globalContext->player->playerId &&
+           !TribeChatRules::IsFulfilled(*globalContext, chat) && TribeChatRules::IsOver(*globalContext, chat);
+}
+void TribeChat::OnFrame(float seconds) {
+    constexpr float kInterval = 1;
+    if (!globalContext || (sinceCheck += seconds) < kInterval) return;
+    sinceCheck = 0;
+    std::erase_if(chatElements, [this](const auto& row) {
+        const TribeChatTO* chat = Find(row.first);
+        if (!row.second || !chat || !IsPast(*chat)) return false;
+        chatList->Remove(*row.second->object);
+        return true;
+    });
 }
 
 void TribeChat::RefreshRows() {

@@ -45,7 +45,11 @@ public:
     void Refresh();  // the tribe may be another one
     void SendAskForCardRequest(const std::string& cardId);
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
+    bool IsPast(const TribeChatTO& chat) const;  // own requests that nobody can answer any more
     TribeChatTO* Find(const std::string& id);
     void AddRow(const ChatLine& line, Object& parent);
     void RefreshRows();
@@ -75,4 +79,5 @@ private:
     std::map<std::string, Ref<TribeChatElement>> chatElements;  // by the message's id
     std::map<std::string, Shared<TribeChatTO>> posted;          // on their way, by an id of their own
     int64_t posts = 0;
+    float sinceCheck = 0;
 };
