@@ -200,7 +200,8 @@ TEST_F(BoardRulesTest, ABonusComesToTheNearestCellUnlessABubbleDid) {
         bool isEventRunning;
         int64_t pieces;
         bool comes;
-    } cases[] = {{5, true, 29, true}, {5, true, 30, false}, {5, false, 0, false}, {6, true, 30, true}, {6, false, 0, false}};
+    } cases[] = {
+        {5, true, 29, true}, {5, true, 30, false}, {5, false, 0, false}, {6, true, 30, true}, {6, false, 0, false}};
     for (const auto& row : cases) {
         Set("a-1 a-1 . . . . . .");
         context.player->coreInfo->timeStartMetaGames = row.isEventRunning;

@@ -14,8 +14,8 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(BaseMetaGamePopup, metaGamePopupUI, eventImage, optionalDescription, generateAndMergeText,
-            collectInstruction, itemCurrencyListCreator, mergeItemInfo, mergeItemImage, goButton, tips,
-            howToObject, allWonObject)
+            collectInstruction, itemCurrencyListCreator, mergeItemInfo, mergeItemImage, goButton, tips, howToObject,
+            allWonObject)
 
 void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);

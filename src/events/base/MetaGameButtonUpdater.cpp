@@ -24,7 +24,7 @@ void MetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate&
     eventId = event.id;
     const int64_t nowMs = context.serverTime->NowMs();
     startTimeMs = MetaGameService::GetStartTime(*context.player, context.Config(), event, nowMs);
-    metaGameButton->SetAction<&MetaGameButtonUpdater::Open>(this);
+    metaGameButton->SetAction<&MetaGameButtonUpdater::OnClicked>(this);
     context.uiService->SetMetaGameIcon(event, *metaGameIconImage);
     constexpr std::string_view kRing = "event_bar_";  // "event_bar_red": then the disc is red, too
     if (const std::string ring = event.progressBarColor.str(); ring.starts_with(kRing)) {
@@ -46,6 +46,10 @@ Vec2 MetaGameButtonUpdater::GetButtonPosition() const {
     return metaGameIconImage->object->WorldRect().Center();
 }
 
+void MetaGameButtonUpdater::OnClicked() {
+    Open();
+    onOpened();
+}
 void MetaGameButtonUpdater::Open() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;

@@ -26,6 +26,7 @@ class MetaGameButtonUpdater : public Component {
     UI_COMPONENT(MetaGameButtonUpdater, Component)
 public:
     Event<> onTimeEnded;  // the event's own time is over; the button may stay for a while
+    Event<> onOpened;     // by a tap
 
     virtual void Init(GlobalContext& context, const MetaGameTemplate& event);
     virtual void UpdateProgressBar();  // counts towards what the player has by now
@@ -49,6 +50,7 @@ protected:
     Ref<GlobalContext> globalContext;
 
 private:
+    void OnClicked();
     void ShowBonus();
 
     Ref<CustomButton> metaGameButton;

@@ -145,6 +145,7 @@ void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTe
             const MetaGameTemplate* event = config.GetMetaGameById(id);
             if (!event || IsOver(*globalContext, *event)) continue;  // by then it may have ended, or be unknown
             if (MetaGame::Of(*event)->IsComplete(*globalContext->player)) continue;
+            if (MetaGameService::HasShownPopupThisWeek(*event, *globalContext)) continue;  // by a tap on its button
             if (!newest || beginning(*event) > beginning(*newest)) newest = event;
         }
         if (!newest) return;
@@ -268,6 +269,9 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
         throw;
     }
     button->onTimeEnded.Add<&MetaGameProgressDisplayManager::InitMetaGames>(this);
+    button->onOpened.Add({this, [this, id = event.id.str()] {
+                              if (globalContext->rootUI->IsPopupOpen()) RememberAnnouncement(id);  // it explains itself
+                          }});
     buttons.emplace_back(button);
 }
 
@@ -401,7 +405,8 @@ void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
     if (!mainMetaGameProgressBar) return;
     const auto weightOf = [this](const MetaGameTemplate& event) {
         const int32_t next = MetaGameService::GetProgressLevel(*globalContext->Player().coreInfo, event.id);
-        return std::pair(MetaGame::Of(event)->GetAllRewards().Contains(next), int32_t{event.mergeScreenBarDisplayWeight});
+        return std::pair(MetaGame::Of(event)->GetAllRewards().Contains(next),
+                         int32_t{event.mergeScreenBarDisplayWeight});
     };
     const MetaGameTemplate* shown = nullptr;
     for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(

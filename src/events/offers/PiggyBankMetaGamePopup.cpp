@@ -106,7 +106,7 @@ Routine PiggyBankMetaGamePopup::ShowPrice() {
 // ---- Breaking it
 
 void PiggyBankMetaGamePopup::OnEventOver() {
-    if (isBuying || isBreaking) return;  // before the end
+    if (isBuying || isBreaking) return;                // before the end
     const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
     Close();
     context->rootUI->Say(context->localisation->GetTranslation("MetaGame_Invalid"));
