@@ -77,17 +77,19 @@ void LandBuildButton::ShowPopup() {
     if (isAtWork) return;
     isPopupShowing = true;
     buildingPopupBox->SetActive(true);
-    StandBesideColumn();
+    StandBesideColumns();
     popupAnimator->Play(kShow);
     Refresh();
 }
-// At the left edge of a phone stand the page's own round buttons: the price goes beside them, not below.
-void LandBuildButton::StandBesideColumn() {
-    constexpr float kColumnWidth = 178, kColumnTop = 760;
-    const Vec2 place = CanvasHelper::RectWithin(CanvasHelper::Root(*object), *object).Center();
-    const float left = place.x - buildingPopupBox->Size().x / 2;
-    const float aside = place.y < kColumnTop ? std::max(0.f, kColumnWidth - left) : 0;
-    buildingPopupBox->SetPosition({aside, buildingPopupBox->GetPlacement().position.y});
+// At the edges of a phone stand events and the page's own round buttons: the price goes beside them, not below.
+void LandBuildButton::StandBesideColumns() {
+    constexpr float kColumnWidth = 178;
+    const Object& canvas = CanvasHelper::Root(*object);
+    const float place = CanvasHelper::RectWithin(canvas, *object).Center().x;
+    const float farthest = canvas.Size().x / 2 - kColumnWidth - buildingPopupBox->Size().x / 2;
+    const float middle = canvas.Size().x / 2;
+    const float beside = std::clamp(place, middle - farthest, middle + farthest);
+    buildingPopupBox->SetPosition({beside - place, buildingPopupBox->GetPlacement().position.y});
 }
 void LandBuildButton::HidePopup() {
     if (!std::exchange(isPopupShowing, false)) return;

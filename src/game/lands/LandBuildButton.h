@@ -32,7 +32,7 @@ protected:
 private:
     void OnClicked();
     void OnPopupAnimationEnd();
-    void StandBesideColumn();
+    void StandBesideColumns();
 
     Ref<CustomButton> buildButton;
     Ref<SimpleAnimation> buildButtonAnimator,
