@@ -52,6 +52,10 @@ void SpecialLevelUIOnMap::Init(const GlobalContext& context, int32_t currentLand
     if (!running || !IsRunning(context, *running, true)) return Hide();
     event = running->Clone();
     isUnlocked = currentLandNumber >= event->requiredLand;
+    object->SetActive(true);
+    for (const auto& decoration : decorationsForSpecialLevel) {
+        if (decoration) decoration.get()->SetActive(true);
+    }
     levelButton->SetAction(
         {this, [this, &context, onPressed] { IsRunning(context, *event, true) ? onPressed(*this) : Hide(); }});
     SetInteractable(true);

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
@@ -16,6 +17,7 @@
 #include "game/lands/SpecialLandViewDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/PlacesOnMap.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -168,6 +170,15 @@ void WorldMapDialog::InitPlaces() {
     for (const auto& island : animationManagers) island.get()->Refresh(currentLandNumber);
 }
 
+void WorldMapDialog::FollowEvents(float seconds) {
+    constexpr float kInterval = 1;
+    if (otherPlayerData || (sinceRefresh += seconds) < kInterval) return;
+    sinceRefresh = 0;
+    auto running = MetaGameService::GetInProgressMetaGames(*globalContext->player, globalContext->Config(),
+                                                           globalContext->serverTime->NowMs());
+    if (std::exchange(shownEvents, running) != running) InitPlaces();
+}
+
 void WorldMapDialog::InitSecondIsland() {
     const bool isRevealed = currentLandNumber > Map().lastLandOrder;
     mapPosLimiter->SetLocked(!isRevealed);
@@ -206,10 +217,11 @@ void WorldMapDialog::OnDialogOpened() {
     MayExplain();
 }
 
-void WorldMapDialog::OnFrame(float) {
+void WorldMapDialog::OnFrame(float seconds) {
     ShowDamage();
     const bool isUsable = !isLevelUpScene && !blocker->IsActive() && !closing;
     const RootUI& rootUI = *globalContext->rootUI;
+    if (isUsable) FollowEvents(seconds);
     if (isUsable && (isOnLandPage ? rootUI.IsMainDialogTop() : rootUI.IsTopDialog(GetDialogID()))) CheckForEscKey();
 }
 

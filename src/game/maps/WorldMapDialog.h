@@ -111,6 +111,7 @@ private:
     void InitLevelUIs();
     void ShowDamage();
     void InitPlaces();
+    void FollowEvents(float seconds);  // they come and go while somebody looks at the map
     void InitSecondIsland();
     void InitOtherPlayer();
     const MapTemplate& Map() const;
@@ -158,6 +159,8 @@ private:
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;
     bool isLevelUpScene = false, isOnLandPage = false;
+    std::vector<std::string> shownEvents;  // that run
+    float sinceRefresh = 0;
     RoutineHandle focusing, movingToNextLand;
 
     bool shouldCloseAfterShowingNewLand = false;
