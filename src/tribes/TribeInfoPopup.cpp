@@ -145,6 +145,7 @@ void TribeInfoPopup::OpenTribeMemberLeaderboard() {
     globalContext->rootUI->OpenAbove<TribeMemberLeaderBoardPopup>(tribeTO);
 }
 void TribeInfoPopup::OnRecruitClicked() {
+    if (!TribeRules::HasRoom(*globalContext, *tribeTO)) return;
     globalContext->rootUI->OpenAbove<TribeInviteFriendsPopup>();
 }
 void TribeInfoPopup::OnEditTribeClicked() {
@@ -208,8 +209,7 @@ void TribeInfoPopup::FillRow(Object& row, int index) {
 
 // ---- Requests
 
-void TribeJoinRequestElement::Init(GlobalContext& context, const TribeMemberTO& applicant,
-                                   Callback<bool> whenAnswered) {
+void TribeJoinRequestElement::Init(GlobalContext& context, const TribeMemberTO& applicant, Answered whenAnswered) {
     onAnswered = std::move(whenAnswered);
     playerDisplay->InitDependencies(context);
     playerDisplay->Init(*context.playerCache->GetPlayerData(applicant.playerInfo->Clone(), true)->playerLandInfo);
@@ -217,9 +217,9 @@ void TribeJoinRequestElement::Init(GlobalContext& context, const TribeMemberTO& 
     rejectButton->SetAction({this, [this] { Answer(false); }});
 }
 void TribeJoinRequestElement::Answer(bool isAccepted) {
+    if (!onAnswered(isAccepted)) return;
     acceptButton->SetInteractable(false);
     rejectButton->SetInteractable(false);
-    onAnswered(isAccepted);
     object->Get<ListItemAnimator>()->Disappear(0, true, {});
 }
 
@@ -229,7 +229,7 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
         if (applicant.accepted) continue;
         const std::string id = applicant.playerId.str();
         requestTemplate.Instantiate(tribeJoinRequestParent.get())
-            ->Init(*globalContext, applicant, {this, [this, id](bool isAccepted) { Answer(id, isAccepted); }});
+            ->Init(*globalContext, applicant, [this, id](bool isAccepted) { return Answer(id, isAccepted); });
         ++waiting;
     }
     requests->ShowRows(waiting);
@@ -243,7 +243,8 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
          }});
 }
 
-void TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccepted) {
+bool TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccepted) {
+    if (isAccepted && !TribeRules::HasRoom(*globalContext, *tribeTO)) return false;
     const auto tell = [&](auto change) {
         change->audit.tribeId = tribeTO->tribeId;
         change->audit.memberPlayerId = playerId;
@@ -256,4 +257,5 @@ void TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccept
     }
     globalContext->analyticsHelper->LogTribeAction(isAccepted ? "Accept" : "Reject", tribeTO->tribeId);
     if (--waiting == 0) requests->ShowRows(0);
+    return true;
 }

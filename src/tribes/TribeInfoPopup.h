@@ -56,7 +56,8 @@ private:
 class TribeJoinRequestElement final : public Component {
     UI_COMPONENT(TribeJoinRequestElement, Component)
 public:
-    void Init(GlobalContext& context, const TribeMemberTO& applicant, Callback<bool> whenAnswered);
+    using Answered = std::function<bool(bool isAccepted)>;  // false: it cannot be, and the request stays
+    void Init(GlobalContext& context, const TribeMemberTO& applicant, Answered whenAnswered);
 
 private:
     void Answer(bool isAccepted);
@@ -64,7 +65,7 @@ private:
     Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<CustomButton> acceptButton, rejectButton;
 
-    Callback<bool> onAnswered;
+    Answered onAnswered;
 };
 
 class TribeMemberApprovalPopup final : public UIPopup {
@@ -75,7 +76,7 @@ public:
     void Init(Shared<TribeTO> tribe, Action whenChanged);  // runs once, after it has closed
 
 private:
-    void Answer(const std::string& playerId, bool isAccepted);
+    bool Answer(const std::string& playerId, bool isAccepted);
 
     Template<TribeJoinRequestElement> requestTemplate;
     Ref<Object> tribeJoinRequestParent;

@@ -146,6 +146,14 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
 
 // ---- Members
 
+bool TribeRules::HasRoom(const GlobalContext& context, const TribeTO& ownTribe) {
+    const auto coming = std::ranges::count_if(ownTribe.tribeApplications, &TribeMemberTO::accepted);
+    const auto members = static_cast<int64_t>(ownTribe.tribeMembers.size()) + coming;
+    if (members < context.Config().root->tribeConfig->maxMemberCapacity) return true;
+    context.rootUI->ShowTopNotification(context.localisation->GetTranslation("Tribe_Full"));
+    return false;
+}
+
 // A leader may remove anybody, a manager only plain members.
 bool TribeRules::RemoveMemberFromTribe(GlobalContext& context, const TribeMemberTO& member) {
     const PlayerTO& player = context.Player();

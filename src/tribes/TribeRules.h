@@ -21,5 +21,6 @@ void JoinTribeAfterInvite(GlobalContext& context, const std::string& notificatio
 [[nodiscard]] bool RemoveMemberFromTribe(GlobalContext& context, const TribeMemberTO& member);
 [[nodiscard]] bool LeaveTribe(GlobalContext& context);
 bool CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe);  // a leader only as the last one
+bool HasRoom(const GlobalContext& context, const TribeTO& ownTribe);     // those on their way there count; tells
 
 }  // namespace TribeRules
