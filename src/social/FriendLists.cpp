@@ -48,6 +48,7 @@ void FriendListView::PostInit(bool showAddButton) {
     FriendsService& friends = *globalContext->friendsService;
     add->SetInteractable(friends.CanSendFriendRequest(playerId));
     add->SetLabelText(friends.AddLabel(playerId));
+    add->onDisabledClick.Set({this, [this] { globalContext->friendsService->TellWhenFull(playerId); }});
 }
 
 void FriendListView::SetLastSeenTime(int64_t timeMs) {

@@ -256,6 +256,13 @@ std::string FriendsService::AddLabel(const std::string& playerId) const {
         HaveSentFriendRequestToUID(playerId) ? "Standard_Sent" : "FriendsDialog_FriendListView_Add");
 }
 
+void FriendsService::TellWhenFull(const std::string& playerId) const {
+    const int most = GetMaxFriends();
+    if (totalNumFriends() < most || HaveSentFriendRequestToUID(playerId)) return;
+    globalContext.rootUI->ShowTopNotification(
+        globalContext.localisation->GetFormattedTranslation("FriendsDialog_Full", most));
+}
+
 // ---- What has come
 
 namespace {

@@ -83,6 +83,7 @@ public:
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
     bool CanSendFriendRequest(const std::string& playerId) const;  // neither friend, nor asked, nor the player
     std::string AddLabel(const std::string& playerId) const;       // of the button that does: "Add", and then "Sent"
+    void TellWhenFull(const std::string& playerId) const;          // who taps the button in vain
 
     // ---- What has come
     Event<const FriendNotification&> onNewNotification;

@@ -56,6 +56,7 @@ void OtherPlayerProfilePopup::InitButtons() {
     addButton->object->SetActive(!friends.IsFriend(id));
     addButton->SetInteractable(friends.CanSendFriendRequest(id));
     addButton->SetLabelText(friends.AddLabel(id));
+    addButton->onDisabledClick.Set({this, [&friends, id] { friends.TellWhenFull(id); }});
     messageButton->object->SetActive(friends.IsInGameFriend(id));
     removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
 }
