@@ -131,7 +131,12 @@ void TribeUserContributionPopup::InitButtons(const TribeMemberTO& shown) {
     if (!byLeader) return;
     int managers = 0;
     for (const TribeMemberTO& other : std::as_const(*tribe).tribeMembers) managers += other.isManager;
-    promoteButton->SetInteractable(managers < globalContext->Config().root->tribeConfig->maxManagerAmount);
+    const bool areEnough = managers >= globalContext->Config().root->tribeConfig->maxManagerAmount;
+    promoteButton->SetInteractable(!areEnough);
+    const Action tell(this, [this, managers] {
+        globalContext->rootUI->ShowTopNotification(Translate("Tribe_EnoughManagers", managers));
+    });
+    if (areEnough) promoteButton->onDisabledClick.Set(tell);
 }
 
 void TribeUserContributionPopup::ViewProfile() {
