@@ -286,9 +286,21 @@ void NewsPopup::ShowFights() {
 
 // ---- Mail
 
+// The next login clears away those whose time is over. Until then nobody can take anything out of them.
+static auto MailsNow(const GlobalContext& context) {
+    auto mails = context.Player().social->mailboxMails;
+    for (const MailboxMailInfo& mail : context.Player().social->mailboxMails) {
+        if (mail.expiredTime <= context.serverTime->NowMs()) mails.Erase(mail.notificationId);
+    }
+    return mails;
+}
+static int CountLetters(const GlobalContext& context) {
+    return PlayerService::GetUnreadUnclaimedMailCount(MailsNow(context));
+}
+
 void NewsPopup::ShowMails() {
     ByTime<Shared<MailboxMailInfo>> sorted;
-    for (const MailboxMailInfo& mail : globalContext->Player().social->mailboxMails) {
+    for (const MailboxMailInfo& mail : MailsNow(*globalContext)) {
         sorted.emplace(mail.receivedTime, mail.Clone());
     }
     for (const auto& [time, mail] : sorted) {
@@ -299,15 +311,11 @@ void NewsPopup::ShowMails() {
     RefreshMailNotification();
 }
 void NewsPopup::RefreshMailNotification() {
-    notificationObject->SetCount(
-        PlayerService::GetUnreadUnclaimedMailCount(globalContext->Player().social->mailboxMails));
+    notificationObject->SetCount(CountLetters(*globalContext));
 }
 
 // ---- What is new
 
-static int CountLetters(GlobalContext& context) {
-    return PlayerService::GetUnreadUnclaimedMailCount(context.Player().social->mailboxMails);
-}
 static int CountNews(GlobalContext& context) {
     const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;
     const auto isNew = [seen](const auto& entry) { return entry.first > seen; };
