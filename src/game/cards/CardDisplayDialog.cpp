@@ -83,7 +83,7 @@ void CardDisplayDialog::OnTribeRequestClicked() {
     }
     const CardRequests::Day today = CardRequests::Today(*globalContext, true);
     if (today.IsOver()) {
-        return ShowInfo(texts.GetFormattedTranslation("Tribe_Chat_NothingAvaliableToAskFor",
+        return ShowInfo(texts.GetFormattedTranslation("Tribe_Chat_MoreRequestsLater",
                                                       today.HoursLeft(globalContext->serverTime->NowMs())));
     }
     AskTribe();
