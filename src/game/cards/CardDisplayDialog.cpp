@@ -57,8 +57,15 @@ void CardDisplayDialog::OfferToSend() {
     sendButton->SetLabelText(Translate("Standard_Send"));
     sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
     const bool mayGo = globalContext->friendsService->CanSendCards();
-    sendButton->SetInteractable(mayGo);
-    if (!mayGo) ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
+    const GameConfig& config = globalContext->Config();
+    const bool mayHaveFriends = globalContext->friendsService->totalNumFriends() > 0 ||
+                                PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, config);
+    sendButton->SetInteractable(mayGo && mayHaveFriends);
+    if (!mayHaveFriends) {
+        ShowInfo(Translate("MainMenu_FriendsLocked", config.root->newPlayerConfig->levelThatFriendsUnlocks));
+    } else if (!mayGo) {
+        ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
+    }
 }
 
 void CardDisplayDialog::OfferToAsk() {
