@@ -84,8 +84,12 @@ GameRun::~GameRun() {
     if (clockMs > 0) Time::SetDeviceClock({});
 }
 
+// A start takes longer on a busy machine: plays of an event's last seconds would miss them.
 void GameRun::SetOwnClock() {
-    clockMs = static_cast<double>(Time::DeviceUtcMs());
+    constexpr int64_t kUsualStartMs = 500, kLongestStartMs = 60'000;
+    const int64_t nowMs = Time::DeviceUtcMs(), takenMs = nowMs - kFirstDayUtcMs;
+    const bool hasJustStarted = takenMs >= 0 && takenMs < kLongestStartMs;
+    clockMs = static_cast<double>(hasJustStarted ? kFirstDayUtcMs + kUsualStartMs : nowMs);
     Time::SetDeviceClock([this] { return static_cast<int64_t>(clockMs); });
 }
 
