@@ -143,6 +143,7 @@ void TravelPassDialog::ClaimReward(int32_t rewardKey) {
 }
 // A reward of the pass leads to the pass, one that is still ahead to what brings the player there.
 void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
+    if (HasEnded()) return ShowMessage(kIsOver);
     const bool isOfPass = rewardKey > TravelPass(*travelPass).NumTiers();
     if (isOfPass && !TravelPass::IsActivated(Progress())) return Activate();
     if (!collectInfoTextBubble->IsTextOn()) collectInfoTextBubble->ToggleTextBubble();
@@ -158,6 +159,8 @@ void TravelPassDialog::Activate() {
 }
 void TravelPassDialog::OnEventOver() {
     if (!TravelPass::IsActivated(Progress())) passAnimator->SetTrigger("Over");
+    collectInfoButton->object->SetActive(false);
+    if (collectInfoTextBubble->IsTextOn()) collectInfoTextBubble->ToggleTextBubble();
 }
 void TravelPassDialog::OnPassBought() {
     passAnimator->SetTrigger("Activate");
