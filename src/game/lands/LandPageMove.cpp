@@ -105,7 +105,14 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
             co_await NextFrame{};
         }
     }
-    ShowNewLandMessages(Action::To<&LandViewPage::DownloadAssetsIfRequired>(this));
+    // Who has left meanwhile hears them when the land is seen next.
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, [this](const Action& whenClosed) {
+                                                            ShowNewLandMessages({this, [this, whenClosed] {
+                                                                                     whenClosed();
+                                                                                     DownloadAssetsIfRequired();
+                                                                                 }});
+                                                        }},
+                                                       MainDialogPageType::Land);
     globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
