@@ -152,6 +152,7 @@ void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool are
 void FriendMessageNotificationListener::QueueAnew() {
     const std::string playerId = globalContext.player->playerId.str();
     if (std::exchange(ownerId, playerId) != playerId) friends = hugs = {};
+    if (!hugs.heldBack.empty()) hugs.heldBack = {HeldBack(*globalContext.playerCurrencyService, hugs.rewards)};
     QueueDialog(friends, false);
     QueueDialog(hugs, true);
 }

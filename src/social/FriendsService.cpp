@@ -44,7 +44,11 @@ std::vector<protobuf::Str> Texts(const std::vector<std::string>& texts) {
 
 void FriendsService::OnLogin() {
     const std::string playerId = globalContext.player->playerId.str();
-    if (playerId == ownerId) return;
+    if (playerId == ownerId) {
+        auto& [hugs, held] = unseenHugs;
+        if (!held.empty()) held = {HeldBack(*globalContext.playerCurrencyService, hugs.currencyAmounts)};
+        return;
+    }
     // Who comes back to an account hears again what waits there.
     if (!ownerId.empty()) globalContext.notificationRepository->ClearAllNotifications();
     ownerId = playerId;

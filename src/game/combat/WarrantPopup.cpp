@@ -46,6 +46,10 @@ void WarrantPopup::GoToShop() {
 
 void WarrantPopup::OnUseClicked() {
     useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
+    if (!RevengeRules::CanBeRevenged(*eventInfo, *globalContext)) {  // its time has run out meanwhile
+        Close();
+        return globalContext->rootUI->Say(Translate("Warrant_TooLate"));
+    }
     if (!globalContext->attackRaidService->ResumeWaiting()) {  // the warrant is for after that
         if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
         AttackRaidService::NoteBet(1);
