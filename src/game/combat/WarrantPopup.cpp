@@ -47,6 +47,7 @@ void WarrantPopup::GoToShop() {
 void WarrantPopup::OnUseClicked() {
     useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
     if (!RevengeRules::CanBeRevenged(*eventInfo, *globalContext)) {  // its time has run out meanwhile
+        closeNews();
         Close();
         return globalContext->rootUI->Say(Translate("Warrant_TooLate"));
     }
