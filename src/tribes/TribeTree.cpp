@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -15,6 +16,7 @@
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
 #include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
@@ -157,7 +159,9 @@ void TribeTree::ClaimWhatIsLeft() {
     Rewards rewards{.currencies = gifts.currencies, .gachaIds = gifts.chestIds};
     rewards.heldBack = HeldBack(*globalContext->playerCurrencyService, rewards.currencies);
     const auto show = [context = globalContext, rewards](const Action& whenSeen) {
-        ShowRewards(*context, rewards, whenSeen);
+        const Action read =
+            Assured({context.get(), [context, rewards, whenSeen] { ShowRewards(*context, rewards, whenSeen); }});
+        context->rootUI->Say(context->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"), read);
     };
     globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
 }
