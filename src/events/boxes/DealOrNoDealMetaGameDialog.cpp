@@ -245,6 +245,7 @@ void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyLi
                             (DealOrNoDeal(*deal).IsLarge(openedLevel) ? "High" : "Low");
     offered = offer;
     Say(Translate(key.c_str()), offer);
+    SetBoxesSelectable(false);  // the next one would take the offer back
     offerButtons->SetActive(true);
     scanButton->object->SetActive(false);
     dealButton->SetInteractable(true);
