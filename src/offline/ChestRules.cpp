@@ -79,24 +79,37 @@ void DrawFrom(const ChestItemPool& pool, int count, const OfflineGame& game, Cur
 }
 
 template <class Event>
-MetaGameService::Events<Event> Running(const OfflineGame& game) {
-    return MetaGameService::GetInProgressMetaGamesOfType<Event>(game.player, game.config, game.nowMs);
+MetaGameService::Events<Event> Running(const OfflineGame& game, int64_t atMs) {
+    return MetaGameService::GetInProgressMetaGamesOfType<Event>(game.player, game.config, atMs);
+}
+bool DoEventsAdd(const OfflineGame& game, int64_t atMs) {
+    return !Running<ChestRewardsMetaGameTemplate>(game, atMs).empty() ||
+           !Running<ChestFlurryMetaGameTemplate>(game, atMs).empty();
+}
+
+// One that was opened before, and not seen, still holds what events added to it then.
+int64_t TakeOpenedTime(const protobuf::Str& chestId, OfflineGame& game) {
+    RewardChestInfo* waiting = game.player.gameData->rewardChests.Find(chestId);
+    if (!waiting || waiting->lastOpenedTime == 0) return game.nowMs;
+    const int64_t openedMs = waiting->lastOpenedTime;
+    if (waiting->numberOfFreeOpenings <= 1) waiting->lastOpenedTime = 0;
+    return openedMs;
 }
 
 void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGame& game, RespOpenChest& response) {
     if (reward) response.rewardCrates.Add(MakeRewardCrate(game.config, reward->itemRewards));
 }
 
-void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
-    const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game);
+void Open(const ChestTemplate& chest, int64_t openedMs, OfflineGame& game, RespOpenChest& response) {
+    const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game, openedMs);
     int usual = 0, drawn = 0;  // by the sum of all pools: an event adds to the chest, not to each card in it
     for (const ChestItemPool& pool : chest.pools) {
         usual += pool.numOfItems;
-        const int count = CardsWithEvents(usual, game.player, game.config, game.nowMs) - drawn;
+        const int count = CardsWithEvents(usual, game.player, game.config, openedMs) - drawn;
         drawn += count;
         DrawFrom(pool, count, game, response.currencies);
     }
-    for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game)) {
+    for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game, openedMs)) {
         AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
     }
     const auto withCrates = std::ranges::find_if(
@@ -128,10 +141,14 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     const size_t paid = game.owed.size();
     const int chests = PlayerService::GetStatAmount(StatType::OpenChest, game.player);
     const int cards = PlayerService::GetStatAmount(StatType::CollectCard, game.player);
-    Open(*chest, game, *response);
+    const int64_t openedMs = request.isRewardChest && !isOnBoard ? TakeOpenedTime(chest->chestId, game) : game.nowMs;
+    Open(*chest, openedMs, game, *response);
     if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened, and uncounted
         game.owed.resize(paid);
-        game.Owe([id = chest->chestId](PlayerTO& record) { PlayerService::AddChests(*record.gameData, id, 1); });
+        game.Owe([id = chest->chestId, openedMs, isMore = DoEventsAdd(game, openedMs)](PlayerTO& record) {
+            PlayerService::AddChests(*record.gameData, id, 1);
+            if (isMore) record.gameData->rewardChests.Find(id)->lastOpenedTime = openedMs;
+        });
         const auto uncount = [&game](StatType type, int before) {
             const int counted = PlayerService::GetStatAmount(type, game.player) - before;
             game.Owe([type, counted](PlayerTO& record) {

@@ -1,4 +1,5 @@
 // Chests, cards and what complete sets bring, as the offline server decides them.
+#include "engine/core/Milliseconds.h"
 #include "offline/Audits.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
@@ -92,6 +93,24 @@ TEST_F(OfflineChests, WaitUnopenedForWhoNeverSeesTheAnswer) {
     EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
     EXPECT_EQ(Cards(), "a 1, b 0");
     EXPECT_EQ(Count(StatType::OpenChest) + Count(StatType::CollectCard), 0) << "awards count it when it is seen";
+}
+
+TEST_F(OfflineChests, HoldWhatAnEventAddedUntilTheyAreSeen) {
+    protobuf::MergeFromJson(*config, kEvents);
+    player->coreInfo->landProgress->landNumber = 9;
+    const auto cards = [this](int daysLater, bool isSeen) {
+        OfflineGame game{*config, *player, memory, kNowMs + daysLater * DayMS};
+        const auto request = FromJson<ReqOpenChest>(R"({"chestId": "wood", "isRewardChest": true})");
+        const auto answer = AnswerRequest(GameRequestType::OpenChest, protobuf::MessageWriter::ToBytes(*request), game);
+        if (!isSeen) {
+            for (const RecordChange& change : game.owed) change(*player);
+        }
+        return protobuf::MessageReader::Read<RespOpenChest>(answer.value_or(""))->currencies.size();
+    };
+    EXPECT_EQ(cards(0, false), 4u);
+    EXPECT_EQ(cards(4, false), 4u) << "the event is over";
+    EXPECT_EQ(cards(4, true), 4u);
+    EXPECT_EQ(cards(4, true), 2u) << "another one, won since";
 }
 
 TEST_F(OfflineChests, OneMayCompleteTwoSets) {

@@ -328,10 +328,9 @@ void ChestDialog::OnClosed() {
     std::exchange(callbacks.onChestProcessFinished, {})();
 }
 
-// While an event makes chests give more.
+// The event that has filled the chest may be over: then the banner has no name on it.
 void ChestDialog::ShowBonusBanner() {
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
-    if (bonus.percent <= 0) return;
     bonusBannerText->SetText(Translate("ChestDialog_Bonus", bonus.percent));
     ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
                                                       RichTextFormatter::DefaultSeparatorChar));
