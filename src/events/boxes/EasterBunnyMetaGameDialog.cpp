@@ -9,6 +9,7 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/LoseDialog.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
@@ -261,6 +262,7 @@ void EasterBunnyMetaGameDialog::Bank() {
     const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
     Refresh();
+    LastTap::AwaitPause();  // the next game is for sale where the finger is
     if (won.IsEmpty()) return;
     BankedGame banked{.event = event,
                       .rewards = {.currencies = won.currencies,
