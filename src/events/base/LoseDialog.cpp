@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
@@ -84,6 +85,7 @@ void LoseDialog::Leave(const std::string& label, const Action& choice) {
         *game.priceToContinue, game.isVideoOffered, game.hint,
         Choice{Translate(label), {this, [this, choice] { Choose(choice); }}},
         Choice{std::to_string(game.priceToContinue->amount), Action::To<&LoseDialog::OnContinueClicked>(this)});
+    LastTap::AwaitPause();
 }
 
 void LoseDialog::Choose(const Action& choice) {
