@@ -37,8 +37,9 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     ShowRewardsLine({});
     const bool showsBoard = options.showLeaderboard &&
                             MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
-    const Action over = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // nobody can join any more
-    metaGamePopupUI->Init(event, showsBoard ? Action() : over);
+    const Action end = Action::To<&StandardTournamentMetaGamePopup::ShowEnd>(this);  // also when the next run is on
+    const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // nobody can join any more
+    metaGamePopupUI->Init(event, showsBoard ? end : leave);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
     showsBoard ? ShowBoard(options) : ShowHowToJoin();
 }
