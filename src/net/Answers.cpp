@@ -82,6 +82,7 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
     const std::string playerId = login.playerId.str();
     if (std::exchange(currentPlayerId, playerId) == playerId) return;
     audits.Clear();  // what waits is another player's
+    untold.clear();
     const bool isKnown = login.guestUUID == globalContext->secureStorage->GetGuestUserId();  // else it is a new account
     const AuditQueue::Audits untold = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
     if (untold.empty()) return;
@@ -108,11 +109,20 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
 // What others have done changes the player's record. During a login that is still the one of before.
 void BackendRpcService::TakeNotifications(const RespHeaders& header) {
     for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
-    if (!silentMode) TellNotifications();
+    TellNotifications();
 }
+// A fight meets what there is: shields, coins, buildings. Until the server hears that the game knows of it, it has done
+// all that was asked before, such as moving the player to another land. So that comes first here, too.
 void BackendRpcService::TellNotifications() {
+    if (silentMode) return;
     for (const auto& notification : std::exchange(untold, {})) {
-        globalContext->notificationRepository->OnReceived(notification);
+        const ReceivedNotification& told = *notification;
+        const bool isFight = told.attackNotificationTO || told.raidNotificationTO;
+        if (isFight && IsAnswerDue()) {
+            untold.push_back(notification);
+        } else {
+            globalContext->notificationRepository->OnReceived(notification);
+        }
     }
 }
 

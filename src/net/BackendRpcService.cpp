@@ -80,6 +80,7 @@ void BackendRpcService::OnFrame(float) {
     if (std::exchange(reconnectRequired, false)) return Reconnect({});
     if (!rpcService) return;
     rpcService->Update();
+    if (!untold.empty()) TellNotifications();
     const double delay = std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
                                   static_cast<double>(globalContext->gameRpcServiceConfig->FlushAuditDelaySeconds));
     const bool isIdle = !silentMode && IsConnected() && Routines::Now() - lastActivity > delay;

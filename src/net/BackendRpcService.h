@@ -108,7 +108,7 @@ private:
     size_t savedMoves = 0;        // of the board, which it has yet to queue
     int64_t assignedSeq = 0;      // audits below it have a request that takes them along
     bool silentMode = true;
-    std::vector<Shared<tallowbay::gamemodel::NotificationTO>> untold;  // until the login has the player's record
+    std::vector<Shared<tallowbay::gamemodel::NotificationTO>> untold;  // until the record is ready for them
     double lastActivity = 0;
     GameRequestType lastRequestSent = GameRequestType::Unknown;
 

@@ -15,6 +15,7 @@
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
@@ -49,6 +50,7 @@ protected:
 TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
         PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Standard, 10'000'000);
+        PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Shields, 3);
     }
     const LandTemplate& land = *client.Context().Config().GetLandById(1);
     for (const LandFeatureTemplate& feature : land.landFeatures) {
@@ -57,10 +59,18 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
                       UpgradeLandResultStatus::NoError);
         }
     }
+    // An attack of which the game hears on the way meets no building, for both.
+    const auto& news = std::as_const(*client.Player().social).recentEvents;
+    const size_t newsBefore = news.size();
+    server.Tell(client.Player().playerId.str(),
+                [](OfflineGame& game) { return GenerateNotification(game, SentNotificationType::Attack); });
+    client.Service().ExecuteCmd(std::make_shared<PollCommand>());
     bool isThere = false;
     EXPECT_TRUE(NextLandRules::GoToNextLandIfComplete(
         client.Context(), {&client.Context(), [&](const RespMoveLand&) { isThere = true; }}, {}));
     EXPECT_TRUE(client.StepUntil([&] { return isThere; }));
+    EXPECT_TRUE(client.StepUntil([&] { return news.size() > newsBefore; }));
+    EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 2);
     EXPECT_EQ(OnServer().coreInfo->landProgress->landNumber, 2);
     EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));

@@ -106,7 +106,8 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         }
     }
     // Who has left meanwhile hears them when the land is seen next.
-    globalContext->dialogQueue->AddPopupToQueueForPage({this, [this](const Action& whenClosed) {
+    globalContext->dialogQueue->AddPopupToQueueForPage({this,
+                                                        [this](const Action& whenClosed) {
                                                             ShowNewLandMessages({this, [this, whenClosed] {
                                                                                      whenClosed();
                                                                                      DownloadAssetsIfRequired();
