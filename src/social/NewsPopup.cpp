@@ -288,11 +288,13 @@ void NewsPopup::ShowFights() {
 
 // The next login clears away those whose time is over. Until then nobody can take anything out of them.
 static auto MailsNow(const GlobalContext& context) {
-    auto mails = context.Player().social->mailboxMails;
-    for (const MailboxMailInfo& mail : context.Player().social->mailboxMails) {
-        if (mail.expiredTime <= context.serverTime->NowMs()) mails.Erase(mail.notificationId);
+    const auto& all = context.Player().social->mailboxMails;
+    protobuf::Table<protobuf::Str, MailboxMailInfo> valid;
+    for (const MailboxMailInfo& mail : all) {
+        const protobuf::Str& id = mail.notificationId;
+        if (context.serverTime->NowMs() < mail.expiredTime) valid.Put(id, all.Get(id));
     }
-    return mails;
+    return valid;
 }
 static int CountLetters(const GlobalContext& context) {
     return PlayerService::GetUnreadUnclaimedMailCount(MailsNow(context));

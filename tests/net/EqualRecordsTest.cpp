@@ -11,6 +11,8 @@
 #include "devtools/SocialMonkey.h"
 #include "model/Effects.h"
 #include "model/PlayerService.h"
+#include "schema/friends.h"
+#include "social/NewsPopup.h"
 #include "tests/net/ServedPlay.h"
 
 namespace {
@@ -137,6 +139,17 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreHelpedWhileTheyLogInAgain) {
     network.fate = {};
     run.Advance(6);
     EXPECT_EQ(std::as_const(client.Player()).gameData->crateHolder.size(), 1u);
+    EXPECT_EQ(Compare(), "");
+}
+
+TEST_F(EqualRecordsOfOldPlayers, WhoseLettersAreOver) {
+    LogInAsSomebodyOnLand(18);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        for (MailboxMailInfo& letter : record->social->mailboxMails) letter.expiredTime = 1;
+    }
+    ASSERT_FALSE(std::as_const(*client.Player().social).mailboxMails.empty());
+    client.Context().rootUI->Open<NewsPopup>(NewsPopupTab::Mailbox);
+    run.Advance(1);
     EXPECT_EQ(Compare(), "");
 }
 

@@ -66,6 +66,7 @@ protected:
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
             run.Advance(2);
         }
+        run.Advance(1);  // what has come with the last answer is taken in
         return Differences(client.Player(), OnServer());
     }
 
