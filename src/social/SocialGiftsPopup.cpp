@@ -144,8 +144,8 @@ void SocialGiftsPopup::RefreshNotificationNumbers() {
 }
 
 void SocialGiftsPopup::ShowNoFriends() {
-    const int waiting = energyGifts->WaitingGifts() + pumpkinGifts->WaitingGifts();  // others may have sent some
-    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && waiting == 0 &&
+    const SocialGiftList& shown = pumpkinGiftsToggle->IsOn() ? *pumpkinGifts : *energyGifts;
+    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && shown.WaitingGifts() == 0 &&  // others may have sent some
                                 globalContext->friendsService->totalNumFriends() < 1);
 }
 void SocialGiftsPopup::OnAddFriendsClicked() {
