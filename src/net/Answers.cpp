@@ -84,11 +84,11 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
     audits.Clear();  // what waits is another player's
     untold.clear();
     const bool isKnown = login.guestUUID == globalContext->secureStorage->GetGuestUserId();  // else it is a new account
-    const AuditQueue::Audits untold = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
-    if (untold.empty()) return;
-    for (const auto& change : untold) audits.Add(change, change->auditSeq);
-    assignedSeq = untold.front()->auditSeq;
-    globalContext->auditSeq = untold.back()->auditSeq + 1;
+    const AuditQueue::Audits unheard = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
+    if (unheard.empty()) return;
+    for (const auto& change : unheard) audits.Add(change, change->auditSeq);
+    assignedSeq = unheard.front()->auditSeq;
+    globalContext->auditSeq = unheard.back()->auditSeq + 1;
 }
 
 void BackendRpcService::ApplyHeader(RespHeaders& header) {
