@@ -225,6 +225,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         co_return;
     }
     if (response->rewardLevel == 0) {
+        LastTap::AwaitPause();  // the others have moved up, and one lies where it was
         keptBox->PlayOpen(true);
         FlyPoints(*keptBox->object, 1);
         co_return;
@@ -250,6 +251,7 @@ void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyLi
     scanButton->object->SetActive(false);
     dealButton->SetInteractable(true);
     noDealButton->SetInteractable(true);
+    LastTap::AwaitPause();  // "Deal" lies where the lamp was
 }
 void DealOrNoDealMetaGameDialog::OnNoDeal() {
     const bool isLast = DealOrNoDeal(*deal).IsLastRound(Progress());

@@ -218,6 +218,7 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
 Routine EasterBunnyMetaGameDialog::EndRound() {
     constexpr double kSecondsToSee = 1.2;
     co_await Wait{kSecondsToSee};
+    LastTap::AwaitPause();  // who still taps the burrows has not chosen to go on, and may lose what was won
     GoOn();
 }
 void EasterBunnyMetaGameDialog::GoOn() {
