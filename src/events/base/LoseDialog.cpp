@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LastTap.h"
 #include "events/base/LeaveOrContinuePopup.h"
@@ -49,16 +48,16 @@ void LoseDialog::OnContinueClicked() {
                                                    SetButtonsInteractable(true);
                                                    ContinueGame(true);
                                                } else {
-                                                   StartLastingRoutine(OfferPrice());
+                                                   OfferPrice();
                                                }
                                            }});
 }
-// Where there is no video to watch, going on costs its price; the second of two quick taps does not pay it.
-Routine LoseDialog::OfferPrice() {
+// Where there is no video to watch, going on costs its price.
+void LoseDialog::OfferPrice() {
     game.isVideoOffered = !globalContext->adService->HadNoVideo();
     ShowPriceToContinue();
-    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
     SetButtonsInteractable(true);
+    LastTap::AwaitPause();
 }
 void LoseDialog::ContinueGame(bool byVideo) {
     if (game.goOn(byVideo)) return Choose(game.onContinued);

@@ -33,7 +33,7 @@ public:
 
 private:
     void ShowPriceToContinue();
-    Routine OfferPrice();
+    void OfferPrice();
     void OnContinueClicked();
     void ContinueGame(bool byVideo);
     void OnNewGameClicked();

@@ -5,11 +5,11 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/minigames/MiniGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -146,8 +146,8 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse || !IsAdAvailable()) return;
     watchAdForReplayButton->SetInteractable(false);
     globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
-                                               StartRoutine(OfferReplayAgain());
-                                               if (!isRewardDue || isPlaying) return;
+                                               watchAdForReplayButton->SetInteractable(true);
+                                               if (!isRewardDue || isPlaying) return OfferReplayAgain();
                                                globalContext->analyticsHelper->LogWatchedRewardVideo("MysteryBox", 1);
                                                globalContext->analyticsHelper->LogMysteryBox("ads_replay");
                                                const auto command = std::make_shared<PlayMiniGameCommand>();
@@ -156,11 +156,11 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
                                            }});
 }
 
-// Where there was no video, for its price; the second of two quick taps does not pay it.
-Routine FruitMachineMiniGameUI::OfferReplayAgain() {
-    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
-    watchAdForReplayButton->SetInteractable(true);
-    if (claimRewardButton->object->IsActive()) ShowButtons(true);  // not while the light runs, or once it is claimed
+// Where there was no video, for its price.
+void FruitMachineMiniGameUI::OfferReplayAgain() {
+    if (!claimRewardButton->object->IsActive()) return;  // the light runs, or it is claimed
+    ShowButtons(true);
+    LastTap::AwaitPause();
 }
 
 void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command) {

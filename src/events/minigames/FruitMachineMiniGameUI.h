@@ -45,7 +45,7 @@ private:
     void Play();
     void ReplayByPaying();
     void ReplayByWatchingAd();
-    Routine OfferReplayAgain();
+    void OfferReplayAgain();
     void SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command);
     Routine RunLight();
     void MoveLight(size_t place);
