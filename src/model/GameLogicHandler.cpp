@@ -88,6 +88,10 @@ static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
     }
 }
 
+bool GameLogicHandler::IsBuyingBundle() const {
+    const auto running = bundlePurchase.lock();
+    return running && !running->IsOver();
+}
 // The balances change only when the server has agreed, and then by what the bundle costs and holds: they may have moved
 // on since the request.
 bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle,
@@ -96,8 +100,7 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const CurrencyList cost = PlayerCurrencyService::CombineCurrencyLists(bundle.cost, {});
-    const auto running = bundlePurchase.lock();
-    if ((running && !running->IsOver()) || !balances.HasEnoughCurrency(core, cost)) return false;
+    if (IsBuyingBundle() || !balances.HasEnoughCurrency(core, cost)) return false;
 
     const BundleProductMatrix* matrix =
         globalContext.Config().GetBundleProductMatrix(bundle.id, core.landProgress->landNumber);

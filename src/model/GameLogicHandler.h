@@ -28,6 +28,7 @@ public:
     // is no answer. A refusal is a text's key.
     bool PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle, const std::string& ladderMetaGameId,
                                       Action onBought, Callback<const char*> onRefused);
+    bool IsBuyingBundle() const;
 
 private:
     void PayAndReceive(const CurrencyList& cost, const CurrencyList& content);

@@ -1,6 +1,7 @@
 #include "shop/InGameProductPurchasePopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "schema/currency_types.h"
 #include "shop/InGameProductElement.h"
@@ -17,6 +18,7 @@ void InGameProductPurchasePopup::Init(const InGameProduct& product, Callback<boo
     const Action goToGems = Action::To<&InGameProductPurchasePopup::GoToGems>(this);
     inGameProductElement->Init(*globalContext, product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = goToGems});
     if (Text* text = descriptionText.get()) text->SetText(GetDescription());
+    LastTap::AwaitPause();  // its price comes up where the player may tap on
 }
 
 void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product) {

@@ -1,6 +1,5 @@
 #include "shop/NoCoinsPopup.h"
 
-#include "engine/ui/LastTap.h"
 #include "schema/config.h"
 #include "schema/shop.h"
 #include "ui/RootUI.h"
@@ -12,5 +11,4 @@ void NoCoinsPopup::Show(GlobalContext& context, Action whenClosed) {
     const InGameProduct* product = config.inGameProducts.Find(config.root->noCoinsPopupProductId);
     if (!product) return whenClosed();
     context.rootUI->OpenAbove<NoCoinsPopup>(*product, Callback<bool>(&context, [whenClosed](bool) { whenClosed(); }));
-    LastTap::AwaitPause();
 }

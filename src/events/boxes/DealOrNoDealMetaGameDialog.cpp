@@ -402,6 +402,7 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
         if (office && !context->rootUI->IsPopupOpen()) office->ShowLastLook();
     };
     auto answer = AskServer(*globalContext, command, looked);
+    lastMove.Note(command);
     isAwaitingLook = true;
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
     isAwaitingLook = false;

@@ -40,6 +40,9 @@ void LadderMetaGameDialog::InitStages() {
                       Callback<size_t>::To<&LadderMetaGameDialog::PurchaseStage>(this));
         if (HasEnded()) element->EndSale();
     }
+    LadderMetaGameStageElement* current = ElementOf(Ladder(*ladder).CurrentStage(*globalContext->player));
+    const bool isBuying = globalContext->gameLogicHandler->IsBuyingBundle();  // since before this was opened
+    if (current && isBuying) current->ShowBusy();
 }
 void LadderMetaGameDialog::OnEventOver() {
     for (const auto& [number, element] : ladderStageElements) {

@@ -17,6 +17,7 @@ public:
     void Init(GlobalContext& context, Shared<LadderMetaGameTemplate> event, size_t stage, Callback<size_t> whenPressed);
     // After a purchase, or one that came to nothing. The action runs when the player has seen that it is sold out.
     void Refresh(Action whenCompletionSeen = {});
+    void ShowBusy();  // until then
     void FollowBalance();
     void EndSale();  // nothing is sold any more
     void Disappear();

@@ -97,9 +97,12 @@ void LadderMetaGameStageElement::OfferGems() {
 }
 void LadderMetaGameStageElement::OnPurchasePressed() {
     if (!CanPay()) return RefreshPurchaseButton();
+    ShowBusy();
+    onPurchased(stageNumber);
+}
+void LadderMetaGameStageElement::ShowBusy() {
     purchaseButton->SetInteractable(false);
     busyObject->SetActive(true);
-    onPurchased(stageNumber);
 }
 
 void LadderMetaGameStageElement::Refresh(Action whenCompletionSeen) {
