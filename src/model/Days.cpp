@@ -64,7 +64,7 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     }
     WishTreeProgress& progress = membership.wishTreeProgress.Ensure();
     if (!isOver && progress.startTime >= tree.startTime && progress.startTime != 0) return;
-    progress.startTime = nowMs;
+    progress.startTime = isOver ? tree.startTime : nowMs;  // what is claimed from then on is of this tree, for both
     progress.regularRewardClaimedLevels.clear();
     progress.additionalRewardClaimedLevels.clear();
 }

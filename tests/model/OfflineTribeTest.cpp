@@ -122,10 +122,11 @@ TEST_F(OfflineTribeTest, TheNextLoginPaysWhatTheLastWishTreeStillHeld) {
 
     isClientsRecord = false;  // a server hears late that something was claimed
     OfflineGame game = At(kNowMs + 21 * kDay);
+    const int64_t lastMoment = EndOfWishTree(Tribe(), *config) - 1;
     NoteWhenWishTreeIsOver(game);
     BeginDayWhenDue(game.Record());
     TribeClaimWishTreeRewardAudit claim;
-    claim.time = game.nowMs - 1000;
+    claim.time = lastMoment;
     claim.additionalRewardLevels = {1};
     TakeAudit(GameAuditChangeType::TribeClaimWishTreeReward, &claim, game);
     EXPECT_EQ(paidAfter(21), "Premium 5");

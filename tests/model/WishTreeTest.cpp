@@ -3,6 +3,7 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "schema/tribe.h"
+#include "schema/tribe_audits.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -67,10 +68,20 @@ TEST_F(WishTreeTest, WhoeverJoinsLaterMissesWhatWasReached) {
 TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
     WishTreeRules::Claim(context, {1, 2}, {2});
     tribe.tribeWishTreeTO->startTime = Now() - 9 * kDay;
+    Shared<PlayerTO> onServer = context.player->Clone();
     BeginDayWhenDue(PlayersRecord(context));
     EXPECT_EQ(States(), "-- -- -- ");
     for (const TribeMemberTO& member : tribe.tribeMembers) EXPECT_EQ(member.wishTreePoints, 0) << member.playerId.str();
     EXPECT_NEAR(EndOfWishTree(tribe, context.Config()), Now() + 5 * kDay, 1000) << "two days of it are over";
     tribe.tribeWishTreeTO->progressivePoints = 300;
     EXPECT_EQ(States(), "o- oo -- ");
+
+    const RecordNow later{*onServer, context.Config(), Now() + kDay};  // the server may look a day after the game
+    BeginDayWhenDue(later);
+    TribeClaimWishTreeRewardAudit claim;
+    claim.time = Now();
+    claim.regularRewardLevels.push_back(1);
+    TakeEffect(claim, later);
+    EXPECT_EQ(onServer->coreInfo->playerTribeInfo->wishTreeProgress->regularRewardClaimedLevels.size(), 1u)
+        << "or the next login would give it again";
 }
