@@ -7,6 +7,7 @@
 #include "shop/InGameProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(InGameProductPurchasePopup, inGameProductElement, descriptionText)
 
@@ -22,13 +23,12 @@ void InGameProductPurchasePopup::Init(const InGameProduct& product, Callback<boo
 }
 
 void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product) {
-    const Ref<MainDialog> main = globalContext->rootUI->GetMainDialog();
+    GlobalContext& context = *globalContext;  // closing may destroy this popup
     const Shared<CurrencyAmount> shown = bought.Clone();
     const std::string sprite = product.spriteName.str();
     triedToPurchase = true;
     Close();
-    if (!main) return;
-    main->AddCurrencyWithRewardAnimation(*shown, {}, sprite);
+    ShowPurchase(context, shown, sprite);
 }
 
 void InGameProductPurchasePopup::GoToGems() {
