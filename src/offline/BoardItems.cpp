@@ -5,6 +5,7 @@
 #include "offline/Logins.h"
 #include "schema/config.h"
 #include "schema/events.h"
+#include "schema/rewards.h"
 
 // So many item ids by their weights; an empty one where a weight names no item.
 static std::vector<std::string> GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights, int count,
@@ -50,6 +51,10 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
 }
 
 void DrawForNewEvents(OfflineGame& game) {
+    // The game begins the first one when it comes to that land, unless it is killed on the way.
+    const int32_t firstLand = game.config.root->newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
+    int64_t& firstBegins = game.player.coreInfo->timeStartMetaGames;
+    if (firstBegins < 1 && game.LandNumber() >= firstLand) firstBegins = game.nowMs;
     auto& outcomes = game.player.gameData->mergeGeneratesItemIds;
     const auto comesFrom = [&](const MetaGameTemplate& event, int32_t outcome) {
         return std::ranges::any_of(event.itemWeights, [&](const ItemWeight& weight) {
