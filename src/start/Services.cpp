@@ -18,6 +18,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/LastTap.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
 #include "game/combat/AttackRaidService.h"
@@ -54,6 +55,7 @@
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyIcon.h"
 
 UI_TEMPLATE(Services)
 
@@ -87,6 +89,9 @@ void Services::OnCreated() {
     landSpritesheetService.Create(*spritesheetPool, *this);
     petService.Create(*this);
     uiService.Create(*spritesheetPool);
+    LastTap::SetDear([context = Ref<GlobalContext>(this)](const Object& pressed) {
+        return context && ShowsCurrency(*context, pressed, "Premium");
+    });
     flagService.Create();
     secureStorage.Create();
     playerService.Create();

@@ -178,6 +178,24 @@ TEST_F(PointerTest, WhoGoesOnTappingPressesNothingThatHasComeUpThere) {
     EXPECT_EQ(heard, "price.down price.up price.click");
 }
 
+TEST_F(PointerTest, WhatIsDearWaitsForAPauseByItself) {
+    LastTap::SetDear([](const Object& pressed) { return pressed.name == "price"; });
+    Play("down 350 up");
+    Add<Pressed>("price", 300);
+    heard.clear();
+    for (int i = 0; i < 3; ++i) {
+        Time::Advance(0.7);
+        Play("down 350 up");
+        EXPECT_EQ(heard, "");
+    }
+    Time::Advance(1.1);
+    Play("down 350 up");
+    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click");
+    Play("down 350 up");
+    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click") << "another one, meant so";
+    LastTap::SetDear({});
+}
+
 TEST_F(PointerTest, AListThatHasJustMovedIsNotPressedButDragged) {
     LastTap::HasMoved(*scene.Root().Find("list"));
     Play("down 250 up");

@@ -1,5 +1,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -57,6 +58,24 @@ TEST_F(ShopTest, WhatAGameTakesIsSoldWhileItRuns) {
     WaitForEvent<ScratchCardMetaGameTemplate>();
     EXPECT_FALSE(IsOnShelf("Egg Lamp"));
     EXPECT_TRUE(IsOnShelf("3 Scratch Cards"));
+}
+
+TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
+    LogIn();
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Premium, 1000);
+    context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(0.5);
+    ASSERT_EQ(run.Tap("wildcardSection/buyButton#1"), "");
+    ASSERT_TRUE(run.WaitFor("WildcardPurchasePopup"));
+    const std::string buyButton = "WildcardPurchasePopup/buyButton";
+    LastTap::Remember(*run.Find("MainDialog"), run.Find(buyButton)->WorldRect().Center());  // as if that had been there
+    const int64_t gems = Balance("Premium");
+    run.Advance(0.7);
+    EXPECT_EQ(run.Tap(buyButton), "");
+    EXPECT_EQ(Balance("Premium"), gems);
+    run.Advance(1.1);
+    EXPECT_EQ(run.Tap(buyButton), "");
+    EXPECT_LT(Balance("Premium"), gems);
 }
 
 TEST_F(ShopTest, SpinsAreSoldFromTheLandOnThatHasTheSlotMachine) {

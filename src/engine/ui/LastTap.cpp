@@ -15,23 +15,34 @@ struct Tap {
     Vec2 position;
     double seconds = -1;
     bool needsPause = false;
+    Ref<Object> dear = {};  // the object, if it was so then
 };
 Tap last;
+std::function<bool(const Object&)> dear;
+bool IsDear(const Object& pressed) {
+    return dear && dear(pressed);
+}
 Ref<Object> moved;
 double movedSeconds = 0;
 
 }  // namespace
 
+void LastTap::SetDear(std::function<bool(const Object&)> isDear) {
+    dear = std::move(isDear);
+}
 void LastTap::Remember(Object& tapped, Vec2 position) {
-    last = {&tapped, position, Time::Seconds()};
+    last = {.object = &tapped, .position = position, .seconds = Time::Seconds()};
+    if (IsDear(tapped)) last.dear = &tapped;
 }
 bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby) {
     if (moved && Time::Seconds() - movedSeconds < kWaySeconds && pressed && pressed->IsBelow(*moved)) return true;
     const Vec2 way = position - last.position;
-    const bool isAnother = last.object.get() != pressed &&
-                           Time::Seconds() - last.seconds < (last.needsPause ? kPauseSeconds : kSeconds) &&
+    const bool isPriceNew = pressed && last.dear.get() != pressed && IsDear(*pressed);
+    const bool needsPause = last.needsPause || isPriceNew;
+    const bool isAnother = (last.object.get() != pressed || isPriceNew) &&
+                           Time::Seconds() - last.seconds < (needsPause ? kPauseSeconds : kSeconds) &&
                            std::hypot(way.x, way.y) < (last.needsPause ? kDrift * nearby : nearby);
-    if (isAnother && last.needsPause) last.seconds = Time::Seconds();
+    if (isAnother && needsPause) last.seconds = Time::Seconds();
     return isAnother;
 }
 void LastTap::IsNew(const Object& element) {

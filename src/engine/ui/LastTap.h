@@ -2,6 +2,8 @@
 // pressed: it might pay, close or accept something that the player has not seen yet.
 #pragma once
 
+#include <functional>
+
 #include "engine/core/Geometry.h"
 
 class Object;
@@ -19,5 +21,7 @@ void TakeNoSecond();
 // Prices come up where the player may go on tapping, as on a button that begins one turn after the other: there nothing
 // is pressed until no tap has come for a second.
 void AwaitPause();
+// So it is everywhere with what is dear, such as a button with a price in gems: the game tells.
+void SetDear(std::function<bool(const Object& pressed)> isDear);
 void Forget();
 }  // namespace LastTap
