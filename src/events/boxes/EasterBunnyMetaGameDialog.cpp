@@ -215,11 +215,14 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
     isBusy = false;
     Refresh();
 }
+// The next round begins above the burrows. Who still taps those has not chosen to go on, and may lose what was won.
 Routine EasterBunnyMetaGameDialog::EndRound() {
-    constexpr double kSecondsToSee = 1.2;
+    constexpr double kSecondsToSee = 1.2, kSecondsToReact = .6;
     co_await Wait{kSecondsToSee};
-    LastTap::AwaitPause();  // who still taps the burrows has not chosen to go on, and may lose what was won
+    startRoundButton->SetInteractable(false);
     GoOn();
+    co_await Wait{kSecondsToReact};
+    startRoundButton->SetInteractable(true);
 }
 void EasterBunnyMetaGameDialog::GoOn() {
     waitingObject->SetActive(false);
@@ -257,6 +260,7 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
                  .onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
                  .onNewGame = again,
                  .onGivenUp = leave});
+    LastTap::AwaitPause();  // its prices come up there, too
 }
 
 void EasterBunnyMetaGameDialog::Bank() {
