@@ -209,7 +209,7 @@ void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
 
 // What the server has answered counts at once, whether somebody looks or not.
 Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
-    constexpr double kLookSeconds = 1.2;
+    constexpr double kLookSeconds = 1.2, kSecondsToReact = .6;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
@@ -224,13 +224,14 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         ShowRefusal(response);
         co_return;
     }
+    SetBoxesSelectable(false);
     if (response->rewardLevel == 0) {
-        LastTap::AwaitPause();  // the others have moved up, and one lies where it was
         keptBox->PlayOpen(true);
         FlyPoints(*keptBox->object, 1);
+        co_await Wait{kSecondsToReact};  // the others have moved up, and one lies where it was
+        SetBoxesSelectable(true);
         co_return;
     }
-    SetBoxesSelectable(false);
     const DealOrNoDealBox& opened = *boxes[box - 1];
     opened.PlayOpen(!DealOrNoDeal(*deal).IsLarge(response->rewardLevel));
     FlyPoints(*opened.object, 1);
