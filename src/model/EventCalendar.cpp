@@ -96,8 +96,12 @@ bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGa
     if (nowMs < firstEndMs + first.cooldownMins * MinuteMS) return false;
     const bool hasDates = !event.schedule->startTime.empty() && !event.schedule->endTime.empty();
     if (!hasDates && IsPausing(event, config, nowMs)) return false;
+    if (ScheduleHelper::IsInProgress(event.schedule, nowMs, 0)) return true;
     const int days = includeTimeAfterEnd ? MetaGameService::GetActiveDaysPastScheduleEnd(event, player) : 0;
-    return ScheduleHelper::IsInProgress(event.schedule, nowMs, days);
+    if (days == 0 || !ScheduleHelper::IsInProgress(event.schedule, nowMs, days)) return false;
+    // Who has missed the last run still has the points of the one before.
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    return progress->startTime >= ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
 
 // A bank that was opened is gone until the event begins anew.

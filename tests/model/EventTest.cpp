@@ -134,6 +134,7 @@ TEST_F(EventTest, LeaderboardsStayForThoseOnThem) {
     PlayerCurrencyService().TopUpCurrency(core, "Cups", 2);
     EXPECT_TRUE(isKept(9));
     EXPECT_FALSE(isKept(8)) << "only the day so many after the last is looked at";
+    EXPECT_FALSE(isKept(16)) << "the next run went by without the player";
     EXPECT_EQ(MetaGameService::GetEndTime(*player, *config, Event("weekly"), At(1, 8), true), At(1, 10, 0));
 
     const auto weekly = MetaGame::Of(Event("weekly"));
