@@ -106,7 +106,10 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     MetaGameProgress& begun = GetMetaGameProgress(player, event, config, nowMs);
     if (!last) return true;
     const bool isPass = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
-    if (isPass) begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
+    if (isPass) {
+        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
+        if (begun.lastClaimedTime >= begun.startTime) NoteOf(begun, EventNote::Progressive).boolValue = true;
+    }
     const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;  // it may still be left
     if (completedLand > 0) NoteOf(begun, kCompletedLandNote).longValue = completedLand;
     return true;

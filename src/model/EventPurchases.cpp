@@ -28,7 +28,10 @@ MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std
 void RecordProduct(PlayerTO& player, const GameConfig& config, std::string_view productId, int64_t nowMs) {
     MetaGameProgress* pass = ProgressOfPass(player, config, productId, nowMs);
     if (pass) {
-        NoteOf(*pass, EventNote::Progressive).boolValue = true;
+        // A season that has not begun for the player yet begins with what was bought since: BeginRunWhenDue.
+        const MetaGameTemplate& event = *config.GetMetaGameById(pass->id);
+        const bool isOfLastSeason = pass->startTime < MetaGameService::GetStartTime(player, config, event, nowMs);
+        if (!isOfLastSeason) NoteOf(*pass, EventNote::Progressive).boolValue = true;
         pass->lastClaimedTime = nowMs;
     }
     for (const auto* bank : MetaGameService::GetAllMetaGamesOfType<PiggyBankMetaGameTemplate>(config)) {

@@ -118,6 +118,22 @@ TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
     EXPECT_TRUE(isActive());
 }
 
+TEST_F(EventRunTest, APassIsOfTheSeasonThatRunsThoughThatHasNotBegunForThePlayer) {
+    protobuf::MergeFromJson(*config,
+                            R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
+        "seasonLengthInDays": 28, "daysBetweenSeasons": 2, "activeMonths": [1, 2, 3, 4]}}]})");
+    player->coreInfo->timeStartTravelPass = kMonday - kDay;
+    EXPECT_TRUE(Begins("pass", kMonday));
+    const auto isActive = [&] { return NoteOf(Progress("pass", kMonday), EventNote::Progressive).boolValue; };
+    const int64_t next = kMonday + 30 * kDay;
+    RecordEventPurchase(*player, *config, "pass", {}, next);  // at a login, before events begin
+    EXPECT_FALSE(isActive()) << "the last season pays no more";
+    EXPECT_TRUE(Begins("pass", next));
+    EXPECT_TRUE(isActive());
+    EXPECT_TRUE(Begins("pass", next + 30 * kDay));
+    EXPECT_FALSE(isActive());
+}
+
 TEST_F(EventRunTest, PaysAtItsEndThoughAClockWasPastItBefore) {
     EXPECT_TRUE(Begins("candy", kMonday));
     player->coreInfo->currencies.Find("Candy")->amount = 16;
