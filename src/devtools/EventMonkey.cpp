@@ -128,7 +128,8 @@ private:
     // The time between passes while the game runs, or it is started again afterwards.
     std::string GoToNextRun() {
         constexpr int64_t kStepMs = 5 * HourMS, kLongestMs = 800 * DayMS;
-        int64_t next = Now() + kStepMs;
+        leftMs = Now();
+        int64_t next = leftMs + kStepMs;
         for (const int64_t last = next + kLongestMs; next < last && NewRuns(next).empty();) next += kStepMs;
         visited = NewRuns(next);
         if (visited.empty()) return "some events never run";
@@ -211,7 +212,8 @@ private:
             lastStart[id] = MetaGameService::GetStartTime(Player(), Config(), event, Now());
             const MetaGameProgress* progress = Core().metaGameProgress.Find(id);
             if (!progress || progress->startTime < lastStart[id]) return "no new run of " + id + " has begun";
-            if (++runs[id] == 1) continue;  // what was there before the first one stays
+            if (++runs[id] == 1) continue;         // what was there before the first one stays
+            if (lastStart[id] < leftMs) continue;  // others were visited since it has begun, and brought something
             if (progress->lastClaimedLevel > 0 || !progress->roundsProgress.empty()) {
                 return id + " begins with what was claimed in the last run";
             }
@@ -440,6 +442,7 @@ private:
     Pupil pupil;
     std::map<std::string, int> runs;  // of each event, that were visited
     std::map<std::string, int64_t> lastStart;
+    int64_t leftMs = 0;  // when the last visit was over
     std::vector<std::string> visited;
 };
 
