@@ -99,9 +99,9 @@ bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGa
     if (ScheduleHelper::IsInProgress(event.schedule, nowMs, 0)) return true;
     const int days = includeTimeAfterEnd ? MetaGameService::GetActiveDaysPastScheduleEnd(event, player) : 0;
     if (days == 0 || !ScheduleHelper::IsInProgress(event.schedule, nowMs, days)) return false;
-    // Who has missed the last run still has the points of the one before.
+    // Who was not in the last run still has the points of another one, such as the first cup.
     const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-    return progress->startTime >= ScheduleHelper::GetStartTime(event.schedule, nowMs);
+    return progress->startTime == ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
 
 // A bank that was opened is gone until the event begins anew.

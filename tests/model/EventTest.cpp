@@ -135,6 +135,9 @@ TEST_F(EventTest, LeaderboardsStayForThoseOnThem) {
     EXPECT_TRUE(isKept(9));
     EXPECT_FALSE(isKept(8)) << "only the day so many after the last is looked at";
     EXPECT_FALSE(isKept(16)) << "the next run went by without the player";
+    Progress("weekly", At(1, 7)).startTime += HourMS;
+    EXPECT_FALSE(isKept(9)) << "these are the points of a new player's first cup";
+    Progress("weekly", At(1, 7)).startTime -= HourMS;
     EXPECT_EQ(MetaGameService::GetEndTime(*player, *config, Event("weekly"), At(1, 8), true), At(1, 10, 0));
 
     const auto weekly = MetaGame::Of(Event("weekly"));
