@@ -205,6 +205,20 @@ TEST_F(PointerTest, AListThatHasJustMovedIsNotPressedButDragged) {
     EXPECT_EQ(heard, "button.down list.potential button.up button.click");
 }
 
+TEST_F(PointerTest, WhatIsDearInAListThatHasJustMovedWaitsForAPauseToo) {
+    LastTap::SetDear([](const Object& pressed) { return pressed.name == "button"; });
+    LastTap::HasMoved(*scene.Root().Find("list"));
+    for (int i = 0; i < 3; ++i) {  // the first tap there comes when it has hardly been seen
+        Time::Advance(0.7);
+        Play("down 250 up");
+        EXPECT_EQ(std::exchange(heard, ""), "list.potential");
+    }
+    Time::Advance(1.1);
+    Play("down 250 up");
+    EXPECT_EQ(heard, "button.down list.potential button.up button.click");
+    LastTap::SetDear({});
+}
+
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
     scene.Root().Find("button")->Get<Pressed>()->SetEnabled(false);
     Play("down 250");

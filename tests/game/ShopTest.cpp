@@ -68,7 +68,7 @@ TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
     ASSERT_EQ(run.Tap("wildcardSection/buyButton#1"), "");
     ASSERT_TRUE(run.WaitFor("WildcardPurchasePopup"));
     const std::string buyButton = "WildcardPurchasePopup/buyButton";
-    LastTap::Remember(*run.Find("MainDialog"), run.Find(buyButton)->WorldRect().Center());  // as if that had been there
+    LastTap::Touch(run.Find(buyButton)->WorldRect().Center());  // as if something else had been there
     const int64_t gems = Balance("Premium");
     run.Advance(0.7);
     EXPECT_EQ(run.Tap(buyButton), "");

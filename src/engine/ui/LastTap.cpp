@@ -24,25 +24,35 @@ bool IsDear(const Object& pressed) {
 }
 Ref<Object> moved;
 double movedSeconds = 0;
+Vec2 touched;
+double touchSeconds = -1;
 
 }  // namespace
 
 void LastTap::SetDear(std::function<bool(const Object&)> isDear) {
     dear = std::move(isDear);
 }
+void LastTap::Touch(Vec2 position) {
+    touched = position;
+    touchSeconds = Time::Seconds();
+}
 void LastTap::Remember(Object& tapped, Vec2 position) {
     last = {.object = &tapped, .position = position, .seconds = Time::Seconds()};
     if (IsDear(tapped)) last.dear = &tapped;
 }
 bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby) {
-    if (moved && Time::Seconds() - movedSeconds < kWaySeconds && pressed && pressed->IsBelow(*moved)) return true;
-    const Vec2 way = position - last.position;
+    const double now = Time::Seconds();
+    const auto isNear = [&](Vec2 other, float reach) {
+        return std::hypot(position.x - other.x, position.y - other.y) < reach;
+    };
     const bool isPriceNew = pressed && last.dear.get() != pressed && IsDear(*pressed);
-    const bool needsPause = last.needsPause || isPriceNew;
-    const bool isAnother = (last.object.get() != pressed || isPriceNew) &&
-                           Time::Seconds() - last.seconds < (needsPause ? kPauseSeconds : kSeconds) &&
-                           std::hypot(way.x, way.y) < (last.needsPause ? kDrift * nearby : nearby);
-    if (isAnother && needsPause) last.seconds = Time::Seconds();
+    const double waySeconds = isPriceNew ? kPauseSeconds : kWaySeconds;
+    if (moved && now - movedSeconds < waySeconds && pressed && pressed->IsBelow(*moved)) return true;
+    if (isPriceNew && now - touchSeconds < kPauseSeconds && isNear(touched, nearby)) return true;
+    const bool isAnother = last.object.get() != pressed &&
+                           now - last.seconds < (last.needsPause ? kPauseSeconds : kSeconds) &&
+                           isNear(last.position, last.needsPause ? kDrift * nearby : nearby);
+    if (isAnother && last.needsPause) last.seconds = now;
     return isAnother;
 }
 void LastTap::IsNew(const Object& element) {
@@ -62,4 +72,5 @@ void LastTap::AwaitPause() {
 void LastTap::Forget() {
     last = {};
     moved = {};
+    touchSeconds = -1;
 }

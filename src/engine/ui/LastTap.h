@@ -9,6 +9,7 @@
 class Object;
 
 namespace LastTap {
+void Touch(Vec2 position);  // each tap, also one that pressed nothing
 void Remember(Object& tapped, Vec2 position);
 bool IsAnotherMeant(const Object* pressed, Vec2 position, float nearby);  // by a press that begins now
 // It stands for something else from now on, such as a list's row that is filled anew.

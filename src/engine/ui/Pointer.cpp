@@ -239,6 +239,7 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
     const bool isCarried = Carried(event) != nullptr;
+    if (!event.dragging) LastTap::Touch(event.position);
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     if (event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get()) {
         LastTap::Remember(*event.pressed, event.position);
