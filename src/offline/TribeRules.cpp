@@ -19,6 +19,7 @@
 #include "offline/Unanswered.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
+#include "schema/device_files.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -28,6 +29,25 @@
 #include "schema/tribes.h"
 
 using protobuf::Make;
+
+static void OnLeave(const TribeLeaveAudit& audit, OfflineGame& game) {
+    const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(audit.tribeId);
+    if (tribe) game.memory.Of<LastingServerMemory>().leftTribes.Put(audit.tribeId, tribe->tribeBasicInfo->Clone());
+}
+OFFLINE_AUDIT(TribeLeave, OnLeave)
+
+// Who comes back finds what they have left.
+static Shared<TribeTO> AsItWasLeft(Shared<TribeTO> tribe, OfflineGame& game) {
+    const TribeBasicInfo* left = game.memory.Of<LastingServerMemory>().leftTribes.Find(tribe->tribeId);
+    if (!left) return tribe;
+    TribeBasicInfo& head = *tribe->tribeBasicInfo;
+    head.xpSum = std::max<int64_t>(head.xpSum, left->xpSum);
+    head.xpLevel = std::max(head.xpLevel, left->xpLevel);
+    if (head.xpTournamentEndTime == left->xpTournamentEndTime) {
+        head.xpTournament = std::max<int64_t>(head.xpTournament, left->xpTournament);
+    }
+    return tribe;
+}
 
 // Whom the tribe has let in comes in whatever it asks of others, while there is room.
 static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGame& game) {
@@ -56,7 +76,8 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     const PlayerTO& player = game.player;
     if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) return Refused(JoinTribeStatus::Error);
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
-    Shared<TribeTO> tribe = known ? known->Clone() : FindTribe(request.tribeId, game.config, game.nowMs);
+    Shared<TribeTO> tribe =
+        known ? known->Clone() : AsItWasLeft(FindTribe(request.tribeId, game.config, game.nowMs), game);
     if (!MayJoin(request, *tribe, game)) return Refused(JoinTribeStatus::Error);
     game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
@@ -91,7 +112,7 @@ void Suggest(RespGetOrSearchTribes& response, const InventedTribes& tribes, Offl
     std::vector<Shared<TribeTO>> suggested;
     const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->suggestionSize);
     for (int tried = 0; suggested.size() < most && tried < Sailors::Tribes; ++tried) {
-        const Shared<TribeTO> tribe = tribes.Whole(next);
+        const Shared<TribeTO> tribe = AsItWasLeft(tribes.Whole(next), game);
         next = (next + kStep) % Sailors::Tribes;
         if (tribe->tribeBasicInfo->tribeVisibilityType != TribeVisibilityType::Closed) suggested.push_back(tribe);
     }
@@ -104,7 +125,7 @@ void Search(RespGetOrSearchTribes& response, const InventedTribes& tribes, std::
     const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->searchResultMaxSize);
     for (int number = 0; number < Sailors::Tribes && response.tribeInfos.size() < most; ++number) {
         if (Lower(sailors.TribeName(number)).find(Lower(name)) != std::string::npos) {
-            response.tribeInfos.Add(tribes.Whole(number));
+            response.tribeInfos.Add(AsItWasLeft(tribes.Whole(number), game));
         }
     }
 }
@@ -117,7 +138,7 @@ Shared<RespGetOrSearchTribes> AnswerSearch(const ReqGetOrSearchTribes& request, 
     } else if (request.tribeId.empty()) {
         Suggest(*response, tribes, game);
     } else if (const int number = tribes.Find(request.tribeId); number >= 0) {
-        response->tribeInfos.Add(tribes.Whole(number));
+        response->tribeInfos.Add(AsItWasLeft(tribes.Whole(number), game));
     } else {
         response->status = GetOrSearchTribesStatus::TribeNotFound;
     }

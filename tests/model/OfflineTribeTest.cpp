@@ -200,6 +200,20 @@ TEST_F(OfflineTribeTest, WhoStopsPlayingLeavesAndTheOthersGoOn) {
     }
 }
 
+TEST_F(OfflineTribeTest, WhoComesBackFindsTheTribeAsItWasLeft) {
+    Join("tribe-1");
+    Tribe().tribeBasicInfo->xpSum += 100'000;  // of members who have stopped playing
+    const int64_t before = Tribe().tribeBasicInfo->xpSum;
+    TribeLeaveAudit leaving;
+    leaving.tribeId = "tribe-1";
+    OfflineGame game = At(kNowMs);
+    TakeAudit(GameAuditChangeType::TribeLeave, &leaving, game);
+    player->tribeInfos.Clear();  // as after the next login
+    player->coreInfo->playerTribeInfo->tribeId = {};
+    Join("tribe-1");
+    EXPECT_EQ(Tribe().tribeBasicInfo->xpSum, before);
+}
+
 TEST_F(OfflineTribeTest, HasTheStarsOfAllWhoAreInIt) {
     Join("tribe-1");
     const int64_t joined = Tribe().tribeBasicInfo->starSum;
