@@ -46,14 +46,14 @@ bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby)
         return std::hypot(position.x - other.x, position.y - other.y) < reach;
     };
     const bool isPriceNew = pressed && last.dear.get() != pressed && IsDear(*pressed);
-    const double waySeconds = isPriceNew ? kPauseSeconds : kWaySeconds;
-    if (moved && now - movedSeconds < waySeconds && pressed && pressed->IsBelow(*moved)) return true;
-    if (isPriceNew && now - touchSeconds < kPauseSeconds && isNear(touched, nearby)) return true;
-    const bool isAnother = last.object.get() != pressed &&
-                           now - last.seconds < (last.needsPause ? kPauseSeconds : kSeconds) &&
-                           isNear(last.position, last.needsPause ? kDrift * nearby : nearby);
+    const bool isInMovedList =
+        moved && pressed && pressed->IsBelow(*moved) && now - movedSeconds < (isPriceNew ? kPauseSeconds : kWaySeconds);
+    const bool goesOnTapping = isPriceNew && now - touchSeconds < kPauseSeconds && isNear(touched, nearby);
+    const bool isAnother =
+        last.object.get() != pressed && now - last.seconds < (last.needsPause ? kPauseSeconds : kSeconds) &&
+        (isNear(last.position, last.needsPause ? kDrift * nearby : nearby) || (last.needsPause && isPriceNew));
     if (isAnother && last.needsPause) last.seconds = now;
-    return isAnother;
+    return isInMovedList || goesOnTapping || isAnother;
 }
 void LastTap::IsNew(const Object& element) {
     if (last.object.get() == &element) last.object = {};

@@ -128,7 +128,7 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
 // that came after its screen was left, and this one opened.
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     const MetaGameProgress& progress = Progress();
-    const bool showsGame = offerButtons->IsActive() || scanButton->object->IsActive();
+    const bool showsGame = asksForFirstBox || offerButtons->IsActive() || scanButton->object->IsActive();
     const bool isOutdated = RoundGame::IsPlaying(progress) ? progress.roundsProgress.size() != shownBoxes : showsGame;
     isOutdated ? GoOn() : RefreshCurrencies();
 }
@@ -144,6 +144,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     const int32_t kept = DealProgress::KeptBox(progress);
     isScanning = false;
     shownBoxes = progress.roundsProgress.size();
+    asksForFirstBox = isPlaying && kept == 0;
     RefreshCurrencies();
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;

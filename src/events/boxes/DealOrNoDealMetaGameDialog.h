@@ -104,6 +104,7 @@ private:
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
     size_t shownBoxes = 0;  // that are taken
+    bool asksForFirstBox = false;
     HeldBack heldBack;      // what the game has brought, until it is shown
     Promise unseen;
     bool isAwaitingEnd = false;
