@@ -5,10 +5,11 @@
 
 namespace {
 
-constexpr double kSeconds = 0.25;    // from one tap to the next
-constexpr double kWaySeconds = 0.6;  // of a finger that is on its way
-constexpr double kPauseSeconds = 1;  // after which whoever taps has looked
-constexpr float kDrift = 3;          // of a finger that taps again and again, in parts of what counts as one place
+constexpr double kSeconds = 0.25;       // from one tap to the next
+constexpr double kWaySeconds = 0.6;     // of a finger that is on its way
+constexpr double kPauseSeconds = 1;     // after which whoever taps has looked
+constexpr double kGlanceSeconds = 0.5;  // in which nobody finds a price elsewhere on the screen, and means to pay it
+constexpr float kDrift = 3;             // of a finger that taps again and again, in parts of what counts as one place
 
 struct Tap {
     Ref<Object> object;
@@ -49,11 +50,12 @@ bool LastTap::IsAnotherMeant(const Object* pressed, Vec2 position, float nearby)
     const bool isInMovedList =
         moved && pressed && pressed->IsBelow(*moved) && now - movedSeconds < (isPriceNew ? kPauseSeconds : kWaySeconds);
     const bool goesOnTapping = isPriceNew && now - touchSeconds < kPauseSeconds && isNear(touched, nearby);
-    const bool isAnother =
-        last.object.get() != pressed && now - last.seconds < (last.needsPause ? kPauseSeconds : kSeconds) &&
-        (isNear(last.position, last.needsPause ? kDrift * nearby : nearby) || (last.needsPause && isPriceNew));
+    const double sinceLast = now - last.seconds;
+    const bool isAnother = last.object.get() != pressed && sinceLast < (last.needsPause ? kPauseSeconds : kSeconds) &&
+                           isNear(last.position, last.needsPause ? kDrift * nearby : nearby);
+    const bool isUnread = last.needsPause && isPriceNew && sinceLast < kGlanceSeconds;
     if (isAnother && last.needsPause) last.seconds = now;
-    return isInMovedList || goesOnTapping || isAnother;
+    return isInMovedList || goesOnTapping || isAnother || isUnread;
 }
 void LastTap::IsNew(const Object& element) {
     if (last.object.get() == &element) last.object = {};

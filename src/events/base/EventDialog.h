@@ -46,7 +46,7 @@ protected:
     template <class Resp>
     void ShowRefusal(const Shared<Resp>& response) const {
         using Status = decltype(Resp::status);
-        const bool isOver = response && response->status == Status::MetaGameNotAvailable;
+        const bool isOver = response && (response->status == Status::MetaGameNotAvailable || HasEnded());
         const bool hasNone = response && response->status == Status::NoGameInProgress;
         ShowMessage(isOver    ? kIsOver
                     : hasNone ? "PickOrBankPlayPick_NoGameInProgress"
