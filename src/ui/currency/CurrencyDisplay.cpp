@@ -65,6 +65,7 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     const bool grows = currency.currencyTemplateId == currencyId && currency.amount > currencyValue;
     if (!HasChanged(currency, options.iconPrefix)) return;
     counting.Stop();
+    isCounting = false;
     const int64_t previousValue = currencyValue;
     ShowCurrencyOptions plain = options;
     plain.showSingleAmount = true;
@@ -85,6 +86,7 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     };
     const float difference = static_cast<float>(newValue - previousValue);
     const float seconds = std::min(2.f, difference / 20);
+    isCounting = true;
     ShowCurrencyValue(previousValue);
     co_await NextFrame{};
     const UIDialog* dialog = object->GetInParents<UIDialog>();
@@ -95,8 +97,12 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
         ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
         co_await NextFrame{};
     }
+    isCounting = false;
     ShowCurrencyValue(newValue);
     PlayIconMove("Pulse");
+}
+void CurrencyDisplayAnimated::OnDisabled() {
+    if (std::exchange(isCounting, false)) ShowCurrencyValue(currencyValue);
 }
 
 void ShowCurrencies(GlobalContext& context, std::vector<Ref<CurrencyDisplay>>& displays, const CurrencyList& amounts,

@@ -51,10 +51,14 @@ class CurrencyDisplayAnimated : public CurrencyDisplay {
 public:
     void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {}) override;
 
+protected:
+    void OnDisabled() override;  // such as by another page, while it counts
+
 private:
     Routine CountUp(int64_t previousValue, int64_t newValue);
 
     RoutineHandle counting;
+    bool isCounting = false;
 };
 
 // One for each amount, from a list of the template, which grows with them.
