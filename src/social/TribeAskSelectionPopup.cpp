@@ -144,7 +144,8 @@ void TribeAskSelectionPopup::OnFrame(float) {
 void TribeAskSelectionPopup::ShowSelection() {
     const EventRequests::Offer* offer = OfferOf(shownKind);
     const int32_t left = RequestsLeft(offer ? offer->today : CardRequests::Today(*globalContext, options.inTribe));
-    selectedText->SetText(std::to_string(selectedIds.size()) + "/" + std::to_string(offer ? left : 1));
+    const int32_t most = offer ? std::min(left, static_cast<int32_t>(offer->items.size())) : 1;
+    selectedText->SetText(std::to_string(selectedIds.size()) + "/" + std::to_string(most));
     confirmButton->SetInteractable(!selectedIds.empty() && left > 0);
 }
 
@@ -159,9 +160,10 @@ void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
 void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
     LastTap::TakeNoSecond();
     const EventRequests::Offer& offer = *OfferOf(shownKind);
+    const int32_t left = RequestsLeft(offer.today);
+    if (left < 1) return;
     if (std::erase(selectedIds, id) == 0) {
-        const size_t most = static_cast<size_t>(std::max(1, RequestsLeft(offer.today)));
-        if (selectedIds.size() >= most) selectedIds.erase(selectedIds.begin());
+        if (selectedIds.size() >= static_cast<size_t>(left)) selectedIds.erase(selectedIds.begin());
         selectedIds.push_back(id);
     }
     for (size_t i = 0; i < offer.items.size(); ++i) {
