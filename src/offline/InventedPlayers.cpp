@@ -37,9 +37,17 @@ const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, 
     const auto& scripted = config.root->newPlayerConfig->tutorialAttackAndStealInfo;
     return fights < static_cast<int>(scripted.size()) ? &scripted[fights] : nullptr;
 }
-Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<LandProgressTO> progress) {
+// Who has just been attacked or raided would seem to be back at once, with all that was taken.
+bool IsNameOfTarget(const PlayerSocialDataTO& social, const protobuf::Str& name) {
+    return social.targetPlayer->playerInfo->playerName == name ||
+           social.targetPlayerForRaid->playerInfo->playerName == name;
+}
+Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
+                                Shared<LandProgressTO> progress) {
     Shared<PlayerLandInfoTO> info = protobuf::Make<PlayerLandInfoTO>();
-    info->playerInfo = CreateRandomPlayerInfo();
+    do {
+        info->playerInfo = CreateRandomPlayerInfo();
+    } while (IsNameOfTarget(*player.social, info->playerInfo->playerName));
     AddPeaceShieldToPlayerWithProbability(*info->playerInfo, config, nowMs);
     info->landProgress = std::move(progress);
     return info;
@@ -143,9 +151,9 @@ Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const Play
         look.noneDestroyed = !fight->hasDestroyedFeatures;
     }
     if (!land) land = RandomLand(config);
-    if (!land) return OnLand(config, nowMs, protobuf::Make<LandProgressTO>());
+    if (!land) return OnLand(config, player, nowMs, protobuf::Make<LandProgressTO>());
     Shared<LandProgressTO> progress = CreateRandomLandProgress(*land, look);
     look.guaranteeUpgraded = true;  // nobody wants to shoot at an empty beach
     if (progress->featureProgress.empty()) progress = CreateRandomLandProgress(*land, look);
-    return OnLand(config, nowMs, progress);
+    return OnLand(config, player, nowMs, progress);
 }

@@ -49,12 +49,14 @@ protected:
 TEST_F(OfflineFights, AttacksPayByTheBetAndHalfWhenTheyAreStopped) {
     int blocked = 0;
     for (int i = 0; i < 300; ++i) {
+        const std::string before = std::as_const(*player).social->targetPlayer->playerInfo->playerName.str();
         const auto attack = Attack(3);
         const bool isBlocked = attack->attackBlockedByShield;
         ASSERT_EQ(TextOf(attack->currenciesWon), isBlocked ? "Standard 75000" : "Standard 150000");
         ASSERT_EQ(attack->rewardCrates[0].generatorInfo->generatorOutputs.size(), 6u);
         blocked += isBlocked;
         ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
+        ASSERT_NE(player->social->targetPlayer->playerInfo->playerName, before) << "seems to be back at once";
     }
     EXPECT_NEAR(blocked, 133, 30) << "by a shield or by a pet";
     EXPECT_EQ(Coins(), 300 * 150'000 - blocked * 75'000);
