@@ -58,15 +58,17 @@ private:
 };
 
 Routine PetTutorialStage::RunTutorial() {
+    constexpr double kToAppear = 3;  // seconds, at the start of the game
     co_await TurnTo(MainDialogPageType::Land);  // where their button is
     co_await ShowLand();
-    co_await Introduce();
-    co_await UntilClosed(globalContext.rootUI->Open<PetShopItemsTutorialDialog>());
-    const auto* opener = Main().GetDialogOpenerByType<PetSelectionDialogOpener>();
-    const bool isOpen = opener && co_await Press(opener->GetButton());
+    const auto hasPetAtWork = [this] { return !globalContext.Player().coreInfo->activePets.empty(); };
+    if (!hasPetAtWork()) co_await Introduce();  // else the game was closed in the middle of the lesson
+    const Ref opener = Main().GetDialogOpenerByType<PetSelectionDialogOpener>();
+    const auto isButtonThere = [&opener] { return opener && opener->GetButton()->object->IsActiveInTree(); };
+    co_await Until(std::ref(isButtonThere), 0, kToAppear);
+    const bool isOpen = isButtonThere() && co_await Press(opener->GetButton());
     if (!isOpen) co_return;
-    const PlayerTO& player = globalContext.Player();
-    if (player.coreInfo->activePets.empty() && !player.gameData->inactivePets.empty()) co_await SendToWork();
+    if (!hasPetAtWork() && !globalContext.Player().gameData->inactivePets.empty()) co_await SendToWork();
     co_await Feed();
 }
 
@@ -76,6 +78,7 @@ Routine PetTutorialStage::Introduce() {
     const std::string first = pets.empty() ? "" : pets[0]->petId.str();
     const bool isHere = !first.empty() && globalContext.petService->IsPetUnlocked(first, *globalContext.player);
     if (isHere) co_await UntilClosed(globalContext.rootUI->Open<NewPetMessageDialog>(first, Action()));
+    co_await UntilClosed(globalContext.rootUI->Open<PetShopItemsTutorialDialog>());
 }
 
 Routine PetTutorialStage::SendToWork() {
