@@ -8,10 +8,12 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/Enact.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/tribes.h"
 #include "social/FriendMessages.h"
@@ -90,7 +92,13 @@ void FriendChatPopup::SendChatMessage() {
 
 // ---- Cards
 
+// It comes as a gift.
 void FriendChatPopup::AskForCard() {
+    const GameConfig& config = globalContext->Config();
+    if (!PlayerHelper::IsSocialGiftsUnlocked(*globalContext->player->coreInfo, config)) {
+        return globalContext->rootUI->Say(
+            Translate("MainMenu_SocialGiftLocked", config.root->socialGiftConfig->requiredLandLevel));
+    }
     const auto chosen = Callback<const std::string&>::To<&FriendChatPopup::SendAskForCardRequest>(this);
     TribeAskSelectionPopup::Show(*globalContext, {.onCardChosen = chosen});
 }
