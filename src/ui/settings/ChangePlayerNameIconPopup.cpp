@@ -2,6 +2,7 @@
 
 #include "engine/device/Random.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/TextInput.h"
 #include "model/Enact.h"
 #include "model/PlayerCache.h"
@@ -78,6 +79,10 @@ void ChangePlayerNameIconPopup::IncrementPlayerIcon(int step) {
     ShowIcon(icons[next < 0 ? count - 1 : next % count].str());
 }
 
+// No button here belongs to the back key: who leaves by it saves nothing.
+void ChangePlayerNameIconPopup::OnFrame(float) {
+    if (Keyboard::WentUp(Key::Escape)) Close();
+}
 void ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose() {
     nameInput->EndEdit();  // cleans what was typed last
     SavePlayerBasicInfo();

@@ -15,6 +15,9 @@ public:
 
     void Close() override;
 
+protected:
+    void OnFrame(float seconds) override;
+
 private:
     void OnNameChanged();
     void OnNameEntered();
