@@ -40,6 +40,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.chosenBet = 0;
     data.tribeWords.Clear();
     data.raidChestWaits = false;
+    data.unseenPrizes.clear();
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

@@ -1,5 +1,5 @@
 // Prizes that the player has while a screen is still about to show them. It calls the promise off when it does; left
-// before, the prizes are shown on the main screen:
+// before, the prizes are shown on the main screen, and those of a game that was killed at the next login:
 //
 //     const Promise unseen = ShowUnlessSeen(context, {.currencies = won, .heldBack = {balances, won}});
 //     co_await Wait{kCheerSeconds};
@@ -10,6 +10,4 @@
 #include "engine/core/Assured.h"
 #include "ui/rewards/ShowRewards.h"
 
-inline Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards) {
-    return Promise({&context, [&context, rewards = std::move(rewards)] { ShowRewards(context, rewards); }});
-}
+Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards);
