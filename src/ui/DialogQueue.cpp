@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Assured.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Pointer.h"
 #include "schema/player.h"
 #include "ui/RootUI.h"
 
@@ -57,7 +58,7 @@ bool DialogQueue::IsPopupInTheWay() const {
         (!globalContext.rootUI->IsMainDialogTop() || globalContext.rootUI->IsDialogOpen("NewsPromptDialog"));
     const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
     return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown ||
-           globalContext.rootUI->IsPopupOpen();
+           globalContext.rootUI->IsPopupOpen() || PointerInput::IsDown();  // who drags something drops it first
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {

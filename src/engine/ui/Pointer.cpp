@@ -282,6 +282,10 @@ void PointerInput::Cancel() {
     std::erase_if(pointers, [](const auto& entry) { return entry.first != 0; });
 }
 
+bool PointerInput::IsDown() {
+    return input && std::ranges::any_of(input->pointers, [](const auto& entry) { return entry.second.isDown; });
+}
+
 int Fingers::Down() {
     return static_cast<int>(fingersDown.size());
 }

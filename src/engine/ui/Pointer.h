@@ -84,6 +84,7 @@ public:
     void Cancel();  // all presses end, without a click or a drop: the game went into the background
 
     int DragThreshold() const;  // screen pixels
+    static bool IsDown();       // a finger lies on the screen, or a mouse button is held
 
     // The topmost element there that catches touches: the order is that of drawing.
     static Object* ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough = nullptr) {
