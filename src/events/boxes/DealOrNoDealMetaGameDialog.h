@@ -105,7 +105,7 @@ private:
     CurrencyList offered;
     size_t shownBoxes = 0;  // that are taken
     bool asksForFirstBox = false;
-    HeldBack heldBack;      // what the game has brought, until it is shown
+    HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isAwaitingEnd = false;
     bool isAwaitingLook = false;
