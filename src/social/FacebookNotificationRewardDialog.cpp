@@ -37,7 +37,7 @@ void FacebookNotificationRewardDialog::Init(const CurrencyList& rewards, Players
 
 void FacebookNotificationRewardDialog::SetLocalisationText() {
     titleText->SetText(Translate("FacebookNotificationDialog_FriendJoinedTitle"));
-    collectButton->SetLabelText(Translate("Standard_Collect"));
+    collectButton->SetLabelText(Translate(rewardCurrencies.empty() ? "Standard_OK" : "Standard_Collect"));
 }
 Routine FacebookNotificationRewardDialog::OpenAfterDelay(Action onNotificationDisplayed) {
     co_await Wait{waitTimeBeforeOpening};
