@@ -34,6 +34,12 @@ UI_CALLS(InviteFriendsPopup, OnFacebookInviteClicked)
 UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
 UI_CALLS(InvitePopup, OnInviteClicked)
 
+const CurrencyAmount* RewardForInviting(const GlobalContext& context) {
+    const auto& rewards = context.Config().root->newPlayerConfig->rewardForInvitingFriend;
+    const bool isFirst = context.Player().social->lastClaimedInviteFriendsRewardLevel == 0;
+    return isFirst && !rewards.empty() ? &rewards[0] : nullptr;
+}
+
 void InviteFriendsPopup::Init() {
     linkInviteButton->SetAction<&InviteFriendsPopup::OnLinkInviteClicked>(this);
     friendsButton->SetAction<&InviteFriendsPopup::ShowFriends>(this);
@@ -164,19 +170,22 @@ void InviteFriendsPopup::ShowFriends() {
 
 void InvitePopup::Init(Callback<bool> onClose) {
     invited = false;
-    const CurrencyAmount& reward = globalContext->Config().root->newPlayerConfig->rewardForInvitingFriend[0];
-    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward.currencyTemplateId);
+    const CurrencyAmount* reward = RewardForInviting(*globalContext);
+    const CurrencyTemplate* currency =
+        reward ? globalContext->Config().currencies.Find(reward->currencyTemplateId) : nullptr;
     const LocalisationRepository& texts = *globalContext->localisation;
     guideText->object->SetActive(currency != nullptr);
+    rewardAmountDisplay->object->SetActive(currency != nullptr);
     if (currency) {
         guideText->SetText(texts.GetFormattedTranslation(
             "InvitePopup_GuideText",
             "#" + ColorX::ToHex(TextFormatSettings::GetColorForCurrency(currency->currencyType)),
-            CurrencyHelper::FormatCurrencyAmount(reward.amount),
-            texts.GetCurrencyName(reward.currencyTemplateId, reward.amount)));
+            CurrencyHelper::FormatCurrencyAmount(reward->amount),
+            texts.GetCurrencyName(reward->currencyTemplateId, reward->amount)));
+        rewardAmountDisplay->InitDependencies(*globalContext);
+        rewardAmountDisplay->ShowCurrency(*reward,
+                                          {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
     }
-    rewardAmountDisplay->InitDependencies(*globalContext);
-    rewardAmountDisplay->ShowCurrency(reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
     AddCloseAction({this, [this, onClose] { onClose(invited); }});
 }
 

@@ -9,6 +9,9 @@ class CurrencyDisplay;
 class MessageDisplayer;
 class SliderController;
 
+// Null once somebody has come: from then on it takes several of them.
+const CurrencyAmount* RewardForInviting(const GlobalContext& context);
+
 // By the social network or by a link, and what so many friends bring.
 class InviteFriendsPopup final : public UIPopup {
     UI_COMPONENT(InviteFriendsPopup, UIPopup)

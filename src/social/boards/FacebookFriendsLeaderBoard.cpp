@@ -44,10 +44,6 @@ void ShowReward(GlobalContext& context, CurrencyDisplay& display, const Currency
         display.ShowCurrency(*reward, {.iconPrefix = "inventory_", .usePlusSign = true, .showSingleAmount = true});
     }
 }
-const CurrencyAmount* RewardForInviting(const GlobalContext& context) {
-    const auto& rewards = context.Config().root->newPlayerConfig->rewardForInvitingFriend;
-    return rewards.empty() ? nullptr : &rewards[0];
-}
 
 }  // namespace
 
@@ -201,7 +197,8 @@ void FacebookFriendsLeaderBoard::InviteFriend() {
         Action::To<&FacebookFriendsLeaderBoard::ShowInvitePopup>(this));
 }
 void FacebookFriendsLeaderBoard::ShowInvitePopup() {
-    globalContext->rootUI->OpenAbove<InviteFriendsPopup>();
+    auto* popup = globalContext->rootUI->OpenAbove<InviteFriendsPopup>();
+    if (popup) popup->AddCloseAction(Action::To<&LongList::Refresh>(leaderboardElements.get()));
 }
 void FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup() {
     globalContext->facebookService->OpenFacebookLoginDialog(Action::To<&FacebookFriendsLeaderBoard::Refresh>(this));
