@@ -90,7 +90,7 @@ void WorldMapDialog::Init(Opening opening) {
     InitLevelUIs();
     InitPlaces();
     InitSecondIsland();
-    playButton->SetAction<&WorldMapDialog::Close>(this);
+    playButton->SetAction<&WorldMapDialog::GoToOwnLand>(this);
     backButton->SetAction<&WorldMapDialog::Close>(this);
     viewNumbersButton->SetOnSilently(!otherPlayerData);
     viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
@@ -233,6 +233,13 @@ void WorldMapDialog::Close() {
                                                         std::move(whenUncovered));
 }
 
+// An event's button may have opened the map above any page.
+void WorldMapDialog::GoToOwnLand() {
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (main && main->CurrentPageType() != MainDialogPageType::Land) main->SetPageImmediate(MainDialogPageType::Land);
+    Close();
+}
+
 // ---- Moving about
 
 // As near to the middle as the map's edges allow, which stay beyond those of the screen.
@@ -291,7 +298,7 @@ void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
     const bool isCurrent = level.LandNumber() == currentLandNumber;
     globalContext->analyticsHelper->SendEvent(isCurrent ? "select_building_under_construction"
                                                         : "select_completed_building");
-    if (isCurrent) return Close();
+    if (isCurrent) return GoToOwnLand();
     ShowSelection(level);
     bubble->object->SetWorldPosition({level.object->WorldRect().Center().x, level.object->WorldRect().min.y});
     bubble->SetVisible(true);
@@ -336,7 +343,7 @@ void WorldMapDialog::OnViewLevelClicked() {
     DeselectLevelUI();
 }
 void WorldMapDialog::ViewLand(int32_t landNumber) {
-    if (landNumber == currentLandNumber && !otherPlayerData) return Close();
+    if (landNumber == currentLandNumber && !otherPlayerData) return GoToOwnLand();
     const GameConfig& config = globalContext->Config();
     const LandTemplate* land = config.GetLandById(landNumber);
     if (!land) return;

@@ -133,6 +133,7 @@ private:
     void DeselectLevelUI();
     void OnViewLevelClicked();
     void ViewLand(int32_t landNumber);
+    void GoToOwnLand();
     void VisitOtherPlayer() { ViewLand(currentLandNumber); }
     void OpenExplorationMap();
     Routine GoToSpecialLand(Ref<SpecialLevelUIOnMap> place);

@@ -58,7 +58,7 @@ private:
 };
 
 Routine PetTutorialStage::RunTutorial() {
-    constexpr double kToAppear = 3;  // seconds, at the start of the game
+    constexpr double kToAppear = 3;             // seconds, at the start of the game
     co_await TurnTo(MainDialogPageType::Land);  // where their button is
     co_await ShowLand();
     const auto hasPetAtWork = [this] { return !globalContext.Player().coreInfo->activePets.empty(); };
