@@ -153,7 +153,7 @@ void HugsMetaGamePopup::ChangeTab() {
     UpdateHugInstruction();
 }
 
-// How many the player can still hug, or when that goes on, if the event lasts until then.
+// How many the player can still hug, also new friends, or when that goes on, if the event lasts until then.
 void HugsMetaGamePopup::UpdateHugInstruction() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const int left = friendTab->CalculateMaxSelectable();
@@ -162,13 +162,13 @@ void HugsMetaGamePopup::UpdateHugInstruction() {
     const bool canHug = left > 0 && std::ranges::any_of(friends, [this](const Shared<PlayerInfoTO>& player) {
                             return friendTab->CanBeHugged(player->playerId.str());
                         });
-    const bool hasHuggedAll = !IsShowingRequests() && !canHug && next > 0, isWaiting = hasHuggedAll && next < endTime;
+    const bool isWaiting = !IsShowingRequests() && !canHug && next > 0 && next < endTime;
     instructionalHugText->object->SetActive(!isWaiting);
     instructionalHugTime->object->SetActive(isWaiting);
     if (isWaiting) instructionalHugTime->Init(next, *globalContext);
     const char* requestsInfo = FriendMessages::CanAcceptHugs(*globalContext) ? "Hugs_RequestsInfo" : "Gifts_RestWaits";
     instructionalHugText->SetText(IsShowingRequests() ? texts.GetTranslation(requestsInfo)
-                                  : hasHuggedAll      ? texts.GetTranslation("Hugs_Over")
+                                  : left == 0         ? texts.GetTranslation("Hugs_Over")
                                                       : texts.GetFormattedTranslation("Hugs_InstructionalText", left));
     toggleButtonGroup->SetToggleAllLabels(0, Translate("FriendsDialog_Friends") + " " + std::to_string(left) + "/" +
                                                  std::to_string(event->maxInGameHugsPerDay));
