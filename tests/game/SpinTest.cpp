@@ -213,6 +213,20 @@ TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
     EXPECT_TRUE(run.WaitFor("AttackDialog"));
 }
 
+// Another turn could lead to another fight, and then nothing would be left of the first.
+TEST_F(SpinTest, WhoSpinsAgainBeforeTheAnswerGoesOnWaitingForIt) {
+    const int64_t spins = Balance(CurrencyType::Spins);
+    Server().QueueMockSpinResult("Raid-3");
+    Server().trouble.responseSeconds = 10;
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(8);
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(1);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
+    EXPECT_TRUE(run.WaitFor("RaidDialog"));
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
+}
+
 TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
     Server().QueueMockSpinResult("Attack-3");
     ASSERT_EQ(run.Tap("playButton"), "");

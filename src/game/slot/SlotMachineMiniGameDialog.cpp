@@ -118,13 +118,14 @@ void SlotMachineMiniGameDialog::Play() {
         StopAutoSpin();
         return SetControlsInteractable(false);
     }
+    // Another turn might lead to a fight in place of that which this one wins.
+    if (const auto asked = askedLast.lock(); asked && !asked->IsOver()) return TurnReels(paidLast.lock(), asked);
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
     const auto command = std::make_shared<SpinCommand>();
     command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
     if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
     if (!globalContext->attackRaidService->IsFightDue()) AttackRaidService::NoteBet(spin->multiplier);
-    betControls->SetInteractible(false);
     int32_t& remembered = globalContext->player->gameData->lastSpinAmount;
     if (remembered == 0) remembered = spin->multiplier;  // who has played for one goes on so once there are bets
     const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
@@ -151,6 +152,16 @@ void SlotMachineMiniGameDialog::Play() {
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
+    paidLast = spin;
+    askedLast = command;
+    TurnReels(spin, command);
+}
+
+void SlotMachineMiniGameDialog::TurnReels(const std::shared_ptr<Spin>& spin,
+                                          const std::shared_ptr<BackEndServiceCommand>& command) {
+    betControls->SetInteractible(false);
+    spin->isDecided = false;
+    spin->symbolViews.clear();
     StartLastingRoutine(SpinAndWaitForReponse(spin, command));
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }

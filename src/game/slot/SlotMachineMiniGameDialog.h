@@ -80,6 +80,7 @@ private:
     // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
+    void TurnReels(const std::shared_ptr<Spin>& spin, const std::shared_ptr<BackEndServiceCommand>& command);
     Routine SpinAndWaitForReponse(std::shared_ptr<Spin> spin, std::shared_ptr<BackEndServiceCommand> command);
     void StopReels(const Spin& spin);
     void StopReelsOnLosingPattern();
@@ -122,6 +123,8 @@ private:
     void RefreshUnlocks();
     bool Unlock(const char* flag, int level, const char* popupPath);
 
+    std::weak_ptr<Spin> paidLast;
+    std::weak_ptr<BackEndServiceCommand> askedLast;
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
