@@ -100,29 +100,39 @@ Routine FriendsMessagesTab::BeginWhenShown() {
 }
 
 void FriendsMessagesTab::OnEnabled() {
-    if (!globalContext) return;
-    Refresh();
-    LoadNames();
+    if (globalContext) Refresh();
 }
 
-// Of friends who have written; until then, and without an answer, they go by a name made of their id.
-void FriendsMessagesTab::LoadNames() {
+// Of friends who have written there may be only the id. Who has chosen no name goes by one that is made of it.
+std::vector<std::string> FriendsMessagesTab::Unknown() const {
     std::vector<std::string> ids;
     for (const FriendMessage& chat : FriendMessages::Chats(*globalContext)) {
-        if (chat.from->playerName.empty()) ids.push_back(chat.id);
+        if (chat.from->playerName.empty() && !withoutName.contains(chat.id)) ids.push_back(chat.id);
     }
-    if (ids.empty()) return;
-    const auto known = [this](const std::vector<Shared<PlayerTO>>& found) {
+    return ids;
+}
+void FriendsMessagesTab::LoadNames(const std::vector<std::string>& ids) {
+    messageListSection->ShowWaiting();
+    RefreshButtons();
+    if (std::exchange(isLoadingNames, true)) return;
+    const auto known = [this, ids](const std::vector<Shared<PlayerTO>>& found) {
+        isLoadingNames = false;
+        withoutName.insert(ids.begin(), ids.end());
         for (const Shared<PlayerTO>& player : found) {
             globalContext->playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*player), true);
         }
         Refresh();
     };
-    globalContext->friendsService->SearchForPlayerProfiles(ids, {this, known});
+    const auto failed = [this] {
+        isLoadingNames = false;
+        messageListSection->ShowFailed(Action::To<&FriendsMessagesTab::Refresh>(this));
+    };
+    globalContext->friendsService->SearchForPlayerProfiles(ids, {this, known}, {this, failed});
 }
 
 void FriendsMessagesTab::Refresh() {
     if (!object->IsActiveInTree()) return;  // it is done when it is shown
+    if (const auto unknown = Unknown(); !unknown.empty()) return LoadNames(unknown);
     messages = FriendMessages::All(*globalContext);
     std::erase_if(ticked, [&](const FriendMessage& old) { return !Contains(messages, old); });
     messageListContainer->Show(static_cast<int>(messages.size()),

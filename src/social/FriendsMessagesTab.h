@@ -7,6 +7,8 @@
 //     messagesTab->Init(context);
 #pragma once
 
+#include <set>
+
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
@@ -57,7 +59,8 @@ protected:
 
 private:
     Routine BeginWhenShown();
-    void LoadNames();
+    std::vector<std::string> Unknown() const;
+    void LoadNames(const std::vector<std::string>& ids);
     void FillRow(Object& row, int index);
     void RefreshButtons();
     bool IsTicked(const FriendMessage& message) const;
@@ -78,4 +81,6 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::vector<FriendMessage> messages, ticked;
+    std::set<std::string> withoutName;
+    bool isLoadingNames = false;
 };
