@@ -72,7 +72,7 @@ void MergeGrid::LoadGridState() {
     }
     isLoading = false;
     for (const auto& cell : cells) cell->RefreshMergeItem(true);
-    StartNewItemCooldownFromQueue(true);
+    StartNewItemCooldownFromQueue(EndOfLastCooldown());
 }
 
 void MergeGrid::ReloadBoardState() {

@@ -151,9 +151,9 @@ private:
     void OpenChest(const Item& item);
     void UseCurrencyItem(View& view);
     bool IsAnyCooldownRunning() const;
-    int64_t EndOfLastCooldown() const;  // 0: there was none
-    void StartNewItemCooldownFromQueue(bool hasBeenAway = false);
-    void OnCooldownEnded(const Item& item);
+    int64_t EndOfLastCooldown() const;                            // 0: there was none
+    void StartNewItemCooldownFromQueue(int64_t freeSinceMs = 0);  // 0: now
+    void OnCooldownEnded(const Item& item, int64_t freeSinceMs = 0);
 
     Ref<GlobalContext> globalContext;
     int width = 0, height = 0;

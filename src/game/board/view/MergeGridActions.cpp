@@ -103,20 +103,20 @@ void MergeGrid::CheckToSetUpCooldown(View& view) {
     }
     if (Rules().IsItemCooldownActive(*item)) {
         view.ShowCooldown(item->useCooldownStartTime, Rules().GetItemCooldownEndTime(*item),
-                          {this, [this, item] { OnCooldownEnded(item); }});
+                          {this, [this, item] { OnCooldownEnded(item, Rules().GetItemCooldownEndTime(*item)); }});
     }
     if (selectedMergeItem() == &view) onSelectedMergeItemChanged(&view);
     view.RefreshView();
 }
 
-void MergeGrid::OnCooldownEnded(const Item& item) {
+void MergeGrid::OnCooldownEnded(const Item& item, int64_t freeSinceMs) {
     if (View* view = GetView(item)) {
         view->PlayMove("Unlock");
         view->RefreshView();
         if (auto* generator = dynamic_cast<MergeItemGenerator*>(view)) generator->PlayCrateUnlockSound();
         if (selectedMergeItem() == view) onSelectedMergeItemChanged(view);
     }
-    StartNewItemCooldownFromQueue();
+    StartNewItemCooldownFromQueue(freeSinceMs);
 }
 int64_t MergeGrid::EndOfLastCooldown() const {
     int64_t end = 0;
@@ -126,15 +126,19 @@ int64_t MergeGrid::EndOfLastCooldown() const {
     }
     return end;
 }
-// While the player is away, each begins when the one before it has ended.
-void MergeGrid::StartNewItemCooldownFromQueue(bool hasBeenAway) {
+// Each begins when the one before it has ended, also when the player is away or the phone is locked then.
+void MergeGrid::StartNewItemCooldownFromQueue(int64_t freeSinceMs) {
     if (isLoading) return;
     const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
     while (!itemsWaitingToStartCooldown.empty() && !(takesTurns && IsAnyCooldownRunning())) {
         const Item next = itemsWaitingToStartCooldown.front();
         itemsWaitingToStartCooldown.pop_front();
-        if (hasBeenAway && takesTurns) Rules().StartItemCooldown(next, EndOfLastCooldown());
-        if (View* view = GetView(next)) CheckToSetUpCooldown(*view);
+        View* view = GetView(next);
+        if (!view) continue;
+        if (takesTurns && Rules().StartItemCooldown(next, freeSinceMs)) {
+            freeSinceMs = Rules().GetItemCooldownEndTime(*next);
+        }
+        CheckToSetUpCooldown(*view);
     }
 }
 
