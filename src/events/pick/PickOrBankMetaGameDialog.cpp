@@ -279,13 +279,21 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
         return;
     }
     const Callback<bool> offered(this, [this](bool) {
-        if (HasLamp()) OnUseEggReveal();  // it was bought for this round
+        if (HasLamp()) StartLastingRoutine(UseBoughtLamp());
     });
     if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
 }
 bool PickOrBankMetaGameDialog::HasLamp() const {
     return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
                                                                    CurrencyType::PickOrBankSpecialToken, 1);
+}
+// It is for this round, which nobody would see behind the lamp's card.
+Routine PickOrBankMetaGameDialog::UseBoughtLamp() {
+    if (std::exchange(isGameRoundInProgress, true)) co_return;
+    do {
+        co_await NextFrame{};
+    } while (globalContext->rootUI->IsDialogOpen("RewardDialog"));
+    StartLastingRoutine(PlayRound(true));
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));

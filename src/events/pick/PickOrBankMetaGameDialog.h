@@ -51,6 +51,7 @@ private:
     void OnSpecialTokenButtonPressed();
     bool HasLamp() const;
     void OnUseEggReveal();
+    Routine UseBoughtLamp();
     void OnExitWithRewardsClicked();
     void ShowDrawing();
     Routine PlayRound(bool usingSpecialToken);
