@@ -36,7 +36,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.albumData.Clear();
     data.metaGamePopupCooldownData.Clear();
     data.newPetData.clear();
-    data.newsSeenMs = 0;
+    data.newsSeenMs = data.requestsSeenMs = 0;
     data.chosenBet = 0;
     data.tribeWords.Clear();
     data.raidChestWaits = false;

@@ -63,12 +63,13 @@ void FriendMessageNotificationListener::ProcessInvite(const std::string& id, con
 // ---- What the player has to answer
 
 void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string& id, const Message& message) {
-    globalContext.friendsService->CacheNewNotification(FriendNotification{id, message.Clone()});
+    const bool isSeen = globalContext.friendsService->HasSeenRequestOf(message.time);
+    globalContext.friendsService->CacheNewNotification(FriendNotification{id, message.Clone(), isSeen});
     const Shared<EventInfo> news = NewsOf(id, message);
     if (!AddNews(*globalContext.player, news)) return;
     Shared<EventInfo> prompt = news->Clone();
     if (message.time <= globalContext.playerService->GetPlayerLoginTime()) {
-        if (std::exchange(oldMessagesEventShown, true)) return;
+        if (isSeen || std::exchange(oldMessagesEventShown, true)) return;
         prompt->eventType = EventType::OldMessages;
     }
     PromptNews(globalContext, *prompt);

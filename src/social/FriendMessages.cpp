@@ -1,6 +1,7 @@
 #include "social/FriendMessages.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/Enact.h"
@@ -72,6 +73,8 @@ void FriendMessages::MarkRequestsAsSeen(GlobalContext& context) {
     for (TribeFriendNotification& invitation : context.friendsService->tribeFriendNotifications) {
         invitation.MessageRead = true;
     }
+    context.localPlayerDataStore->localData->requestsSeenMs = context.serverTime->NowMs();
+    context.localPlayerDataStore->SaveFile();
     context.friendsService->onMessagesRead();
 }
 

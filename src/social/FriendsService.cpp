@@ -1,7 +1,9 @@
 #include "social/FriendsService.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Join.h"
@@ -300,6 +302,9 @@ void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
     if (found != socialGiftNotifications.end()) socialGiftNotifications.erase(found);
 }
 
+bool FriendsService::HasSeenRequestOf(int64_t timeMs) const {
+    return timeMs < std::as_const(*globalContext.localPlayerDataStore->localData).requestsSeenMs;
+}
 // Hugs may have to wait for the next time that they bring something.
 int FriendsService::GetUnreadNotifications() const {
     const bool canAcceptHugs = FriendMessages::CanAcceptHugs(globalContext);
@@ -332,8 +337,9 @@ void FriendsService::CheckForUnreadSocialChatMessages() {
     if (latest.empty()) return;
     std::vector<std::string> friends;
     for (const auto& [id, time] : latest) friends.push_back(id);
-    const auto tell = [this, latest](const std::vector<Shared<PlayerTO>>& players) {
+    const auto tell = [this, latest, exitTime = ExitFiles::ReadExitTime()](const auto& players) {
         for (const Shared<PlayerTO>& player : players) {
+            if (latest.at(player->playerId.str()) <= exitTime) continue;  // it was told when it came
             auto event = protobuf::Make<EventInfo>();
             event->eventType = EventType::FriendMessage;
             event->friendMessageType = FriendMessageType::SendMessage;

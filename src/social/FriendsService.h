@@ -107,6 +107,7 @@ public:
     int GetSocialGiftNotificationCount() const { return static_cast<int>(socialGiftNotifications.size()); }
 
     int unreadSocialChatMessages = 0;
+    bool HasSeenRequestOf(int64_t timeMs) const;  // also before this start
     int GetUnreadNotifications() const;
     void NotifyNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
     void NotifyOnFirstChatMessage(const std::string& friendId) { onFirstChatMessage(friendId); }

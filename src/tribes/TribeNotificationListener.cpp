@@ -54,7 +54,8 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
         case TribeMessageType::ChatMessage:
             return globalContext.chatCache->OnNotificationReceived(message);
         case TribeMessageType::RecruitMember:
-            return globalContext.friendsService->CacheNewNotification(TribeFriendNotification{id, message.Clone()});
+            return globalContext.friendsService->CacheNewNotification(TribeFriendNotification{
+                id, message.Clone(), globalContext.friendsService->HasSeenRequestOf(message.time)});
         case TribeMessageType::AcceptRequest:
             return JoinAfterApplication(id, message);
         case TribeMessageType::RejectRequest:
