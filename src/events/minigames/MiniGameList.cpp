@@ -57,18 +57,22 @@ void PrizeWheelMiniGameElement::Init() {
     openButton->SetAction<&PrizeWheelMiniGameElement::OpenDailySpin>(this);
     const LocalisationRepository& texts = *globalContext->localisation;
     miniGameTitle->SetText(texts.GetTranslation("MainMenu_DailySpin"));
-    const char* turn = ShowNotificationDot() ? "Wheel_FreeSpinButton" : "Wheel_BuyGoldSpinBanner";
+    const char* turn = HasFreeTurn()           ? "Wheel_FreeSpinButton"
+                       : ShowNotificationDot() ? "Wheel_SpinButton"
+                                               : "Wheel_BuyGoldSpinBanner";
     SetLocked(!IsUnlocked(),
               IsUnlocked() ? texts.GetTranslation(turn) : texts.GetFormattedTranslation("Standard_UnlockLevel", level));
 }
 bool PrizeWheelMiniGameElement::IsUnlocked() const {
     return PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config());
 }
+bool PrizeWheelMiniGameElement::HasFreeTurn() const {
+    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
+                                                                   CurrencyType::LuckySpinFreeTicket, 1);
+}
 bool PrizeWheelMiniGameElement::ShowNotificationDot() const {
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
-    return balances.HasEnoughCurrency(core, CurrencyType::LuckySpinFreeTicket, 1) ||
-           balances.HasEnoughCurrency(core, CurrencyType::LuckySpinGoldTicket, 1);  // paid for
+    return HasFreeTurn() || globalContext->playerCurrencyService->HasEnoughCurrency(  // or one that is paid for
+                                *globalContext->player->coreInfo, CurrencyType::LuckySpinGoldTicket, 1);
 }
 void PrizeWheelMiniGameElement::OpenDailySpin() {
     if (!IsUnlocked()) return;

@@ -41,6 +41,7 @@ public:
 private:
     bool ShowNotificationDot() const override;
     bool IsUnlocked() const;
+    bool HasFreeTurn() const;
     void OpenDailySpin();
 };
 
