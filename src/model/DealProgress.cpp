@@ -53,12 +53,18 @@ void DealProgress::End(MetaGameProgress& progress) {
     NoteOf(progress, kLook).numbers.clear();
 }
 
-DealProgress::Look DealProgress::LastLook(const MetaGameProgress& progress) {
-    const auto& look = NoteOf(progress, kLook).numbers;
-    return look.size() < 2 ? Look() : Look{look[0], static_cast<RewardSize>(int32_t{look[1]})};
+std::vector<DealProgress::Look> DealProgress::Looks(const MetaGameProgress& progress) {
+    const auto& numbers = NoteOf(progress, kLook).numbers;
+    std::vector<Look> looks;
+    for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
+        looks.push_back({numbers[i], static_cast<RewardSize>(int32_t{numbers[i + 1]})});
+    }
+    return looks;
 }
 void DealProgress::NoteLook(MetaGameProgress& progress, const Look& look) {
-    NoteOf(progress, kLook).numbers = {look.box, static_cast<int32_t>(look.size)};
+    auto& numbers = NoteOf(progress, kLook).numbers;
+    numbers.push_back(look.box);
+    numbers.push_back(static_cast<int32_t>(look.size));
 }
 bool DealProgress::HasWatchedAd(const MetaGameProgress& progress) {
     return NoteOf(progress, EventNote::WatchedContinueAd).boolValue;

@@ -22,10 +22,10 @@ void Take(MetaGameProgress& progress, int32_t box, int32_t level, const Currency
 void End(MetaGameProgress& progress);
 
 struct Look {
-    int32_t box = 0;  // 0: into none
+    int32_t box = 0;
     RewardSize size = {};
 };
-Look LastLook(const MetaGameProgress& progress);  // in this game
+std::vector<Look> Looks(const MetaGameProgress& progress);  // in this game
 void NoteLook(MetaGameProgress& progress, const Look& look);
 bool HasWatchedAd(const MetaGameProgress& progress);  // which pays one look into a box, once in a run of the event
 void NoteWatchedAd(MetaGameProgress& progress);

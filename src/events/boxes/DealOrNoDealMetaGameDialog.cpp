@@ -27,7 +27,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)
+UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, sizeMark, rewardSizeText, prize)
 UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}}, {"Lose", {}}, {"Note", {}})
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
@@ -52,6 +52,7 @@ void DealOrNoDealBox::ShowShut(int32_t number) {
     shutObject->SetActive(true);
     prize->object->SetActive(false);
     boxNumber->SetText(std::to_string(number));
+    sizeMark->SetText("");
     SetSelectable(false);
 }
 void DealOrNoDealBox::ShowOpen(GlobalContext& context, const CurrencyList& content) {
@@ -68,6 +69,9 @@ void DealOrNoDealBox::PlayOpen(bool isWelcome) const {
 }
 void DealOrNoDealBox::Shake() const {
     animator->SetTrigger("Wait");
+}
+void DealOrNoDealBox::ShowSize(const std::string& text) {
+    sizeMark->SetText(text);
 }
 void DealOrNoDealBox::ShowNote(const std::string& text) {
     rewardSizeText->SetText(text);
@@ -112,7 +116,6 @@ void DealOrNoDealMetaGameDialog::GoOn() {
     } else if (DealOrNoDeal(*deal).IsLastRound(progress)) {
         StartLastingRoutine(OpenKeptBox());
     }
-    ShowLastLook();
 }
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(
@@ -156,6 +159,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
         boxes[i]->object->SetActive(number <= deal->totalBoxAmount && number != kept);
         boxes[i]->ShowShut(number);
     }
+    ShowLooks();
     for (size_t i = 0; i < std::min(opened.size() + 1, size_t{progress.roundsProgress.size()}); ++i) {
         const size_t box = static_cast<size_t>(progress.roundsProgress[i] - 1);
         if (i > 0 && box < boxes.size()) {
@@ -361,7 +365,6 @@ void DealOrNoDealMetaGameDialog::OnScanClicked() {
     LastTap::TakeNoSecond();
     isScanning = !isScanning;
     SetBoxesSelectable(true);
-    ShowLastLook();
 }
 void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     PlayerTO& player = *globalContext->player;
@@ -398,21 +401,18 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     CurrencyList lamp;
     if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
     if (!PayFor(*globalContext, *command, lamp)) co_return;
-    const auto looked = [context = globalContext, self = Ref(this), event = deal, box, watchedAd](const auto& look) {
+    const auto looked = [context = globalContext, event = deal, box, watchedAd](const auto& look) {
         DealOrNoDeal(*event).NoteLook(*context, {box, look.rewardSize}, watchedAd);
         context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
-        if (self && self->isAwaitingLook) return;
-        auto* office = context->rootUI->GetDialog<DealOrNoDealMetaGameDialog>();
-        if (office && !context->rootUI->IsPopupOpen()) office->ShowLastLook();
+        auto* office = context->rootUI->GetDialog<DealOrNoDealMetaGameDialog>();  // it may have been left since
+        if (office) office->ShowLooks();
     };
     auto answer = AskServer(*globalContext, command, looked);
     lastMove.Note(command);
-    isAwaitingLook = true;
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
-    isAwaitingLook = false;
     if (IsGranted(response)) {
         hasVideoLook = hasVideoLook && !watchedAd;
-        ShowLook(box, response->rewardSize);
+        boxes[box - 1]->ShowNote(NameOf(response->rewardSize));
         co_await Wait{kLookSeconds};
     } else {
         ShowRefusal(response);
@@ -420,14 +420,14 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     isScanning = false;
     SetBoxesSelectable(true);
 }
-void DealOrNoDealMetaGameDialog::ShowLook(int32_t box, RewardSize size) {
-    const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
-                       : size == RewardSize::Small ? "DealOrNoDeal_Low"
-                                                   : nullptr;
-    if (note) boxes[box - 1]->ShowNote(Translate(note));
+// What was paid for can be read until the box is opened.
+void DealOrNoDealMetaGameDialog::ShowLooks() {
+    for (const DealProgress::Look& look : DealProgress::Looks(Progress())) {
+        boxes[look.box - 1]->ShowSize(NameOf(look.size));
+    }
 }
-void DealOrNoDealMetaGameDialog::ShowLastLook() {
-    const MetaGameProgress& progress = Progress();
-    const DealProgress::Look look = DealProgress::LastLook(progress);
-    if (look.box > 0 && !DealProgress::IsTaken(progress, look.box)) ShowLook(look.box, look.size);
+std::string DealOrNoDealMetaGameDialog::NameOf(RewardSize size) const {
+    return size == RewardSize::Large   ? Translate("DealOrNoDeal_High")
+           : size == RewardSize::Small ? Translate("DealOrNoDeal_Low")
+                                       : "";
 }

@@ -20,6 +20,7 @@ public:
     void SetSelectable(bool on, bool isLookedInto = false);
     void PlayOpen(bool isWelcome) const;     // not when a large prize is gone
     void Shake() const;                      // until it is opened or shut again
+    void ShowSize(const std::string& text);  // until it is opened
     void ShowNote(const std::string& text);  // for a moment
 
 protected:
@@ -29,7 +30,7 @@ private:
     Ref<Animator> animator;
     Ref<CustomButton> button;
     Ref<Object> shutObject, lampObject;
-    Ref<Text> boxNumber, rewardSizeText;
+    Ref<Text> boxNumber, sizeMark, rewardSizeText;
     Ref<CurrencyDisplay> prize;
 };
 
@@ -89,8 +90,8 @@ private:
     void CheckBox(int32_t box);
     void OfferLamp(int32_t box);
     Routine LookInto(int32_t box, bool watchedAd);
-    void ShowLook(int32_t box, RewardSize size);
-    void ShowLastLook();  // who was away when it was answered has not seen it
+    void ShowLooks();
+    std::string NameOf(RewardSize size) const;
 
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
@@ -108,7 +109,6 @@ private:
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;
     bool isAwaitingEnd = false;
-    bool isAwaitingLook = false;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };
