@@ -66,9 +66,12 @@ TEST_F(LeaderboardServiceTest, AnAnswerThatNeverComesIsNotAskedForTwiceAtOnce) {
     server.asked[0]->Fail();
     boards.RefreshLeaderboard(LeaderboardType::Global);
     EXPECT_EQ(server.asked.size(), 2u) << "a refused one is";
+    server.asked.clear();
+    boards.RefreshLeaderboard(LeaderboardType::Global);
+    ASSERT_EQ(server.asked.size(), 1u) << "nor does one wait for what a new login has dropped";
     server.Answer("", "Stars", 0);
     boards.RefreshLeaderboard(LeaderboardType::Global);
-    EXPECT_EQ(server.asked.size(), 2u) << "what has just come is fresh";
+    EXPECT_EQ(server.asked.size(), 1u) << "what has just come is fresh";
 }
 
 TEST_F(LeaderboardServiceTest, TheBalanceOfTodayDecidesThePlayersPlace) {

@@ -111,8 +111,9 @@ std::string LeaderboardService::OwnTribeId() const {
     return membership ? membership->tribeId.str() : std::string();
 }
 bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
-    if (board.asked && board.tribeId != OwnTribeId()) return bool(globalContext.gameRpcService);
-    const bool isOnItsWay = board.asked && !board.asked->IsOver();
+    if (board.tribeId != OwnTribeId()) return bool(globalContext.gameRpcService);
+    const auto asked = board.asked.lock();
+    const bool isOnItsWay = asked && !asked->IsOver();
     const int interval =
         std::max(MinUpdateIntervalMSDefault, globalContext.Config().root->leaderboardMinUpdateIntervalMS);
     return !isOnItsWay && IsOlderThan(&board, interval) && globalContext.gameRpcService;

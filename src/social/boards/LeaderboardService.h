@@ -29,8 +29,8 @@ struct CachedLeaderboardInfo {
     int playerPosition = 0, tribePosition = 0;
     int64_t lastUpdateTime = 0;  // server milliseconds
     Event<const Shared<LeaderBoardTO>&, int, int> onUpdated;
-    std::shared_ptr<BackEndServiceCommand> asked;  // whose answer may still come
-    std::string tribeId;                           // in which the player was when it was asked for
+    std::weak_ptr<BackEndServiceCommand> asked;  // whose answer may still come: none does after a new login
+    std::string tribeId;                         // in which the player was when it was asked for
 };
 
 class LeaderboardService : public Tracked {
