@@ -127,10 +127,12 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
 
 std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context) {
     std::vector<EventClaim> claims;
-    for (const MetaGameTemplate* event :
-         MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
-        // A run that has yet to begin does so with what it gives, and with what the server draws for it.
-        if (!context.player->coreInfo->metaGameProgress.Contains(event->id)) continue;
+    const PlayerTO& player = *context.player;
+    const int64_t nowMs = context.serverTime->NowMs();
+    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, context.Config(), nowMs)) {
+        // A run that has yet to begin does so with what it gives, and with what the server draws for it. Until then
+        // there is what an earlier one has left.
+        if (!MetaGameService::HasBegun(player, *event, context.Config(), nowMs)) continue;
         MetaGameService::Guard(*event, [&] {
             MetaGame::Of(*event)->UpdateProgress(context);
             ClaimedLevels levels = ClaimMetaGameLevels(context, *event);

@@ -83,11 +83,16 @@ EventPrizes MetaGameService::PayWhatIsLeft(PlayerTO& player, const MetaGameTempl
     return prizes;
 }
 
+bool MetaGameService::HasBegun(const PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                               int64_t nowMs) {
+    const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
+    return run && run->startTime >= GetStartTime(player, config, event, nowMs);
+}
 bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                       int64_t nowMs) {
+    if (HasBegun(player, event, config, nowMs)) return false;
     auto& all = player.coreInfo->metaGameProgress;
     const Shared<MetaGameProgress> last = all.Get(event.id);
-    if (last && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
     PayWhatIsLeft(player, event, config, nowMs);
     all.Erase(event.id);  // a piggy bank that was taken would not run because of it
     if (!IsInProgress(player, config, event, nowMs)) {

@@ -95,6 +95,9 @@ public:
     // ---- Progress
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                  const GameConfig& config, int64_t nowMs);
+    // False: what the record has is of an earlier run, or there is none. Whoever asks for one then makes it too early.
+    static bool HasBegun(const PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                         int64_t nowMs);
     // When one has begun since the last record: a new one, and what is left of the event's currency is gone. True: it
     // has begun.
     static bool BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,

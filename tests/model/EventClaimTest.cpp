@@ -1,6 +1,7 @@
 #include "model/EventClaims.h"
 
 #include "app/EnvBuildConfig.h"
+#include "model/EventNotes.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
@@ -30,6 +31,8 @@ const char* const kConfig = R"({
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
         {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
             "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}},
+        {"@MergeGridMetaGameTemplate": {"id": "sweets", "associatedCurrency": "Sweets", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]},
+            "rewardsForCollectingCurrency": [{"level": 1, "cost": [{"currencyTemplateId": "Sweets", "amount": 10}], "rewardkeys": ["gems"]}]}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
 
 struct EventClaimTest : EventRulesTest {
@@ -110,6 +113,19 @@ TEST_F(EventClaimTest, WhatHasYetToBeginIsLeftAlone) {
     ClaimReachedLevels(context);
     EXPECT_TRUE(MetaGameService::BeginRunWhenDue(*context.player, cards, context.Config(), Now()));
     EXPECT_EQ(Balances(), "ScratchCard 2");
+}
+TEST_F(EventClaimTest, WhatTheLastRunHasLeftPaysNothingInTheNext) {
+    const MetaGameTemplate& sweets = *context.Config().GetMetaGameById("sweets");
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "Sweets", 15);
+    auto& runs = context.player->coreInfo->metaGameProgress;
+    MetaGameProgress& last = runs.Ensure("sweets", &MetaGameProgress::id);
+    last.startTime = 1;
+    NoteOf(last, kSettledNote).boolValue = true;
+    EXPECT_TRUE(ClaimReachedLevels(context).empty());
+    EXPECT_TRUE(MetaGameService::BeginRunWhenDue(*context.player, sweets, context.Config(), Now()));
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "Sweets", 15);
+    EXPECT_EQ(ClaimReachedLevels(context).size(), 1u);
+    EXPECT_EQ(Balances(), "Sweets 5, Premium 5");
 }
 
 TEST_F(EventClaimTest, EachLevelIsReportedOnce) {

@@ -403,15 +403,18 @@ void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
 // On the merge page: of those that run, the one that counts most there. One with prizes ahead before those without.
 void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
     if (!mainMetaGameProgressBar) return;
-    const auto weightOf = [this](const MetaGameTemplate& event) {
-        const int32_t next = MetaGameService::GetProgressLevel(*globalContext->Player().coreInfo, event.id);
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    const auto weightOf = [&player](const MetaGameTemplate& event) {
+        const int32_t next = MetaGameService::GetProgressLevel(*player.coreInfo, event.id);
         return std::pair(MetaGame::Of(event)->GetAllRewards().Contains(next),
                          int32_t{event.mergeScreenBarDisplayWeight});
     };
     const MetaGameTemplate* shown = nullptr;
-    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(
-             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-        if (event->mergeScreenBarDisplayWeight < 1) continue;
+    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, config, nowMs)) {
+        if (event->mergeScreenBarDisplayWeight < 1 || !MetaGameService::HasBegun(player, *event, config, nowMs))
+            continue;
         if (!shown || weightOf(*event) > weightOf(*shown)) shown = event;
     }
     eventOfBar = shown ? shown->id : std::string();
