@@ -83,12 +83,17 @@ void PeaceShieldStatusUI::OnActivationAnimationStarted() {
 void PeaceShieldStatusUI::OnActivateShieldPressed() {
     const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
-        if (offerOfShop) offerOfShop(*globalContext, Action::To<&PeaceShieldStatusUI::Refresh>(this));
+        if (offerOfShop) offerOfShop(*globalContext, Action::To<&PeaceShieldStatusUI::OnOffered>(this));
         return;
     }
     if (Activate(*globalContext, id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
         AudioService::Instance().PlaySoundEffect(peaceShieldActivatedAudio);
     }
+}
+
+void PeaceShieldStatusUI::OnOffered() {
+    showTooltip = true;
+    Refresh();
 }
 
 bool PeaceShieldStatusUI::Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen) {

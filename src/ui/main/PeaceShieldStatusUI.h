@@ -33,6 +33,7 @@ public:
 
 private:
     void OnActivateShieldPressed();
+    void OnOffered();
 
     Ref<Animator> animator;
     Ref<GraphicChanger> activeGraphicChanger, multipleShieldsGraphicChanger;
