@@ -101,11 +101,13 @@ void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
 
 // ---- The wish tree
 
+// What a double attack brings is for both of its shots.
 int64_t PointsFor(GameState fight, bool isBlocked, const GameConfig& config) {
     const TribeWishTreeConfig& rules = *config.root->tribeConfig->tribeWishTreeConfig;
     if (isBlocked) return rules.progressivePointsRewardForBlockedAttack;
     const auto* reward = rules.progressivePointsRewardForNewGameState.Find(protobuf::NameOf(fight));
-    return reward ? reward->progressivePointsReward : 0;
+    const bool isOneOfTwo = fight == GameState::DoubleAttackOne || fight == GameState::DoubleAttackTwo;
+    return reward ? reward->progressivePointsReward / (isOneOfTwo ? 2 : 1) : 0;
 }
 
 }  // namespace

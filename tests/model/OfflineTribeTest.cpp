@@ -26,7 +26,7 @@ struct OfflineTribeTest : OfflineRules {
                 "tribeConfig": {"maxMemberCapacity": 30, "minStarToJoinOptions": [0, 100, 2000],
                   "tribeChatConfig": {"textMessageLifetimeHours": 168, "cardRequestMessageLifetimeHours": 24, "maxRarityCanRequest": "Rare"},
                   "tribeWishTreeConfig": {"lengthInDays": 7, "progressivePointsRewardForBlockedAttack": 1,
-                    "progressivePointsRewardForNewGameState": [{"gameState": "Attack", "progressivePointsReward": 2}],
+                    "progressivePointsRewardForNewGameState": [{"gameState": "Attack", "progressivePointsReward": 2}, {"gameState": "DoubleAttackOne", "progressivePointsReward": 4}],
                     "regularRewards": [{"level": 1, "progressivePointsRequired": 100}]}}},
                 "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
                 "cardSets": [{"cardSetId": "open", "unlockLevel": 3, "currencyTemplateIds": ["Ferry"]},
@@ -90,11 +90,12 @@ TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
     OfflineGame game = At(kNowMs);
     WaterWishTree(game, GameState::Attack, false, 5);
     WaterWishTree(game, GameState::Attack, true, 1);
-    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 11);
-    EXPECT_EQ(TakeDueNotifications(game).size(), 2u);
+    WaterWishTree(game, GameState::DoubleAttackOne, false, 1);  // one of two shots
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 13);
+    EXPECT_EQ(TakeDueNotifications(game).size(), 3u);
     LogInAfter(0);
-    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 11);
-    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 11);
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 13);
+    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 13);
     LogInAfter(7);
     EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
 }
