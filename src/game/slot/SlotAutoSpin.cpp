@@ -1,5 +1,6 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
+#include "app/GameReloader.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/slot/SlotMachineBetControls.h"
@@ -85,7 +86,8 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
     const RootUI& rootUI = *globalContext->rootUI;
     const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
     const bool isRead = (gained && gained->HasCards()) || !rootUI.IsTopDialog("MainDialog", gained);
-    return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen();
+    return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
+           globalContext->gameReloader->IsAsking();  // then all that is won now would be gone
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {
