@@ -146,6 +146,9 @@ TEST_F(OfflineAudits, PetsThatHelpGetTiredAndLearn) {
     Hear<CompleteQuestAudit>(GameAuditChangeType::CompleteQuest, R"({"questId": "any", "usedPet": true})");
     EXPECT_EQ(crab().mana, 0);
     EXPECT_EQ(crab().xp, 18);
+    crab().lastManaSync = kNowMs - 2 * 3'600'000;
+    Hear<SetActivePetsAudit>(GameAuditChangeType::SetActivePets, "{}");
+    EXPECT_EQ(player->gameData->inactivePets.Find("crab")->mana, 2 * 5) << "until it was relieved";
 }
 
 // Offline both are the same record: everything is there already, and only awards count it.

@@ -10,7 +10,10 @@
 void TakeEffect(const SetActivePetsAudit& audit, const RecordNow& record) {
     auto& active = record.player.coreInfo->activePets;
     auto& inactive = record.player.gameData->inactivePets;
-    for (const PetTO& pet : active) inactive.Put(pet.petId, active.Get(pet.petId));
+    for (PetTO& pet : active) {
+        PetService::RegainMana(pet, *record.config.root->petsConfig, record.nowMs);  // until now
+        inactive.Put(pet.petId, active.Get(pet.petId));
+    }
     active.Clear();
     for (const protobuf::Str& id : audit.pets) {
         if (const Shared<PetTO> pet = inactive.Get(id)) active.Put(id, pet);
