@@ -207,10 +207,16 @@ int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record) {
     const int64_t missing = free.most - balances.GetTotalAvailableCurrencyAmount(core, energyOrSpins);
     const int64_t award = PlayerService::FreeAward(record.nowMs - free.lastTaken, free.minutes, free.amount, missing);
     balances.TopUpCurrency(core, energyOrSpins, award);
-    const int64_t periodMs = std::max<int64_t>(DateUtils::MinutesToMillis(free.minutes), 1);
-    free.lastTaken = record.nowMs - (record.nowMs - free.lastTaken) % periodMs;
+    free.lastTaken = record.nowMs;
     return award;
 }
 void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record) {
     if (IsFreeDue(energyOrSpins, record)) TakeFree(energyOrSpins, record);
+}
+void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record) {
+    if (!IsFreeDue(energyOrSpins, record)) return;
+    const Free free = FreeOf(energyOrSpins, record);
+    const int64_t begun = (record.nowMs - free.lastTaken) % DateUtils::MinutesToMillis(free.minutes);
+    TakeFree(energyOrSpins, record);
+    free.lastTaken -= begun;
 }

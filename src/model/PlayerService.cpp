@@ -268,7 +268,7 @@ int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     const RecordNow record = PlayersRecord(context);
     TakeFree(CurrencyType::Spins, record);
     TakeFreeIfDue(CurrencyType::Energy, record);
-    return record.player.gameData->lastClaimedFreeSlotSpins + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
+    return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
 }
 
 // ---- Payments and adverts

@@ -29,7 +29,7 @@ TEST_F(SessionTest, ARecordIsInstalledAskedAndChanged) {
                                                         R"(13 {"tutorialStageId": 3, "stageNumber": 2})"}));
 }
 
-// 5 spins every 20 minutes up to 50, whenever they are taken.
+// 5 spins every 20 minutes up to 50.
 TEST_F(SessionTest, FreeSpinsComeWithTime) {
     const Shared<FreeSlotSpinConfig> settings = context.Config().root->freeSlotSpinConfig;
     ASSERT_EQ(settings->freeSpinsRewardedPerPeriod, 5);
@@ -39,13 +39,13 @@ TEST_F(SessionTest, FreeSpinsComeWithTime) {
     const struct {
         int minutes;
         int64_t spins;
-    } steps[] = {{19, 2}, {20, 7}, {0, 7}, {61, 27}, {150, 50}, {500, 50}};
+    } steps[] = {{19, 2}, {20, 7}, {0, 7}, {61, 22}, {150, 50}, {500, 50}};
     for (const auto& step : steps) {
         SCOPED_TRACE(step.minutes);
         context.serverTime->AddDebugMinutes(step.minutes);
         context.playerService->GiveFreeSlotSpins(context);
         EXPECT_EQ(Spins(), step.spins);
-        EXPECT_LT(context.serverTime->NowMs() - lastClaimed, 20 * 60'000);
+        EXPECT_NEAR(static_cast<double>(lastClaimed), static_cast<double>(context.serverTime->NowMs()), 1000);
     }
     for (const int64_t claimed : {int64_t{0}, context.serverTime->NowMs() + 86'400'000}) {  // never, and in the future
         context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::Spins)->amount = 48;
