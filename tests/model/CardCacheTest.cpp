@@ -1,7 +1,6 @@
 #include "game/cards/CardCache.h"
 
 #include "app/LocalPlayerDataStore.h"
-#include "game/cards/CardTrades.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -58,18 +57,4 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
     cache.UpdateCardCache(CurrencyAmount("A1", 3), false, false);
     EXPECT_EQ(State(), "22 7") << "what was given away";
     EXPECT_EQ(context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets, 1), 2);
-}
-
-// Copies of a card with 1 star, and of one with 3, for a chest.
-TEST_F(CardCacheTest, NoCardIsTradedThatCouldBeLeftOut) {
-    const GameConfig& config = context.Config();
-    const std::vector<CardTrades::SpareCard> spare{{config.GetCurrencyById("A2"), 4},
-                                                   {config.GetCurrencyById("A1"), 2}};
-    const struct { int64_t stars, common, rare; } chests[] = {{3, 3, 0}, {5, 2, 1}, {7, 4, 1}, {8, 2, 2}, {99, 4, 2}};
-    for (const auto& chest : chests) {
-        const CardTrades::Choice expected{{"A2", chest.common}, {"A1", chest.rare}};
-        CardTrades::Choice choice = CardTrades::ChooseAutomatically(spare, chest.stars);
-        choice.try_emplace("A1", 0);
-        EXPECT_EQ(choice, expected) << chest.stars;
-    }
 }

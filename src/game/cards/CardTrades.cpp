@@ -64,15 +64,6 @@ CardTrades::Choice CardTrades::ChooseAutomatically(const std::vector<SpareCard>&
         choice[spare.card->id.str()] = copies;
         starsRequired -= copies * stars;
     }
-    // The last one may be worth more than was missing. What can be left out stays with the player.
-    int64_t tooMany = std::max<int64_t>(0, -starsRequired);
-    for (size_t i = 0; i < choice.size(); ++i) {
-        const int64_t stars = CardCache::Stars(*spareCards[i].card);
-        int64_t& copies = choice[spareCards[i].card->id.str()];
-        const int64_t leftOut = std::min(copies, tooMany / stars);
-        copies -= leftOut;
-        tooMany -= leftOut * stars;
-    }
     return choice;
 }
 
