@@ -1,7 +1,6 @@
 #include "social/FriendsService.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -337,9 +336,8 @@ void FriendsService::CheckForUnreadSocialChatMessages() {
     if (latest.empty()) return;
     std::vector<std::string> friends;
     for (const auto& [id, time] : latest) friends.push_back(id);
-    const auto tell = [this, latest, exitTime = ExitFiles::ReadExitTime()](const auto& players) {
+    const auto tell = [this, latest](const std::vector<Shared<PlayerTO>>& players) {
         for (const Shared<PlayerTO>& player : players) {
-            if (latest.at(player->playerId.str()) <= exitTime) continue;  // it was told when it came
             auto event = protobuf::Make<EventInfo>();
             event->eventType = EventType::FriendMessage;
             event->friendMessageType = FriendMessageType::SendMessage;
