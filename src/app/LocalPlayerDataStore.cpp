@@ -62,12 +62,10 @@ std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCard
     return cards;
 }
 
-int LocalPlayerDataStore::GetNewCardCount(const CardSets& cardSets, int32_t landNumber) const {
+int LocalPlayerDataStore::GetNewCardCount(const CardSets& cardSets) const {
     size_t count = 0;
     for (const LocalAlbumData& album : localData->albumData) {
-        const CardSetTemplate* cardSet = cardSets.Find(album.cardSetId);
-        if (cardSet && cardSet->unlockLevel <= landNumber)
-            count += GetNewCardsForCardSet(album.cardSetId, cardSets)->size();
+        count += GetNewCardsForCardSet(album.cardSetId, cardSets)->size();
     }
     return static_cast<int>(count);
 }

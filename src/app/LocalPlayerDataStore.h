@@ -30,7 +30,7 @@ public:
     // Those that the set still has; none when no card of it was ever recorded.
     std::optional<std::vector<std::string>> GetNewCardsForCardSet(std::string_view cardSetId,
                                                                   const CardSets& cardSets) const;
-    int GetNewCardCount(const CardSets& cardSets, int32_t landNumber) const;  // in sets that can be looked at there
+    int GetNewCardCount(const CardSets& cardSets) const;
 
     int GetNewPetCount() const { return static_cast<int>(localData->newPetData.size()); }
     bool HasPetData(std::string_view petId) const;

@@ -15,7 +15,6 @@ TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
     LocalPlayerDataStore::CardSets cardSets;
     auto boats = protobuf::Make<CardSetTemplate>();
     boats->currencyTemplateIds = {"brig", "sloop"};
-    boats->unlockLevel = 5;
     cardSets.Put("boats", boats);
     const std::vector<std::string> both = {"sloop", "brig"};
 
@@ -24,8 +23,7 @@ TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
     for (const char* card : {"sloop", "brig", "sloop", "raft"}) store.RecordNewCard("boats", card);
     store.RecordNewCard("gone", "brig");
     EXPECT_EQ(store.GetNewCardsForCardSet("boats", cardSets), both) << "a raft is none of them";
-    EXPECT_EQ(store.GetNewCardCount(cardSets, 5), 2);
-    EXPECT_EQ(store.GetNewCardCount(cardSets, 4), 0) << "nobody can look at them yet";
+    EXPECT_EQ(store.GetNewCardCount(cardSets), 2);
     store.AddNewPets({"fox", "fox"});
     store.RemoveNewPet("fox");
     store.UpdateBundleVersion("lands2", 7);
@@ -37,7 +35,7 @@ TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
     EXPECT_EQ(later.localData->bundleInfo.Find("lands2")->version, 7);
     later.ClearNewCardsForCardSet("boats");
     later.SaveIfChanged();  // with the frame: nobody waits for the game to be left
-    EXPECT_EQ(LocalPlayerDataStore().GetNewCardCount(cardSets, 5), 0);
+    EXPECT_EQ(LocalPlayerDataStore().GetNewCardCount(cardSets), 0);
 }
 
 TEST_F(DeviceRecordTest, LogLinesGoToEverySink) {

@@ -56,5 +56,5 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
     }
     cache.UpdateCardCache(CurrencyAmount("A1", 3), false, false);
     EXPECT_EQ(State(), "22 7") << "what was given away";
-    EXPECT_EQ(context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets, 1), 2);
+    EXPECT_EQ(context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets), 2);
 }

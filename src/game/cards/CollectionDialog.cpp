@@ -58,7 +58,7 @@ void CardSetUI::RefreshProgress() {
     const LocalisationRepository& texts = *globalContext->localisation;
     cardSetButton->SetInteractable(!locked);
     lockedObject->SetActive(locked);
-    notification->SetCount(locked ? 0 : static_cast<int>(NewCards().size()));
+    notification->SetCount(static_cast<int>(NewCards().size()));
     cardSetName->SetText(locked ? texts.GetFormattedTranslation("CardSetUI_LevelFormat", cardSetTemplate->unlockLevel)
                                 : texts.GetTranslation(cardSetTemplate->cardSetId));
     globalContext->uiService->SetSpriteImage(cardSetTemplate->iconSpritesheetName, cardSetTemplate->iconName,

@@ -11,7 +11,7 @@
 UI_TEMPLATE(CollectionsDialogOpener)
 
 int CollectionsDialogOpener::GetNumNotifications(GlobalContext& context) {
-    return context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets, context.LandNumber());
+    return context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets);
 }
 bool CollectionsDialogOpener::IsUnlocked() const {
     return PlayerHelper::IsCollectionsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
