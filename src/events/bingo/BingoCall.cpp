@@ -123,7 +123,7 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
 
 void BingoCall::ShowRefusal(GlobalContext& context, const MetaGameTemplate& event,
                             const Shared<RespCallBingo>& response) {
-    if (IsOver(context, event)) return;  // the screen says so, and its result follows
+    if (!response && IsOver(context, event)) return;  // the screen says so, and its result follows
     const CallBingoStatus status = response ? response->status : CallBingoStatus(-1);
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithPictures(event))));
 }

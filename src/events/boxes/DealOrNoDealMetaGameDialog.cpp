@@ -376,9 +376,7 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     };
     if (hasVideoLook) return look(true);  // paid for already
     if (hasLamp) return look(false);
-    const bool isVideoThere = globalContext->outsideServices->adverts->IsLoaded(Advert::Rewarded);
-    if (!isVideoThere || DealProgress::HasWatchedAd(Progress()) ||
-        PlayerService::IsPayUser(player, globalContext->Config(), true)) {
+    if (DealProgress::HasWatchedAd(Progress()) || PlayerService::IsPayUser(player, globalContext->Config(), true)) {
         return OfferLamp(box);
     }
     globalContext->adService->ShowVideoAd({this, [this, box, look](bool isRewardDue) {
