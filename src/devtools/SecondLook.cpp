@@ -6,6 +6,7 @@
 #include <set>
 #include <sstream>
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
@@ -113,7 +114,7 @@ struct Screen {
 Screen Top(const GlobalContext& context) {
     const RootUI& rootUI = *context.rootUI;
     MainDialog* main = rootUI.GetMainDialog();
-    if (!main || !context.player) return {};
+    if (!main || !context.player || context.gameReloader->IsAsking()) return {};  // or about to begin anew
     std::vector<UIDialog*> dialogs;
     if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) {
         main->object->CollectInChildren(dialogs);
