@@ -20,13 +20,23 @@ bool DeviceRecords::ReadInto(protobuf::Message& record, const std::string& fileN
     }
 }
 
+static void TellFailure(const char* name, const DeviceError& error) {
+    GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save ") + name + ": " + error.what());
+}
+
 void DeviceRecords::Write(const std::string& fileName, const std::string& bytes, const char* name) {
     try {
         DeviceFiles::Write(PathOf(fileName), bytes);
     } catch (const DeviceError& error) {
-        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save ") + name + ": " + error.what());
+        TellFailure(name, error);
     }
 }
 void DeviceRecords::Write(const std::string& fileName, const protobuf::Message& record, const char* name) {
     Write(fileName, protobuf::MessageWriter::ToBytes(record), name);
+}
+void DeviceRecords::WriteSoon(const std::string& fileName, const protobuf::Message& record, const char* name) {
+    const auto written = [name](const std::optional<DeviceError>& error) {
+        if (error) TellFailure(name, *error);
+    };
+    DeviceFiles::WriteSoon(PathOf(fileName), protobuf::MessageWriter::ToBytes(record), Unowned(written));
 }

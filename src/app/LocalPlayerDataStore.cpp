@@ -22,7 +22,7 @@ void LocalPlayerDataStore::LoadFile() {
 }
 
 void LocalPlayerDataStore::SaveFile() const {
-    DeviceRecords::Write(kFile, *localData, "LocalPlayerData");
+    DeviceRecords::WriteSoon(kFile, *localData, "LocalPlayerData");
 }
 
 void LocalPlayerDataStore::SaveIfChanged() {

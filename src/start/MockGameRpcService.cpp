@@ -189,12 +189,10 @@ void MockGameRpcService::SaveMockPlayer() {
     OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
     NoteTournaments(stored);  // with what is owed
     NoteMomentsToCome(stored);
-    try {
-        DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
-        DeviceFiles::Write(MemoryFile(), memory.Store());
-        saveFailed = false;
-    } catch (const DeviceError& error) {  // the game goes on; the next change tries again
-        if (!saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error.what());
-        saveFailed = true;
-    }
+    const Callback<std::optional<DeviceError>> written(this, [this](const std::optional<DeviceError>& error) {
+        if (error && !saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error->what());
+        saveFailed = error.has_value();  // the game goes on; the next change tries again
+    });
+    DeviceFiles::WriteSoon(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved), written);
+    DeviceFiles::WriteSoon(MemoryFile(), memory.Store(), written);
 }

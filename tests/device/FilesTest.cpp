@@ -47,8 +47,9 @@ TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
     DeviceFiles::CreateFolder(folder + "/a/b/c");
     int done = 0;
     for (int i = 0; i < 20; ++i) {
-        DeviceFiles::WriteInBackground(file, std::string(100'000, 'x') + std::to_string(i),
-                                       Unowned([&](const std::optional<DeviceError>& error) { done += !error; }));
+        const auto write = i % 2 ? DeviceFiles::WriteSoon : DeviceFiles::WriteInBackground;
+        write(file, std::string(100'000, 'x') + std::to_string(i),
+              Unowned([&](const std::optional<DeviceError>& error) { done += !error; }));
     }
     EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
     EXPECT_EQ(done, 0);                                      // but calls come between two frames

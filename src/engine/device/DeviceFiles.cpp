@@ -111,15 +111,16 @@ void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
     WriteWhole(path, bytes, false);
 }
 
-void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
+static void WriteLater(std::string path, std::string bytes, bool waitForDisk,
+                       Callback<std::optional<DeviceError>> done) {
     {
         std::lock_guard guard(underway().lock);
         underway().paths.insert(path);
     }
-    const auto write = [path, bytes = std::move(bytes)]() -> std::optional<DeviceError> {
+    const auto write = [path, bytes = std::move(bytes), waitForDisk]() -> std::optional<DeviceError> {
         std::optional<DeviceError> mistake;
         try {
-            WriteWhole(path, bytes, true);
+            WriteWhole(path, bytes, waitForDisk);
         } catch (const DeviceError& error) {
             mistake = error;
         }
@@ -131,6 +132,12 @@ void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callbac
         if (mistake && !done) Log::Write(Log::Warning, mistake->what());
         done(std::move(mistake));
     });
+}
+void DeviceFiles::WriteSoon(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
+    WriteLater(std::move(path), std::move(bytes), false, std::move(done));
+}
+void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
+    WriteLater(std::move(path), std::move(bytes), true, std::move(done));
 }
 
 Event<DeviceError>& DeviceFiles::OnTrouble() {
