@@ -52,6 +52,7 @@ void DropHandOvers() {
 
 App::AtTheEnd::~AtTheEnd() {
     Preferences::Close();
+    Background::Finish();  // what the game has written as it ended
 }
 
 App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
