@@ -141,6 +141,11 @@ void FriendListBase::ShowFriendCount(const GlobalContext& context, Text& text, c
 
 // ---- Some of them
 
+// Their profiles open above the list, and there the player may part with them.
+void SelectableFriendList::InitDependencies(GlobalContext& context) {
+    FriendListBase::InitDependencies(context);
+    context.friendsService->onFriendRemoved.Add<&SelectableFriendList::ShowFriends>(this);
+}
 std::vector<std::string> SelectableFriendList::GetSelectedPlayerIds() const {
     std::vector<std::string> ids;
     for (const Shared<PlayerInfoTO>& player : Players()) {

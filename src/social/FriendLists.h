@@ -106,6 +106,8 @@ private:
 class SelectableFriendList : public FriendListBase {
     UI_COMPONENT(SelectableFriendList, FriendListBase)
 public:
+    void InitDependencies(GlobalContext& context) override;
+
     Event<int> currentlySelectedChanged;  // how many are chosen
 
     std::vector<std::string> GetSelectedPlayerIds() const;  // in the order of the list

@@ -26,7 +26,10 @@ public:
 
 protected:
     bool IsSelectable(const std::string& playerId) const override;
-    void OnFriendsLoaded() override { onLoaded(); }
+    void OnFriendsLoaded() override {
+        SelectableFriendList::OnFriendsLoaded();
+        onLoaded();
+    }
 
 private:
     const AdditionalMetaProgressInfo* LatestHug(const std::string& playerId) const;  // null: too long ago to count

@@ -28,6 +28,7 @@ void TribeFriendList::OnFriendsLoaded() {
         }
     }
     ShowPlayers(std::move(others));
+    SelectableFriendList::OnFriendsLoaded();
 }
 
 void TribeInviteFriendsPopup::Init() {
