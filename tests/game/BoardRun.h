@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <sstream>
 
 #include "app/GlobalContext.h"
@@ -18,14 +17,14 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
+#include "tests/GameFolder.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 class BoardRun : public testing::Test {
 protected:
     explicit BoardRun(bool pictures = false)
-        : folder(testing::TempDir() + "boardview" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .pictures = pictures, .seed = 7}) {
+        : run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .pictures = pictures, .seed = 7}) {
         listener = Log::AddListener([](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << text;
         });
@@ -39,10 +38,7 @@ protected:
         grid = &main.GetPage<MergePage>()->GetMergeGrid();
         run.Advance(1);
     }
-    ~BoardRun() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
+    ~BoardRun() override { Log::RemoveListener(listener); }
 
     // Rows of words: an item, "b-1!" a locked one, "b-1~" one below sand, "b-1^" one below a block, "." nothing.
     void Lay(const std::string& board) {
@@ -122,7 +118,7 @@ protected:
         EXPECT_TRUE(grid->DraggedItemParent().Children().empty());
     }
 
-    std::string folder;
+    const GameFolder folder{"boardview"};
     GameRun run;
     MergeGrid* grid = nullptr;
     int listener = 0;

@@ -2,10 +2,8 @@
 // copy of the process, so that the next one finds the screen as it was: something must have changed that a copy in
 // which nobody has pressed anything does not show.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <cmath>
-#include <filesystem>
 #include <set>
 
 #include "app/GlobalContext.h"
@@ -20,6 +18,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
+#include "tests/GameFolder.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
@@ -59,9 +58,7 @@ public:
 
 class ButtonTest : public testing::TestWithParam<size_t> {
 protected:
-    ButtonTest()
-        : folder(testing::TempDir() + "buttons" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}) {
+    ButtonTest() {
         // Always the same day of the four weeks in which events take turns: a Wednesday, since most run then.
         constexpr double kDay = 86400;
         run.SetOwnClock();
@@ -71,10 +68,7 @@ protected:
             return true;
         });
     }
-    ~ButtonTest() override {
-        System::SetOpener({});
-        std::filesystem::remove_all(folder);
-    }
+    ~ButtonTest() override { System::SetOpener({}); }
 
     // What is open and what has left the game. Where that has changed nobody need look closer.
     std::string Outline() {
@@ -135,8 +129,9 @@ protected:
         return buttons;
     }
 
-    std::string folder, shownElsewhere;
-    GameRun run;
+    std::string shownElsewhere;
+    const GameFolder folder{"buttons"};
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 3}};
 };
 
 bool HasButtons(const std::string& path) {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/GlobalContext.h"
 #include "app/SecureStorage.h"
 #include "devtools/GameRun.h"
@@ -15,6 +13,7 @@
 #include "services/StandIns.h"
 #include "social/FacebookService.h"
 #include "start/MockGameRpcService.h"
+#include "tests/GameFolder.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 
@@ -22,10 +21,7 @@ namespace {
 
 class FacebookTest : public testing::Test {
 protected:
-    FacebookTest()
-        : folder(testing::TempDir() + "facebook" + std::to_string(getpid()) +
-                 testing::UnitTest::GetInstance()->current_test_info()->name()),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
+    FacebookTest() {
         listener = Log::AddListener([](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << text;
         });
@@ -34,10 +30,7 @@ protected:
         EXPECT_EQ(run.Tap("btnMockLogin"), "");
         EXPECT_TRUE(run.WaitUntilGone("LoginDialog"));
     }
-    ~FacebookTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
+    ~FacebookTest() override { Log::RemoveListener(listener); }
 
     GlobalContext& Context() { return run.Context(); }
     StandInSocialNetwork& Network() {
@@ -72,8 +65,8 @@ protected:
         return text;
     }
 
-    const std::string folder;
-    GameRun run;
+    const GameFolder folder{"facebook"};
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 5}};
     int successes = 0, withoutLogin = 0, listener = 0;
 };
 

@@ -4,14 +4,13 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "model/PlayerCurrencyService.h"
 #include "start/MockGameRpcService.h"
+#include "tests/GameFolder.h"
 
 class OfflineGameTest : public testing::Test {
 protected:
@@ -41,11 +40,7 @@ protected:
     int expectedErrors = 0;  // that have come
 
 private:
-    struct Folder {
-        ~Folder() { std::filesystem::remove_all(path); }  // after the game, which writes when it ends
-        const std::string path = testing::TempDir() + "offline" + std::to_string(getpid());
-    };
-    const Folder folder;
+    const GameFolder folder{"offline"};
     int listener = 0;
 
 protected:

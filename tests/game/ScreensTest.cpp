@@ -17,6 +17,7 @@
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
+#include "tests/GameFolder.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -39,9 +40,8 @@ bool IsNoScreen(const std::string& path) {
 class ScreensTest : public testing::TestWithParam<std::string> {
 protected:
     explicit ScreensTest(bool pictures = false)
-        : folder(testing::TempDir() + "screens" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER,
-               .dataFolder = folder,
+        : run({.assetsFolder = ASSETS_FOLDER,
+               .dataFolder = folder.path,
                .width = 270,
                .height = 480,
                .pictures = pictures,
@@ -50,11 +50,9 @@ protected:
             if (level == Log::Error) ADD_FAILURE() << shown << ": " << text;
         });
     }
-    ~ScreensTest() override {
-        Log::RemoveListener(listener);
-        fs::remove_all(folder);
-    }
-    std::string folder, shown;
+    ~ScreensTest() override { Log::RemoveListener(listener); }
+    std::string shown;
+    const GameFolder folder{"screens"};
     GameRun run;
     int listener;
 };
@@ -88,8 +86,8 @@ INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
 struct PictureOfScreensTest : ScreensTest {
     PictureOfScreensTest() : ScreensTest(true) {}
     std::string Picture() {
-        run.GetApp().SavePicture(folder + "/picture.png");
-        return *DeviceFiles::Read(folder + "/picture.png");
+        run.GetApp().SavePicture(folder.path + "/picture.png");
+        return *DeviceFiles::Read(folder.path + "/picture.png");
     }
 };
 

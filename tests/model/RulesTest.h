@@ -4,8 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
@@ -16,6 +14,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/config.h"
 #include "start/MockGameRpcService.h"
+#include "tests/GameFolder.h"
 #include "tests/model/Records.h"
 
 class AuditRecorder : public MockGameRpcService {
@@ -63,11 +62,7 @@ protected:
     }
 
 private:
-    struct Folder {
-        ~Folder() { std::filesystem::remove_all(path); }  // after the game, which writes when it ends
-        const std::string path = testing::TempDir() + "rules" + std::to_string(getpid());
-    };
-    const Folder folder;
+    const GameFolder folder{"rules"};
 
 protected:
     GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}};

@@ -522,7 +522,7 @@ TEST_F(BackendTest, WhatWasDoneWithoutAConnectionOutlastsTheGame) {
 }
 
 TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
-    const std::string folder = client.folder + "/server";
+    const std::string folder = client.folder.path + "/server";
     auto lasting = std::make_unique<GameServer>(folder);
     network.server = lasting.get();
     ASSERT_TRUE(client.Start());
@@ -560,7 +560,7 @@ TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
 }
 
 TEST_F(BackendTest, HelpThatWasTakenInIsNotToldByAServerThatStartsAgain) {
-    const std::string folder = client.folder + "/server";
+    const std::string folder = client.folder.path + "/server";
     auto lasting = std::make_unique<GameServer>(folder);
     network.server = lasting.get();
     ASSERT_TRUE(client.Start());

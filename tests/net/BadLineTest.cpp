@@ -29,7 +29,7 @@ protected:
     ~BadLine() override {
         network.server = &server;
         lasting.reset();
-        std::filesystem::remove_all(client.folder + "-server");
+        std::filesystem::remove_all(client.folder.path + "-server");
     }
 
     void Begin(int land) {
@@ -45,7 +45,7 @@ protected:
     int Below(int end) { return static_cast<int>(random() % static_cast<uint32_t>(end)); }
 
     void StartServer() {
-        const std::string folder = client.folder + "-server";
+        const std::string folder = client.folder.path + "-server";
         network.BreakAll();
         if (lasting) {  // what the monkey was given came with no request
             const std::string id = client.Player().playerId.str();

@@ -18,6 +18,7 @@
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
 #include "schema/login_requests.h"
+#include "tests/GameFolder.h"
 #include "tests/net/Networks.h"
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
@@ -38,14 +39,10 @@ struct ChosenServer : ServerAssets {
 class NetClient {
 public:
     explicit NetClient(const std::string& name = "net")
-        : folder(std::filesystem::temp_directory_path() / (name + std::to_string(getpid()))),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}) {
+        : folder(name), run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}) {
         System::SetOnline(true);  // the server is in this process, and this machine may have no network
     }
-    ~NetClient() {
-        System::SetOnline({});
-        std::filesystem::remove_all(folder);
-    }
+    ~NetClient() { System::SetOnline({}); }
 
     GlobalContext& Context() { return run.Context(); }
     BackendRpcService& Service() { return dynamic_cast<BackendRpcService&>(*Context().gameRpcService); }
@@ -103,7 +100,7 @@ public:
     }
     bool Start() { return Connect() && LogIn() && Sync(); }
 
-    const std::string folder;
+    const GameFolder folder;
     GameRun run;
     LocalNetwork* network = nullptr;
     int timesConnected = 0;

@@ -1,8 +1,6 @@
 // What others rely on when dialogs and popups open and close: who hears of it, and how often.
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "devtools/gallery/Popups.h"
@@ -17,6 +15,7 @@
 #include "schema/currency_types.h"
 #include "schema/shop.h"
 #include "shop/MultiPurchasePopup.h"
+#include "tests/GameFolder.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
@@ -31,9 +30,7 @@ constexpr const char *kPopup = GalleryPopup::kTemplate, *kMessage = "Samples/Gal
 
 class PopupTest : public testing::Test {
 protected:
-    PopupTest()
-        : folder(testing::TempDir() + "popup" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
+    PopupTest() {
         listener = Log::AddListener([this](Log::Level level, std::string_view text) {
             if (level == Log::Error) errors.emplace_back(text);
         });
@@ -42,15 +39,14 @@ protected:
     ~PopupTest() override {
         Log::RemoveListener(listener);
         EXPECT_EQ(errors, std::vector<std::string>());
-        std::filesystem::remove_all(folder);
     }
     RootUI& Root() { return *run.Context().rootUI; }
     GalleryPopup* Open(const std::string& title = {}) { return Root().Open<GalleryPopup>(title); }
     PopUpDialog* Frame() { return Root().GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID); }
     std::string Title() { return Frame() ? Frame()->currentPopup()->GetTitleText() : ""; }
 
-    std::string folder;
-    GameRun run;
+    const GameFolder folder{"popup"};
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 5}};
     std::vector<std::string> errors;
     int listener;
 };
