@@ -1,9 +1,11 @@
 #include "app/GameReloader.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/device/DeviceFiles.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "offline/NextResults.h"
 #include "schema/currency.h"
@@ -204,13 +206,23 @@ TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
     EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 50'000);
 }
 
-TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
-    Server().QueueMockSpinResult("Attack-3");
+TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {
+    const auto victim = [this] {
+        const PlayerInfoTO& next = *Player().social->GetRaidTargetPlayer()->playerInfo;
+        return PlayerService::GetPlayerName(*run.Context().localisation, next);
+    };
+    const std::string first = victim();
+    EXPECT_EQ(run.TextOf(*run.Find("targetPlayerDisplay/playerNameText")), first);
+    Server().QueueMockSpinResult("Raid-3");
     Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(7);
-    EXPECT_FALSE(run.Find("AttackDialog"));
-    EXPECT_TRUE(run.WaitFor("AttackDialog"));
+    EXPECT_FALSE(run.Find("RaidDialog"));
+    ASSERT_TRUE(run.WaitFor("RaidDialog"));
+    for (int i = 0; i < 200 && run.Find("RaidDialog"); ++i) PlayFight(run), run.Advance(0.5);
+    run.Advance(12);
+    EXPECT_NE(victim(), first);
+    EXPECT_EQ(run.TextOf(*run.Find("targetPlayerDisplay/playerNameText")), victim());
 }
 
 // Another turn could lead to another fight, and then nothing would be left of the first.

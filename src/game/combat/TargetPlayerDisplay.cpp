@@ -34,7 +34,7 @@ void TargetPlayerDisplay::RefreshTargetPlayer(bool animate) {
     if (CurrentTarget() == targetPlayerId) return;
     targetPlayerId = CurrentTarget();
     if (!animate) return ShowTarget();
-    StartRoutine(Swap());
+    StartLastingRoutine(Swap());
 }
 
 Routine TargetPlayerDisplay::Swap() {

@@ -349,9 +349,5 @@ void SlotMachineMiniGameDialog::OnStateComplete() {
     SetControlsInteractable(true);
     targetPlayerDisplay->SetPlayerIconVisiblity(true);
     OnSpinCompleted();
-    const Action back = Assured({this, [this] {
-                                     targetPlayerDisplay->RefreshTargetPlayer(true);
-                                     attackOrRaidInProgress = false;
-                                 }});
-    mainDialog->SetPage(MainDialogPageType::SlotMachine, back);
+    mainDialog->SetPage(MainDialogPageType::SlotMachine, Assured({this, [this] { attackOrRaidInProgress = false; }}));
 }

@@ -125,11 +125,14 @@ void SlotMachineMiniGameDialog::RefreshLockedState() {
     lockedGraphicChanger->SetLocked(!unlocked);
 }
 
-// Who has just got the machine and does not know on.
 void SlotMachineMiniGameDialog::OnFrame(float) {
+    // A fight that was granted late, or elsewhere, has begun without this page.
+    const bool isAtRest = IsPageActive() && !attackOrRaidInProgress && globalContext->rootUI->IsMainDialogTop();
+    if (isAtRest) targetPlayerDisplay->RefreshTargetPlayer(true);
     const bool points = ShouldPointAtSpin();
     if (points != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(points);
 }
+// Who has just got the machine and does not know on.
 bool SlotMachineMiniGameDialog::ShouldPointAtSpin() const {
     if (!IsPageActive() || isSpinning || autoSpinActive || attackOrRaidInProgress) return false;
     const PlayerTO& player = *globalContext->player;
