@@ -12,6 +12,7 @@
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/minigames/MiniGameService.h"
+#include "events/minigames/MysteryBoxDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/land_progress.h"
@@ -168,7 +169,7 @@ void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMin
     const auto answered = [context = globalContext, self = Ref(this)](const RespPlayMiniGame& response) {
         if (response.miniGameTicketInfo) context->miniGameService->Keep(*response.miniGameTicketInfo);
         const bool isDrawn = response.status == PlayMiniGameStatus::NoError && response.pickedPrize;
-        if (!self) return;
+        if (!self) return isDrawn ? GoOnWithGame(*context) : void();  // it has come after all
         if (!isDrawn) return self->onFail();
         self->drawn = static_cast<size_t>(response.pickedPrize->position) % self->prizeDisplays.size();
     };

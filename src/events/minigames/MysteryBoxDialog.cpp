@@ -27,8 +27,7 @@ UI_TRIGGERS(MysteryBoxDialog, animator, {"Open", {}}, {"Close", {"CloseImmediate
 
 // ---- From the board, or after a restart
 
-// A game that was left goes on.
-static void GoOnWithGame(GlobalContext& context) {
+void GoOnWithGame(GlobalContext& context) {
     if (!context.miniGameService->FindInProgressMiniGameTicket()) return;
     const auto playOn = [&context](const Action& whenClosed) { MysteryBoxDialog::Resume(context, whenClosed); };
     context.dialogQueue->AddPopupToQueueForPage({&context, playOn}, MainDialogPageType::Merge);

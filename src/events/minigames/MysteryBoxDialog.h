@@ -9,6 +9,8 @@
 
 class FruitMachineMiniGameUI;
 
+void GoOnWithGame(GlobalContext& context);  // that was left, if there is one: when the merge board is free
+
 class MysteryBoxDialog final : public AnimatedDialog {
     UI_COMPONENT(MysteryBoxDialog, AnimatedDialog)
 public:
