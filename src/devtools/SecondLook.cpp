@@ -75,7 +75,7 @@ void Note(const Object& object, const std::string& above, Notes& notes) {
     const std::string path = object.name.empty() ? above : above + "/" + object.name;
     std::string look;
     if (const auto* text = object.Get<Text>()) {
-        static const std::regex kTimes("\\d+[ywdhms]( \\d+[ywdhms])?|just now|\\d+:\\d\\d");
+        static const std::regex kTimes("\\d+[ywdhms]( \\d+[ywdhms])?( ago)?|just now|\\d+:\\d\\d");
         look += " '" + std::regex_replace(text->GetText(), kTimes, "TIME") + "'";
     }
     const auto* image = object.Get<Image>();

@@ -93,6 +93,7 @@ void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& i
     AddNews(*globalContext.player, NewsOf(id, message));
     friends.players.push_back(message.fromInfo->Clone());
     friends.unheard.push_back(id);
+    globalContext.friendsService->DropRequestsOf(message.fromInfo->playerId.str());  // who had asked, too
     globalContext.friendsService->NotifyNewFriend();
     if (waitingForMainScreen.Running()) return;
     waitingForMainScreen = globalContext.coroutineRepository->StartRoutine(ShowFriendsDialogWhenPossible());

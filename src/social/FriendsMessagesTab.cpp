@@ -88,6 +88,7 @@ void FriendsMessagesTab::Init(GlobalContext& context) {
     service.onNewNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
     service.onNewChatNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
     service.onFirstChatMessage.Add<&FriendsMessagesTab::OnNewNotification>(this);
+    service.onNewFriend.Add<&FriendsMessagesTab::Refresh>(this);
     deleteButton->SetAction<&FriendsMessagesTab::AskToDelete>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
     selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);

@@ -293,6 +293,16 @@ void FriendsService::RemoveFriendNotification(const std::string& id) {
     const auto found = std::ranges::find(friendNotifications, id, &FriendNotification::Id);
     if (found != friendNotifications.end()) friendNotifications.erase(found);
 }
+void FriendsService::DropRequestsOf(const std::string& playerId) {
+    std::vector<std::string> ids;
+    for (const FriendNotification& known : friendNotifications) {
+        const FriendMessageNotificationTO& message = *known.FriendMessageNotificationTO;
+        const bool isRequest = message.messageType == FriendMessageType::FriendRequest;
+        if (isRequest && message.fromInfo->playerId == playerId) ids.push_back(known.Id);
+    }
+    for (const std::string& id : ids) RemoveFriendNotification(id);
+    if (!ids.empty()) DeleteMessages(ids);
+}
 void FriendsService::RemoveTribeNotification(const std::string& id) {
     std::erase_if(tribeFriendNotifications, [&](const TribeFriendNotification& known) { return known.Id == id; });
 }

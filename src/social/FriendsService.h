@@ -101,6 +101,7 @@ public:
     void CacheNewNotification(const TribeFriendNotification& notification);
     void CacheNewNotification(const SocialGiftNotificationData& notification);
     void RemoveFriendNotification(const std::string& id);
+    void DropRequestsOf(const std::string& playerId);  // to be friends: they are by now
     void RemoveTribeNotification(const std::string& id);
     void RemoveSocialGiftNotification(const std::string& id);
     const std::vector<SocialGiftNotificationData>& SocialGiftNotifications() const { return socialGiftNotifications; }
