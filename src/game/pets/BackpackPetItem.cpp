@@ -1,7 +1,9 @@
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "game/board/BackpackListElement.h"
 #include "game/pets/PetSelectionDialog.h"
 #include "model/PlayerHelper.h"
+#include "ui/RootUI.h"
 
 // What pets eat and drink: it is given to them on their own screen.
 class BackpackPetItemElement final : public BackpackListElement {
@@ -13,7 +15,11 @@ public:
 
 protected:
     void UseItem() override {
-        AskToUse([](GlobalContext& context) { PetSelectionDialog::Open(context); });
+        const std::string name = globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);
+        AskToUse([choose = Translate("PetSelectionDialog_GiveItem", name)](GlobalContext& context) {
+            PetSelectionDialog::Open(context);
+            context.rootUI->ShowTopNotification(choose);
+        });
     }
 };
 UI_TEMPLATE(BackpackPetItemElement)
