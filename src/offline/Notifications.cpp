@@ -67,16 +67,12 @@ std::vector<std::pair<const PetTO*, const Kind*>> Guards(const OfflineGame& game
 Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     Shared<SentNotification> notification = NewNotification(SentNotificationType::Attack);
     AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO, game);
-    const PlayerCoreTO& core = game.Core();
-    const LandProgressTO& progress = *core.landProgress;
+    const LandProgressTO& progress = *game.Core().landProgress;
     for (const auto& [pet, block] : Guards<BlockAttackPetTemplate>(game)) {
         const bool blocks =
             Random::Below(100) < PetService::StatOf(*pet, block->percentageChanceToBlockAttacks, game.config);
         (blocks ? attack.usedSuccessfulPets : attack.usedFailedPets).push_back(pet->petId);
     }
-    const bool isShielded = PlayerCurrencyService().HasEnoughCurrency(core, CurrencyType::Shields, 1);
-    const bool isHeldOff = isShielded || !attack.usedSuccessfulPets.empty();
-    if (isHeldOff && progress.IsLandUpgraded()) game.Count(StatType::Defend);
     const LandTemplate* land = game.config.GetLandById(progress.landNumber);
     if (!land || progress.featureProgress.empty()) return notification;
     const int32_t order = AnyOf(progress.featureProgress).featureOrderNumber;

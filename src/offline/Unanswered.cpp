@@ -112,9 +112,18 @@ static void TakeIn(OfflineGame& game, const protobuf::Str& notificationId, Chang
     if (answered && !game.isClientsRecord) change(*answered);
 }
 
+// The news know what has become of it. There are none of an attack that did not count.
+static bool IsHeldOff(const PlayerTO& player, const protobuf::Str& notificationId) {
+    return std::ranges::any_of(player.social->recentEvents, [&](const EventInfo& news) {
+        const bool isIt = news.eventType == EventType::Attack && news.notificationId == notificationId;
+        return isIt && (news.amount > 0 || !news.usedSuccessfulPets.empty());  // by a shield, or by a pet
+    });
+}
 static void OnAttackSuffered(const ProcessAttackAudit& audit, OfflineGame& game) {
-    TakeIn(game, audit.notificationId,
-           [&](const SentNotification& attack) { Fights::SufferAttack(attack, game.Record()); });
+    const Shared<const SentNotification> attack = TakeAnswered(game, audit.notificationId);
+    if (!attack) return;
+    if (!game.isClientsRecord) Fights::SufferAttack(*attack, game.Record());
+    if (IsHeldOff(game.player, audit.notificationId)) game.Count(StatType::Defend);
 }
 static void OnRaidSuffered(const ProcessRaidAudit& audit, OfflineGame& game) {
     TakeIn(game, audit.notificationId, [&](const SentNotification& raid) { Fights::SufferRaid(raid, game.Record()); });

@@ -1,6 +1,7 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
 #include "config/GameConfig.h"
 #include "game/combat/FightRules.h"
+#include "model/PlayerService.h"
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -82,6 +83,21 @@ TEST_F(SufferedFightTest, NobodyComesWhileAPeaceShieldIsUp) {
     for (size_t i = news.size() - 2; i < news.size(); ++i) {
         EXPECT_TRUE(RevengeRules::CanBeRevenged(news[i], run.Context())) << "who came can be paid back";
     }
+}
+
+TEST_F(SufferedFightTest, OnlyAttacksThatCountAreDefended) {
+    LogIn();
+    run.Advance(6);
+    Player().social->recentAttackedTimes.clear();
+    Player().coreInfo->landProgress->GetOrCreateLandFeatureProgress(0).levelNumber = 2;
+    PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Shields)->amount = 3;
+    const int before = PlayerService::GetStatAmount(StatType::Defend, Player());
+    for (int i = 0; i < 5; ++i) {  // strangers may only attack so often
+        Server().CreateNotification(SentNotificationType::Attack);
+        run.Advance(1);
+    }
+    EXPECT_EQ(Balance(CurrencyType::Shields), 1);
+    EXPECT_EQ(PlayerService::GetStatAmount(StatType::Defend, Player()), before + 2);
 }
 
 TEST_F(SufferedFightTest, OnlyTheLatestAreNews) {
