@@ -132,8 +132,9 @@ void MetaGameService::TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgre
     const protobuf::List<int32_t> claimed = known->roundsProgress;
     const int32_t claimedLevel = known->lastClaimedLevel;
     UpdateMetaGameProgress(core, fromServer);
-    known->lastClaimedLevel = std::max<int32_t>(known->lastClaimedLevel, claimedLevel);
-    if (known->roundsProgress.size() < claimed.size()) known->roundsProgress = claimed;
+    known->lastClaimedLevel = claimedLevel;
+    const bool isCard = std::ranges::any_of(known->roundsProgress, [](int32_t number) { return number < 0; });
+    if (!isCard) known->roundsProgress = claimed;  // a bingo's card is drawn, with a free place
 }
 void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core,
                                              const protobuf::MessageList<MetaGameProgress>& fromServer) {

@@ -106,7 +106,8 @@ public:
     static EventPrizes PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                      int64_t nowMs);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
-    // With what the server has drawn for a run. What the player has claimed since it was asked stays claimed.
+    // With what the server has drawn for a run. What is claimed the record knows: a server that has settled a run's end
+    // by then names all of it.
     static void TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
     static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,

@@ -75,6 +75,9 @@ TEST_F(LottoTest, StagesOfAJigsawStayClaimedWhenItsPictureComesLater) {
                   R"({"id": "jigsaw", "additionalProgressInfo": [{"id": "InitialData", "numbers": [2, 1]}]})"));
     EXPECT_TRUE(JigsawLotto::DrawnPicture(Progress("jigsaw")));
     EXPECT_EQ(Progress("jigsaw").roundsProgress, (protobuf::List<int32_t>{10}));
+    MetaGameService::TakeDrawnProgress(core,
+                                       *FromJson<MetaGameProgress>(R"({"id": "jigsaw", "roundsProgress": [10, 25]})"));
+    EXPECT_EQ(Progress("jigsaw").roundsProgress, (protobuf::List<int32_t>{10})) << "the game has yet to pay the other";
 }
 
 TEST_F(LottoTest, TheJigsawsButtonFillsFromStageToStage) {

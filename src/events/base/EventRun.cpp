@@ -4,6 +4,8 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/event_requests.h"
 #include "schema/friends.h"
 
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
@@ -27,4 +29,16 @@ int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {
                                    player.coreInfo->timeStartMetaGames + context.Config().MetaGameScheduleTotalTime());
     if (board && board->endTime > start) return board->endTime;
     return MetaGameService::GetEndTime(player, context.Config(), event, nowMs);
+}
+
+Answer<bool> AskForDraw(GlobalContext& context, const MetaGameTemplate& event) {
+    Answer<bool> isDrawn;
+    const auto command = std::make_shared<GetMetaProgressCommand>();
+    command->request.metaGameId = event.id;
+    const auto take = [&context, isDrawn](const RespGetMetaProgress& response) {
+        if (response.progress) MetaGameService::TakeDrawnProgress(*context.player->coreInfo, *response.progress);
+        isDrawn(bool(response.progress));
+    };
+    AskServer(context, command, {&context, take}, {&context, [isDrawn] { isDrawn(false); }});
+    return isDrawn;
 }

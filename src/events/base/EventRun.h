@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/core/Routine.h"
 #include "schema/forward/events.h"
 #include "schema/forward/progress.h"
 
@@ -13,3 +14,6 @@ MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& eve
 bool IsOver(const GlobalContext& context, const MetaGameTemplate& event);  // by its schedule
 // When it ends: the server may have set another end than the schedule's, as for a bingo that was called often enough.
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event);
+// Asks for what only the server draws: a picture, or the numbers of a card. It counts whenever it comes. False: nobody
+// waits any longer, but may ask again.
+Answer<bool> AskForDraw(GlobalContext& context, const MetaGameTemplate& event);

@@ -22,7 +22,6 @@
 #include "net/AskServer.h"
 #include "schema/board.h"
 #include "schema/config.h"
-#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
@@ -221,16 +220,7 @@ void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& eve
     PlayerTO& player = *globalContext->player;
     if (!MetaGameService::BeginRunWhenDue(player, event, config, globalContext->serverTime->NowMs())) return;
     if (!buttons.empty()) AskForItemsOf(event, *player.gameData, config);  // at a login the server has drawn for it
-    if (!event.requireNewMetaGameProgressFromServer) return;
-    const auto command = std::make_shared<GetMetaProgressCommand>();
-    command->request.metaGameId = event.id;
-    AskServer(*globalContext, command,
-              {globalContext.get(),
-               [context = globalContext](const RespGetMetaProgress& response) {
-                   if (!response.progress) return;
-                   MetaGameService::TakeDrawnProgress(*context->player->coreInfo, *response.progress);
-               }},
-              {});
+    if (event.requireNewMetaGameProgressFromServer) AskForDraw(*globalContext, event);
 }
 
 void MetaGameProgressDisplayManager::OnFrame(float seconds) {

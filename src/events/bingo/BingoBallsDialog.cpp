@@ -8,8 +8,6 @@
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"
-#include "net/Fetch.h"
-#include "schema/event_requests.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/rewards/UnseenRewards.h"
@@ -109,27 +107,24 @@ void BingoV2GameBoardDialog::ShowLines() {
 
 // Only the server draws: which numbers the new balls have.
 Routine BingoV2GameBoardDialog::StrikeNumbers() {
-    constexpr double kPatienceSeconds = 10, kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
+    constexpr double kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
     const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);
     const int32_t wanted = std::min(balls, static_cast<int32_t>(bingoBallsSlots.size()));
     const bool isStruck = !Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted;
     const bool arePaid =  // unless the game was closed before the answer came
         BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(Progress()) <= Progress().lastClaimedLevel;
     if (isStruck && arePaid) co_return;
-    Shared<RespGetMetaProgress> response;
+    const protobuf::List<int32_t> before = Progress().roundsProgress;
     while (true) {
-        const auto command = std::make_shared<GetMetaProgressCommand>();
-        command->request.metaGameId = bingo->id;
-        response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-        if (response && response->progress) break;
+        Answer<bool> drawn = AskForDraw(*globalContext, *bingo);
+        const bool isDrawn = co_await drawn;
+        if (isDrawn) break;
         co_await Wait{kPauseSeconds};
     }
     if (HasEnded()) {  // what the balls have struck is paid by the end
         DisplayBingoBoard();
         co_return;
     }
-    const protobuf::List<int32_t> before = Progress().roundsProgress;
-    MetaGameService::TakeDrawnProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
     const Rewards prizes{.currencies = won, .heldBack = {*globalContext->playerCurrencyService, won}};
     const Promise unseen = won.empty() ? Promise() : ShowUnlessSeen(*globalContext, prizes);

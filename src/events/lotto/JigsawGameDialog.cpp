@@ -9,12 +9,10 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
 #include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"
-#include "model/MetaGameService.h"
-#include "net/Fetch.h"
-#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -67,17 +65,12 @@ int32_t JigsawGameDialog::PiecesFound() const {
 
 // The answer that should have brought it when the event began may have got lost.
 Routine JigsawGameDialog::WaitForPicture() {
-    constexpr double kPatienceSeconds = 10, kPauseSeconds = 2;
+    constexpr double kPauseSeconds = 2;
     while (!JigsawLotto::DrawnPicture(Progress())) {
         if (HasEnded()) co_return waitingObject->SetActive(false);
-        const auto command = std::make_shared<GetMetaProgressCommand>();
-        command->request.metaGameId = jigsaw->id;
-        const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
-        if (response && response->progress) {
-            MetaGameService::TakeDrawnProgress(*globalContext->player->coreInfo, *response->progress);
-        } else {
-            co_await Wait{kPauseSeconds};
-        }
+        Answer<bool> drawn = AskForDraw(*globalContext, *jigsaw);
+        const bool isDrawn = co_await drawn;
+        if (!isDrawn) co_await Wait{kPauseSeconds};
     }
     waitingObject->SetActive(false);
     pictureArea->SetActive(true);
