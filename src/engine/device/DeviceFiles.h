@@ -31,8 +31,8 @@ bool Exists(const std::string& path);
 std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
 
 // These two work on another thread, in the order of the calls, and answer between two frames. Whoever reads or writes
-// the same file meanwhile waits for it. The first is for what is written often: the disk, too, is busy now and then, and
-// would cost a frame. The second also waits for the disk itself, so that a power failure leaves a whole file.
+// the same file meanwhile waits for it. The first is for what is written often: the disk, too, is busy now and then,
+// and would cost a frame. The second also waits for the disk itself, so that a power failure leaves a whole file.
 void WriteSoon(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 

@@ -24,6 +24,7 @@ Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string te
     context->leaderboardService->RefreshTournamentLeaderboard(*banked.event, true, known);
     for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
     if (RoundGame::IsPlaying(ProgressOf(*context, *banked.event))) co_return;  // who plays on needs no invitation
+    banked.isRankKnown = *isKnown;
     unseen.CallOff();
     context->rootUI->OpenFrom<PickOrBankCollectDialog>(templatePath, std::move(banked));
 }
@@ -31,9 +32,10 @@ Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string te
 void PickOrBankCollectDialog::Init(BankedGame banked) {
     game = std::move(banked);
     const LocalisationRepository& texts = *globalContext->localisation;
-    const int place = globalContext->leaderboardService->GetTournamentPlayerPosition(game.event->id.str());
-    currentRankText->object->SetActive(place > 0);  // not known yet
-    currentRankText->SetText(texts.GetFormattedTranslation("PickOrBankCollectDialog_CurrentRankFormat", place));
+    const std::string id = game.event->id.str();
+    LeaderboardService& boards = *globalContext->leaderboardService;
+    boards.AddTournamentListener(id, LeaderboardUpdateEvent::To<&PickOrBankCollectDialog::ShowRank>(this));
+    ShowRank({}, game.isRankKnown ? boards.GetTournamentPlayerPosition(id) : 0, 0);
     roundProgressText->SetText(
         FormatText(texts.GetQuantityDependentTranslation("PickOrBankMetaGame_RoundProgressTextFormat", game.rounds),
                    {game.rounds}));
@@ -41,6 +43,11 @@ void PickOrBankCollectDialog::Init(BankedGame banked) {
     rewards->Show(*globalContext, {game.rewards.currencies, {chests.begin(), chests.end()}});
     InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, game.priceOfNewGame);
     newGameButton->SetAction<&PickOrBankCollectDialog::OnPlayNewGameSelected>(this);
+}
+
+void PickOrBankCollectDialog::ShowRank(const Shared<LeaderBoardTO>&, int place, int) {
+    currentRankText->object->SetActive(place > 0);
+    currentRankText->SetText(Translate("PickOrBankCollectDialog_CurrentRankFormat", place));
 }
 
 void PickOrBankCollectDialog::OnFrame(float) {

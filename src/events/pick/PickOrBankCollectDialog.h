@@ -7,6 +7,7 @@
 #include "engine/core/Routine.h"
 #include "events/base/PlayButton.h"
 #include "model/MetaGame.h"
+#include "schema/forward/friends.h"
 #include "ui/UIDialog.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -19,6 +20,7 @@ struct BankedGame {
     Shared<MetaGameTemplate> event;
     Rewards rewards = {};  // the player has them
     int32_t rounds = 0;
+    bool isRankKnown = false;  // by the board that counts these rounds, too
     GamePrice priceOfNewGame = {};
     Action onNewGame = {};
 };
@@ -26,8 +28,8 @@ struct BankedGame {
 class PickOrBankCollectDialog final : public AnimatedDialog {
     UI_COMPONENT(PickOrBankCollectDialog, AnimatedDialog)
 public:
-    // With the place that the rounds have brought, if the board answers soon. Whoever has begun the next game by then
-    // is only shown the prizes.
+    // With the place that the rounds have brought, or without one until the board answers. Whoever has begun the next
+    // game by then is only shown the prizes.
     static Routine Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked);
 
     void Init(BankedGame banked);
@@ -37,6 +39,7 @@ protected:
     void OnFrame(float) override;
 
 private:
+    void ShowRank(const Shared<LeaderBoardTO>& board, int place, int tribePlace);
     void OnPlayNewGameSelected();
 
     Ref<Text> currentRankText, roundProgressText;
