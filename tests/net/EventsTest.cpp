@@ -24,9 +24,9 @@ std::vector<std::string> AllEvents() {
     return ids;
 }
 
-class EqualRecordsInEvents : public testing::TestWithParam<size_t>, protected ServedPlay {
+class EventPlay : protected ServedPlay {
 protected:
-    EqualRecordsInEvents() : ServedPlay(100 + static_cast<int>(GetParam())) {}
+    EventPlay(int day, std::string id) : ServedPlay(day), id(std::move(id)) {}
 
     const MetaGameTemplate& Event() { return *client.Context().Config().GetMetaGameById(id); }
     int Below(size_t end) { return static_cast<int>(random() % end); }
@@ -82,9 +82,14 @@ protected:
         return player;
     }
 
-    const std::string id = AllEvents()[GetParam()];
+    const std::string id;
     std::mt19937_64 random{1};
     int64_t lastStart = 0;
+};
+
+class EqualRecordsInEvents : public testing::TestWithParam<size_t>, protected EventPlay {
+protected:
+    EqualRecordsInEvents() : EventPlay(100 + static_cast<int>(GetParam()), AllEvents()[GetParam()]) {}
 };
 
 TEST_P(EqualRecordsInEvents, AlsoAfterANewLogin) {
@@ -106,5 +111,30 @@ TEST_P(EqualRecordsInEvents, AlsoAfterANewLogin) {
 }
 INSTANTIATE_TEST_SUITE_P(All, EqualRecordsInEvents, testing::Range<size_t>(0, AllEvents().size()),
                          [](const auto& event) { return AllEvents()[event.param]; });
+
+struct BingoCard : testing::Test, protected EventPlay {
+    BingoCard() : EventPlay(100, "BingoBalls") {}
+};
+TEST_F(BingoCard, IsPaidAsItWasStruckAlsoForWhoHasLeftItBefore) {
+    constexpr double kSecondsLeft = 10;
+    LogInAsSomebodyOnLand(30);
+    KnowsAllLessons();
+    SeesEvents();
+    ASSERT_TRUE(LogInAfter(0));
+    ASSERT_TRUE(GoToNextRun());
+    const int64_t now = client.Context().serverTime->NowMs();
+    const int64_t end = MetaGameService::GetEndTime(client.Player(), client.Context().Config(), Event(), now);
+    ASSERT_TRUE(LogInAfter(static_cast<double>(end - now) / 1000 - kSecondsLeft));
+    for (int i = 0; i < 3; ++i) GiveTickets();
+    MetaGameService::GetLatestTournamentInfo(client.Context());
+    run.Advance(0.5);
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
+    MetaGame::Of(Event())->ShowMetaGameDialog(client.Context(), {});
+    run.Advance(1);
+    EXPECT_EQ(run.PressKey("Escape"), "");
+    run.Advance(kSecondsLeft + 10);
+    network.fate = {};
+    EXPECT_EQ(Compare(), "");
+}
 
 }  // namespace
