@@ -195,6 +195,23 @@ TEST_F(RestingPlayer, HearsOfOthersSoon) {
     }
 }
 
+TEST_F(RestingPlayer, SeesWhatAnAttackHasBroughtWhenTheLineIsBack) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    OnServer().gameData->gameState = GameState::Attack;
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    ASSERT_TRUE(run.WaitFor("AttackDialog/m_Button", 20));
+    run.Advance(1);
+    network.refuses = true;
+    network.BreakAll();
+    EXPECT_EQ(run.Tap("AttackDialog/m_Button"), "");
+    run.Advance(40);
+    EXPECT_TRUE(run.Find("AttackDialog"));
+    network.refuses = false;
+    EXPECT_TRUE(run.WaitFor("AttackDialog/completeAttackButton", 30));
+}
+
 // The server does not keep until when it holds.
 TEST_F(RestingPlayer, HasADayForAnOfferHoweverOftenTheGameIsKilled) {
     LogInAsSomebodyOnLand(18);

@@ -135,7 +135,7 @@ Routine AttackDialog::ShowAttackReady_Routine() {
 
 // What the answer brings belongs to the player whenever it comes, even when nobody waits here any more.
 Routine AttackDialog::SendAttackRequest() {
-    constexpr double kPatienceSeconds = 20, kLaunch = 0.5;
+    constexpr double kLaunch = 0.5;
     const double sent = Routines::Now();
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
@@ -150,7 +150,7 @@ Routine AttackDialog::SendAttackRequest() {
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
-    co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, kPatienceSeconds);
+    co_await TellWithoutAnswer(globalContext, command, Action());  // also while a lost connection comes back
     response = command->response;
     const double launched = sent + (UsesAttackPet() ? 0 : kLaunch);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
