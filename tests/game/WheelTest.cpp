@@ -29,7 +29,7 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
     const struct {
         ServerTrouble trouble;
         bool pays;
-    } cases[] = {{{}, true}, {{.responseSeconds = 24}, true}, {{.refuses = true}, false}};
+    } cases[] = {{{}, true}, {{.responseSeconds = 29}, true}, {{.refuses = true}, false}};
     for (const auto& [trouble, pays] : cases) {
         SCOPED_TRACE(testing::Message() << trouble.responseSeconds << " s, refuses: " << trouble.refuses);
         PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::LuckySpinFreeTicket, 1);
@@ -38,7 +38,7 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
         run.Context().rootUI->Open<Wheel>();
         run.Advance(1);
         ASSERT_EQ(run.Tap("spinButton"), "");
-        run.Advance(22);
+        run.Advance(27);
         if (run.Find("collectButton")) {  // the prize is there before it is collected
             EXPECT_GT(Balance(CurrencyType::Standard), coins);
             ASSERT_EQ(run.Tap("collectButton"), "");

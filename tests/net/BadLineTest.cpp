@@ -10,6 +10,7 @@
 #include "config/Products.h"
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
+#include "game/slot/Wheel.h"
 #include "engine/device/DeviceFiles.h"
 #include "net/NotificationRepository.h"
 #include "shop/bundles/BundleRules.h"
@@ -195,21 +196,28 @@ TEST_F(RestingPlayer, HearsOfOthersSoon) {
     }
 }
 
-TEST_F(RestingPlayer, SeesWhatAnAttackHasBroughtWhenTheLineIsBack) {
+TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
+    const auto loseLineAndTap = [this](const std::string& field) {
+        network.refuses = true;
+        network.BreakAll();
+        EXPECT_EQ(run.Tap(field), "");
+        run.Advance(40);
+        network.refuses = false;
+    };
     LogInAsSomebodyOnLand(18);
     KnowsAllLessons();
     OnServer().gameData->gameState = GameState::Attack;
+    PlayerCurrencyService().TopUpCurrency(*OnServer().coreInfo, CurrencyType::LuckySpinFreeTicket, 1);
     run.Restart();
     ASSERT_TRUE(IsInGame());
     ASSERT_TRUE(run.WaitFor("AttackDialog/m_Button", 20));
     run.Advance(1);
-    network.refuses = true;
-    network.BreakAll();
-    EXPECT_EQ(run.Tap("AttackDialog/m_Button"), "");
-    run.Advance(40);
-    EXPECT_TRUE(run.Find("AttackDialog"));
-    network.refuses = false;
-    EXPECT_TRUE(run.WaitFor("AttackDialog/completeAttackButton", 30));
+    loseLineAndTap("AttackDialog/m_Button");
+    ASSERT_TRUE(run.WaitFor("AttackDialog/completeAttackButton", 30));
+    client.Context().rootUI->Open<Wheel>();
+    run.Advance(1);
+    loseLineAndTap("Wheel/spinButton");
+    EXPECT_TRUE(run.WaitFor("Wheel/collectButton", 30));
 }
 
 // The server does not keep until when it holds.

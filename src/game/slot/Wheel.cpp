@@ -43,7 +43,6 @@ namespace {
 constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpeed = 50;  // degrees and seconds
 constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
-constexpr double kAnswerSeconds = 20;
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
@@ -214,15 +213,15 @@ void Wheel::Turn(float degrees, float speed) {
 }
 
 Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
-    const double start = Routines::Now();
+    // Also while a lost connection comes back.
+    const RoutineHandle waiting = StartRoutine(TellWithoutAnswer(globalContext, command, Action()));
     float speed = 0, scale = 1;
     const auto seconds = [] { return static_cast<float>(Time::FrameSeconds()); };
-    while (speed < kMaxSpeed || !command->IsOver()) {
+    while (speed < kMaxSpeed || (!command->IsOver() && waiting.Running())) {
         scale = std::min(kMaxScale, scale + seconds() * kScaleUpSpeed);
         spinnerParentRectTr->SetScale(scale);
         speed = std::min(kMaxSpeed, speed + seconds() * kAcceleration);
         Turn(seconds() * speed, speed);
-        if (Routines::Now() - start > kAnswerSeconds) break;
         co_await NextFrame{};
     }
     if (!command->response) {
