@@ -99,16 +99,20 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
     GoOn();
-    // One move after the other: the next one would take back an offer that is on its way.
-    if (lastMove.IsAwaited(*globalContext, Action::To<&DealOrNoDealMetaGameDialog::GoOn>(this))) {
-        SetBoxesSelectable(false);
-        dealButton->SetInteractable(false);
-        noDealButton->SetInteractable(false);
-    }
+    AwaitsLastMove();
+}
+bool DealOrNoDealMetaGameDialog::AwaitsLastMove() {
+    if (!lastMove.IsAwaited(*globalContext, Action::To<&DealOrNoDealMetaGameDialog::GoOn>(this))) return false;
+    SetBoxesSelectable(false);
+    dealButton->SetInteractable(false);
+    noDealButton->SetInteractable(false);
+    if (openingBox > 0) boxes[openingBox - 1]->Shake();
+    return true;
 }
 
 // Where it was left: an offer stands until the next box is opened.
 void DealOrNoDealMetaGameDialog::GoOn() {
+    openingBox = 0;
     ShowGame();
     const MetaGameProgress& progress = Progress();
     if (const int64_t offer = DealProgress::LastOffer(progress); offer > 0) {
@@ -206,8 +210,10 @@ void DealOrNoDealMetaGameDialog::OnPlayClicked() {
     ShowGame();
 }
 void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
+    if (AwaitsLastMove()) return;
     if (isScanning) return CheckBox(box);
     SetBoxesSelectable(false);
+    openingBox = box;
     boxes[box - 1]->Shake();  // until the answer is here
     StartLastingRoutine(PickBox(box));
 }
@@ -224,6 +230,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     });
     lastMove.Note(command);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
+    if (response) openingBox = 0;  // or else it may still come
     ShowGame();
     if (!IsGranted(response)) {
         ShowRefusal(response);
@@ -260,6 +267,7 @@ void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyLi
     LastTap::AwaitPause();  // "Deal" lies where the lamp was
 }
 void DealOrNoDealMetaGameDialog::OnNoDeal() {
+    if (AwaitsLastMove()) return;
     const bool isLast = DealOrNoDeal(*deal).IsLastRound(Progress());
     ShowGame();
     if (isLast) {
@@ -270,6 +278,7 @@ void DealOrNoDealMetaGameDialog::OnNoDeal() {
     Say(Translate(isFirst ? "DealOrNoDeal_HostFirstRound" : "DealOrNoDeal_HostAdditionalMessage"));
 }
 void DealOrNoDealMetaGameDialog::OnDeal() {
+    if (AwaitsLastMove()) return;
     dealButton->SetInteractable(false);
     noDealButton->SetInteractable(false);
     StartLastingRoutine(TakeOffer());

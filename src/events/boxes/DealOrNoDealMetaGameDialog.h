@@ -70,6 +70,7 @@ private:
     void ShowGame();
     void Invite(bool canPlay);  // to a new game
     void GoOn();
+    bool AwaitsLastMove();  // also after its screen has given up: the next one would take back an offer on its way
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);
     void Say(const std::string& words, const CurrencyList& offer = {});
@@ -104,7 +105,8 @@ private:
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
-    size_t shownBoxes = 0;  // that are taken
+    size_t shownBoxes = 0;   // that are taken
+    int32_t openingBox = 0;  // 0: none
     bool asksForFirstBox = false;
     HeldBack heldBack;  // what the game has brought, until it is shown
     Promise unseen;

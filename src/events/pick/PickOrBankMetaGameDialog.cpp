@@ -168,6 +168,11 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
+    // One round after the other: with a lamp it would be another one.
+    if (lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) {
+        ShowDrawing();
+        co_return;
+    }
     const auto command = std::make_shared<PlayPickMetaCommand>();
     command->request.metaGameId = pickOrBank->id;
     command->request.useSpecialToken = usingSpecialToken;
