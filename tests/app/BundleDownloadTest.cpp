@@ -12,6 +12,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
+#include "engine/device/Threads.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/resources/BundleFile.h"
 #include "engine/template/Templates.h"
@@ -37,6 +38,7 @@ protected:
     }
     ~BundleDownloadTest() override {
         Log::RemoveListener(listener);
+        Background::Finish();  // it writes there
         std::filesystem::remove_all(folder);
     }
 
