@@ -23,6 +23,7 @@
 #include "engine/template/Templates.h"
 #include "events/tournament/TournamentRewardsNotificationListener.h"
 #include "game/combat/FightNotifications.h"
+#include "net/BackendRpcService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/social.h"
@@ -172,6 +173,8 @@ void Game::ReloadAfterAbsence(int64_t absenceMs) {
     LogInactivity("Focus span: " + std::to_string(span));
     LogInactivity("Focus diff: " + std::to_string(absenceMs));
     LogInactivity("Start to reload");
+    // Or the server would take them for back before they are: nothing would be given for the absence.
+    if (auto* service = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get())) service->Close();
     std::string message = "Session expired.";
     globalContext->localisation->TryGetTranslation("Session_Expired_ReloadGame_Info", message);
     globalContext->gameReloader->ReloadGame(message, {.buttonLocalizationStr = "Session_Expired_ReloadGame_Btn"});

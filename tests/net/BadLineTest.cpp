@@ -11,6 +11,7 @@
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
+#include "engine/scene/Scene.h"
 #include "game/slot/Wheel.h"
 #include "net/NotificationRepository.h"
 #include "shop/bundles/BundleRules.h"
@@ -218,6 +219,29 @@ TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
     run.Advance(1);
     loseLineAndTap("Wheel/spinButton");
     EXPECT_TRUE(run.WaitFor("Wheel/collectButton", 30));
+}
+
+// Until then the server hears nothing, or it would take them for back.
+TEST_F(RestingPlayer, IsGivenWhatWasKeptWhenTheyPlayOn) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    run.Advance(30);
+    OnServer()
+        .coreInfo->currencies.Ensure(CurrencyId(CurrencyType::Energy), &CurrencyAmount::currencyTemplateId)
+        .amount = 300;
+    const int64_t energy = AmountOf(*OnServer().coreInfo, CurrencyType::Energy);
+    Scene& scene = run.GetApp().GetScene();
+    scene.FocusChanged(false);
+    scene.PauseChanged(true);
+    run.SkipTime(5 * 3600);
+    scene.FocusChanged(true);
+    scene.PauseChanged(false);
+    run.Advance(15);
+    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_GT(AmountOf(*OnServer().coreInfo, CurrencyType::Energy), energy);
 }
 
 // The server does not keep until when it holds.

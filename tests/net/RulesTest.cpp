@@ -158,6 +158,8 @@ TEST_F(RulesOverTheNetwork, ALevelThatIsClaimedInTheLastMomentIsPaidOnce) {
 
 TEST_F(RulesOverTheNetwork, SomethingIsKeptForWhoWasAway) {
     client.run.SetOwnClock();
+    const_cast<GameConfig&>(client.Context().Config()).root->reloadAfterClientPauseMins =
+        0;  // no new login is asked for
     for (const int days : {0, 1}) {
         client.run.SkipTime(days * 86'400);
         const auto login = std::make_shared<SyncCommand>();
