@@ -11,7 +11,10 @@
 #include "devtools/SocialMonkey.h"
 #include "model/Effects.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
+#include "net/AskServer.h"
 #include "schema/friends.h"
+#include "schema/tribe_requests.h"
 #include "social/NewsPopup.h"
 #include "tests/net/ServedPlay.h"
 
@@ -140,6 +143,28 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreHelpedWhileTheyLogInAgain) {
     run.Advance(6);
     EXPECT_EQ(std::as_const(client.Player()).gameData->crateHolder.size(), 1u);
     EXPECT_EQ(Compare(), "");
+}
+
+TEST_F(EqualRecordsOfOldPlayers, WhoAreSpokenToWhileALoginIsAskedForAgain) {
+    LogInAsSomebodyOnLand(18);
+    const auto command = std::make_shared<CreateTribeCommand>();
+    command->request.tribeName = "Gulls";
+    ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
+    const auto join = [this](const RespCreateTribe& response) { TribeHelper::Join(client.Player(), response.tribeTO); };
+    AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
+    run.Advance(2);
+    ASSERT_FALSE(client.Player().tribeInfos.empty());
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    client.Context().gameRpcService->ExecuteCmd(std::make_shared<SyncCommand>());
+    run.Advance(1);
+    server.Tell(server.LastPlayerId(), [](OfflineGame& game) { return GenerateTribeChatNotification(game, 0); });
+    network.fate = {};
+    run.Advance(10);
+    const auto said = [](const PlayerTO& player) {
+        return player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId)->tribeChatList.size();
+    };
+    EXPECT_EQ(said(OnServer()), 1u);
+    EXPECT_EQ(said(client.Player()), 1u);
 }
 
 TEST_F(EqualRecordsOfOldPlayers, WhoseLettersAreOver) {

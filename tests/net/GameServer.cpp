@@ -193,7 +193,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     if (isLogin) BeginSession(game);
     NoteLateTournaments(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
     NoteNews(account, game);
-    if (isLogin) std::erase_if(account.untold, IsInRecord);
+    if (isLogin && !isDone()) std::erase_if(account.untold, IsInRecord);  // the first answer's record is sent again
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
     if (isLogin) {  // a new login: what waits for an answer is told again
