@@ -82,8 +82,9 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
         (!buttons.empty() && isAnswerDue(event) ? putOff : settled).push_back(&event);
     }
     isPutOff = !putOff.empty();
+    const bool isFirstLook = std::exchange(isLogin, false);
     for (const MetaGameTemplate* event : settled) {  // all, before one that counts the same begins anew
-        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event); });
+        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event, isFirstLook); });
     }
     for (const MetaGameTemplate* event : settled) {
         MetaGameService::Guard(*event, [&] { PrepareProgress(*event); });
@@ -175,12 +176,20 @@ void MetaGameProgressDisplayManager::RememberAnnouncement(const std::string& eve
     globalContext->localPlayerDataStore->SaveFile();
 }
 
-// Also when the player was away over the end.
-void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event) {
+// Also when the player was away over the end. A game that is killed before it has told of it does so at its next start.
+void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event, bool isFirstLook) {
     EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
                                                         globalContext->serverTime->NowMs());
+    LocalPlayerDataStore& device = *globalContext->localPlayerDataStore;
+    auto& untold = device.localData->untoldEnds;
+    if (!prizes.IsEmpty()) {
+        globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
+        untold.Ensure(event.id, &LocalEventEnd::metaGameId).currencies = prizes.currencies;
+        device.SaveFile();
+    } else if (const LocalEventEnd* last = isFirstLook ? untold.Find(event.id) : nullptr) {
+        prizes.currencies = last->currencies;
+    }
     if (prizes.IsEmpty()) return;
-    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
     Rewards rewards{.currencies = prizes.currencies,
                     .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
     for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
@@ -194,9 +203,12 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
         : isOnAgain ? "MetaGame_PrizesOfLastTimeFormat"
                     : "MetaGame_PrizesLeftFormat",
         globalContext->localisation->GetMetaGameName(event.nameTextId));
-    const auto show = [context = globalContext, what, rewards](const Action& whenClosed) {
-        const Action read =
-            Assured({context.get(), [context, rewards, whenClosed] { ShowRewards(*context, rewards, whenClosed); }});
+    const auto show = [context = globalContext, what, rewards, id = event.id](const Action& whenClosed) {
+        const Action read = Assured({context.get(), [context, rewards, whenClosed, id] {
+                                         context->localPlayerDataStore->localData->untoldEnds.Erase(id);
+                                         context->localPlayerDataStore->SaveFile();
+                                         ShowRewards(*context, rewards, whenClosed);
+                                     }});
         context->rootUI->Say(what, read);
     };
     globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});

@@ -76,7 +76,7 @@ private:
     void RememberAnnouncement(const std::string& eventId);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
-    void PayWhatIsLeft(const MetaGameTemplate& event);
+    void PayWhatIsLeft(const MetaGameTemplate& event, bool isFirstLook);
     void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
     void UpdateMainMetaGameProgressBar();
@@ -110,6 +110,7 @@ private:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
+    bool isLogin = true;    // until they were looked at for the first time
     bool isPutOff = false;  // the end of a game waits for an answer
     int tokenDispensersAnimating = 0;
     bool hasExpandedList = false;  // to show where a token goes
