@@ -25,7 +25,7 @@ UI_TEMPLATE(TravelPassCollectInfoElement, infoText, amountText, divider, state)
 UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, passAnimator, travelPassText,
             tierNumberText, nextTierNumberText, nextTierRewardsText, additionalTextOnCompleted,
             graphicChangerForCompletion, progressBar, nextTierRewards, pointsImages, collectInfoTextBubble,
-            collectInfoElements, confetti, collectInfoButton)
+            collectInfoElements, blockedInfo, confetti, collectInfoButton)
 UI_CALLS(TravelPassDialog, Activate)
 UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}}, {"Over", {}})
 
@@ -83,6 +83,7 @@ void TravelPassDialog::ShowCollectInfo() {
     for (const GameStateRewardsInfo& info : std::as_const(*travelPass).additionalRewardsForNewGameState) {
         if (info.progressivePoints > 0) shown.push_back(&info);
     }
+    const int32_t whenBlocked = travelPass->progressivePointsRewardForBlockedAttack;
     for (const auto& element : collectInfoElements) {
         const auto info =
             std::ranges::find_if(shown, [&](const auto* candidate) { return candidate->gameState == element->state; });
@@ -90,8 +91,10 @@ void TravelPassDialog::ShowCollectInfo() {
         if (info == shown.end()) continue;
         const GameState state = protobuf::Parse<GameState>(element->state).value_or(GameState::Base);
         element->Init(globalContext->localisation->GetGameStateName(state), (*info)->progressivePoints,
-                      *info != shown.back());
+                      whenBlocked < 1 && *info != shown.back());
     }
+    blockedInfo->object->SetActive(whenBlocked > 0);
+    blockedInfo->Init(Translate("MetaGame_AttackBlocked"), whenBlocked, false);
     collectInfoButton->object->SetActive(!shown.empty());
     collectInfoButton->SetAction<&TextBubble::ToggleTextBubble>(collectInfoTextBubble.get());
 }

@@ -58,6 +58,7 @@ private:
     std::vector<Ref<Image>> pointsImages;
     Ref<TextBubble> collectInfoTextBubble;
     std::vector<Ref<TravelPassCollectInfoElement>> collectInfoElements;
+    Ref<TravelPassCollectInfoElement> blockedInfo;
     Ref<Particles> confetti;
     Ref<CustomButton> collectInfoButton;
 
