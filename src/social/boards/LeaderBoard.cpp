@@ -21,7 +21,7 @@ void LeaderBoard::ShowWaiting() {
     waiting = StartLastingRoutine(LosePatience());
 }
 Routine LeaderBoard::LosePatience() {
-    constexpr double kPatienceSeconds = 20;
+    constexpr double kPatienceSeconds = 40;  // the boards are asked for one after the other
     co_await Wait{kPatienceSeconds};
     ShowFailed();
 }
