@@ -15,7 +15,7 @@
 #include "ui/widgets/displays/TextRecords.h"
 
 UI_TEMPLATE(TribeTipsPopup, tabs, cardRequestDisplay, tribeTipElements, wishTreeTipElements, attackPointDisplay,
-            attackDoublePointDisplay, raidPointDisplay, blockedPointDisplay)
+            attackDoublePointDisplay, raidPointDisplay)
 
 void TribeTipsPopup::Init() {
     ShowTips(tribeTipElements, "TribeTips_Title", "TribeTips_Tip");
@@ -24,7 +24,6 @@ void TribeTipsPopup::Init() {
     ShowPoints(*attackPointDisplay, "Attack", GameState::Attack);
     ShowPoints(*attackDoublePointDisplay, "DoubleAttack", GameState::DoubleAttackTwo);
     ShowPoints(*raidPointDisplay, "Raid", GameState::Steal);
-    ShowPointsOfBlocked();
 }
 
 void TribeTipsPopup::ShowWishTreeTab() {
@@ -65,13 +64,4 @@ void TribeTipsPopup::ShowPoints(MetaGameCollectInfoElement& row, const char* sym
     if (!symbol || !reward) return;
     row.Init(globalContext->localisation->GetGameStateName(state), reward->progressivePointsReward,
              *globalContext->uiService, symbol->spriteName.str(), "SlotMachine");
-}
-void TribeTipsPopup::ShowPointsOfBlocked() {
-    const GameConfig& config = globalContext->Config();
-    const int32_t points = config.root->tribeConfig->tribeWishTreeConfig->progressivePointsRewardForBlockedAttack;
-    const SlotSymbolTemplate* shield = config.slotSymbols.Find("Shield");
-    blockedPointDisplay->object->SetActive(shield && points > 0);
-    if (!shield) return;
-    blockedPointDisplay->Init(Translate("MetaGame_AttackBlocked"), points, *globalContext->uiService,
-                              shield->spriteName.str(), "SlotMachine");
 }

@@ -21,10 +21,9 @@ private:
     void ShowTips(const Tips& tips, const std::string& titles, const std::string& contents) const;
     void ShowSampleRequest();
     void ShowPoints(MetaGameCollectInfoElement& row, const char* symbolId, GameState state);
-    void ShowPointsOfBlocked();
 
     Ref<ToggleButtonGroup> tabs;
     Ref<CardRequestChatElementContentDisplay> cardRequestDisplay;
     Tips tribeTipElements, wishTreeTipElements;
-    Ref<MetaGameCollectInfoElement> attackPointDisplay, attackDoublePointDisplay, raidPointDisplay, blockedPointDisplay;
+    Ref<MetaGameCollectInfoElement> attackPointDisplay, attackDoublePointDisplay, raidPointDisplay;
 };
