@@ -20,7 +20,6 @@ constexpr const char* BuildNewFeatureRemindTutorialFlag = "BuildNewFeatureTutori
 
 // Currencies
 constexpr const char* PeaceShieldGoldCurrencyID = "PeaceShield";
-constexpr const char* PeaceShieldSilverCurrencyID = "PeaceShieldSilver";
 
 // Ids under which dialogs and popups are found
 constexpr const char* TutorialUIDialogID = "TutorialUIDialog";

@@ -1,8 +1,6 @@
 #include "shop/PeaceShieldProducts.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
-#include "model/PlayerCurrencyService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -12,14 +10,9 @@
 UI_TEMPLATE(PeaceShieldPopupShopElement)
 UI_TEMPLATE(PeaceShieldPurchasePopup)
 
-// The button that leads here raises golden ones only.
 std::string PeaceShieldPopupShopElement::GetDescText() const {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string text = texts.GetFormattedTranslation(
+    return globalContext->localisation->GetFormattedTranslation(
         "PeaceShieldPurchasePopup_TextFormat", globalContext->Config().root->peaceShieldConfig->peaceShieldUnitHours);
-    const bool hasSilver = globalContext->playerCurrencyService->HasEnoughCurrency(
-        *globalContext->player->coreInfo, GameConfigConstants::PeaceShieldSilverCurrencyID, 1);
-    return hasSilver ? text + " " + texts.GetTranslation("PeaceShieldPurchasePopup_SilverLeft") : text;
 }
 
 std::string PeaceShieldPurchasePopup::GetTitleText() const {
