@@ -38,5 +38,5 @@ void DeviceRecords::WriteSoon(const std::string& fileName, const protobuf::Messa
     const auto written = [name](const std::optional<DeviceError>& error) {
         if (error) TellFailure(name, *error);
     };
-    DeviceFiles::WriteSoon(PathOf(fileName), protobuf::MessageWriter::ToBytes(record), Unowned(written));
+    DeviceFiles::WriteSoon({{PathOf(fileName), protobuf::MessageWriter::ToBytes(record)}}, Unowned(written));
 }

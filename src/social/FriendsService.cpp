@@ -301,7 +301,9 @@ void FriendsService::DropRequestsOf(const std::string& playerId) {
         if (isRequest && message.fromInfo->playerId == playerId) ids.push_back(known.Id);
     }
     for (const std::string& id : ids) RemoveFriendNotification(id);
-    if (!ids.empty()) DeleteMessages(ids);
+    if (ids.empty()) return;
+    DeleteMessages(ids);
+    onMessagesRead();
 }
 void FriendsService::RemoveTribeNotification(const std::string& id) {
     std::erase_if(tribeFriendNotifications, [&](const TribeFriendNotification& known) { return known.Id == id; });

@@ -9,7 +9,6 @@
 #include "social/FriendChatPopup.h"
 #include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
-#include "tribes/WishTreeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -38,18 +37,14 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     InitButtons();
 }
 
-// Who is in the player's own tribe is known better there than from a profile that may be some minutes old.
 void OtherPlayerProfilePopup::ShowTribe() {
     const auto& membership = std::as_const(*playerToDisplay->coreInfo).playerTribeInfo;
-    const Shared<const TribeTO> own = WishTreeRules::OwnTribe(*globalContext);
-    const bool isOurs = own && own->IsPlayerMember(playerToDisplay->playerId);
-    const bool hasLeft = own && !isOurs && membership && membership->tribeId == own->tribeId;
-    const bool isKnown = isOurs || (!hasLeft && membership && !membership->tribeIcon.empty());
+    const bool isKnown = membership && !membership->tribeIcon.empty();
     tribeInfoDisplay->object->SetActive(isKnown);
     if (!isKnown) return;
     TribeBasicInfo tribe;
-    tribe.tribeName = isOurs ? own->tribeBasicInfo->tribeName : membership->tribeName;
-    tribe.tribeIcon = isOurs ? own->tribeBasicInfo->tribeIcon : membership->tribeIcon;
+    tribe.tribeName = membership->tribeName;
+    tribe.tribeIcon = membership->tribeIcon;
     tribeInfoDisplay->InitDependencies(*globalContext);
     tribeInfoDisplay->Init(tribe);
 }

@@ -193,6 +193,6 @@ void MockGameRpcService::SaveMockPlayer() {
         if (error && !saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error->what());
         saveFailed = error.has_value();  // the game goes on; the next change tries again
     });
-    DeviceFiles::WriteSoon(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved), written);
-    DeviceFiles::WriteSoon(MemoryFile(), memory.Store(), written);
+    DeviceFiles::WriteSoon({{PlayerFile(), protobuf::MessageWriter::ToBytes(*saved)}, {MemoryFile(), memory.Store()}},
+                           written);
 }

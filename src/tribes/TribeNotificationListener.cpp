@@ -6,6 +6,7 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/News.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -154,6 +155,8 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
         tribe->tribeApplications.Erase(playerId);
     }
     if (message.leftTribeMemberTO) tribe->tribeMembers.Erase(message.leftTribeMemberTO->playerId);
+    // Profiles that were fetched before name the tribe of then.
+    if (message.joinedTribeMemberTO || message.leftTribeMemberTO) globalContext.playerCache->ClearPlayerProfileCache();
     if (message.updatedTribeWishTreeTO) tribe->tribeWishTreeTO.Ensure().MergeFrom(*message.updatedTribeWishTreeTO);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/device/Log.h"
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -169,6 +170,7 @@ bool TribeRules::RemoveMemberFromTribe(GlobalContext& context, const TribeMember
     change->audit.tribeId = tribe->tribeId;
     change->audit.memberPlayerId = memberId;
     Enact(context, change);
+    context.playerCache->ClearPlayerProfileCache();  // the profile names the tribe
     context.analyticsHelper->LogTribeAction("Remove", tribe->tribeId);
     return true;
 }

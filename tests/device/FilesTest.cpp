@@ -47,9 +47,10 @@ TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
     DeviceFiles::CreateFolder(folder + "/a/b/c");
     int done = 0;
     for (int i = 0; i < 20; ++i) {
-        const auto write = i % 2 ? DeviceFiles::WriteSoon : DeviceFiles::WriteInBackground;
-        write(file, std::string(100'000, 'x') + std::to_string(i),
-              Unowned([&](const std::optional<DeviceError>& error) { done += !error; }));
+        const std::string bytes = std::string(100'000, 'x') + std::to_string(i);
+        const Callback<std::optional<DeviceError>> written =
+            Unowned([&](const std::optional<DeviceError>& error) { done += !error; });
+        i % 2 ? DeviceFiles::WriteSoon({{file, bytes}}, written) : DeviceFiles::WriteInBackground(file, bytes, written);
     }
     EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
     EXPECT_EQ(done, 0);                                      // but calls come between two frames
@@ -76,7 +77,10 @@ TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
     ASSERT_TRUE(full);
     EXPECT_TRUE(full->isDiskFull) << full->what();
     EXPECT_EQ(DeviceFiles::Read(file), "old");
-    EXPECT_FALSE(write(file));  // the failed half is gone
+    std::filesystem::create_symlink("/dev/full", file + ".new");
+    DeviceFiles::WriteSoon({{file, "new"}, {folder + "/beside", "new"}});
+    EXPECT_FALSE(DeviceFiles::Exists(folder + "/beside"));  // they belong together
+    EXPECT_FALSE(write(file));                              // the failed half is gone
     EXPECT_EQ(DeviceFiles::Read(file), "new");
 
     const auto noFolder = write(folder + "/none/file");

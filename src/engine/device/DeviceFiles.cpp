@@ -111,21 +111,21 @@ void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
     WriteWhole(path, bytes, false);
 }
 
-static void WriteLater(std::string path, std::string bytes, bool waitForDisk,
+static void WriteLater(std::vector<DeviceFiles::Content> files, bool waitForDisk,
                        Callback<std::optional<DeviceError>> done) {
     {
         std::lock_guard guard(underway().lock);
-        underway().paths.insert(path);
+        for (const auto& file : files) underway().paths.insert(file.path);
     }
-    const auto write = [path, bytes = std::move(bytes), waitForDisk]() -> std::optional<DeviceError> {
+    const auto write = [files = std::move(files), waitForDisk]() -> std::optional<DeviceError> {
         std::optional<DeviceError> mistake;
         try {
-            WriteWhole(path, bytes, waitForDisk);
+            for (const auto& file : files) WriteWhole(file.path, file.bytes, waitForDisk);
         } catch (const DeviceError& error) {
             mistake = error;
         }
         std::lock_guard guard(underway().lock);
-        underway().paths.erase(underway().paths.find(path));
+        for (const auto& file : files) underway().paths.erase(underway().paths.find(file.path));
         return mistake;
     };
     Background::Run(write, [done = std::move(done)](std::optional<DeviceError> mistake) {
@@ -133,11 +133,11 @@ static void WriteLater(std::string path, std::string bytes, bool waitForDisk,
         done(std::move(mistake));
     });
 }
-void DeviceFiles::WriteSoon(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
-    WriteLater(std::move(path), std::move(bytes), false, std::move(done));
+void DeviceFiles::WriteSoon(std::vector<Content> files, Callback<std::optional<DeviceError>> done) {
+    WriteLater(std::move(files), false, std::move(done));
 }
 void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
-    WriteLater(std::move(path), std::move(bytes), true, std::move(done));
+    WriteLater({{std::move(path), std::move(bytes)}}, true, std::move(done));
 }
 
 Event<DeviceError>& DeviceFiles::OnTrouble() {

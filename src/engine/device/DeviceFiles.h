@@ -32,8 +32,12 @@ std::vector<std::string> List(const std::string& folder);  // the names in it, s
 
 // These two work on another thread, in the order of the calls, and answer between two frames. Whoever reads or writes
 // the same file meanwhile waits for it. The first is for what is written often: the disk, too, is busy now and then,
-// and would cost a frame. The second also waits for the disk itself, so that a power failure leaves a whole file.
-void WriteSoon(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
+// and would cost a frame. Of files that belong together none is written after one that has failed. The second also
+// waits for the disk itself, so that a power failure leaves a whole file.
+struct Content {
+    std::string path, bytes;
+};
+void WriteSoon(std::vector<Content> files, Callback<std::optional<DeviceError>> done = {});
 void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 
 // The folder is full or may not be written, so that progress is lost: the player should hear of it. Raised between two

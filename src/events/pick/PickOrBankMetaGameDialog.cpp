@@ -69,6 +69,7 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 // ---- The loft
 
 static PendingStart lastDraw;
+static bool lastHadLamp = false;
 
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
@@ -168,8 +169,9 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
-    // One round after the other: with a lamp it would be another one.
-    if (lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) {
+    // Without a lamp the same round is asked for again, and gets the same answer. With one it would be another round.
+    const bool isAnother = usingSpecialToken || lastHadLamp;
+    if (isAnother && lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) {
         ShowDrawing();
         co_return;
     }
@@ -190,6 +192,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     };
     auto answer = AskServer(*globalContext, command, take);
     lastDraw.Note(command);
+    lastHadLamp = usingSpecialToken;
     co_await Wait{kLeastTurningSeconds};
     const Shared<RespPlayPickMeta> drawn = co_await answer;
     for (const auto& egg : eggElements) egg->SetTurning(false);
