@@ -55,9 +55,11 @@ void RpcService::SendRpcRequest(Command command) {
     const auto canWait = [](const Command& other) { return CanWait(*other); };
     // A ranking on its way changes nothing: it is asked for again later.
     if (current && !isAnswering && canWait(current) && !canWait(command) && current->audits.empty()) {
+        current->awaitsItsTurn = true;
         waiting.push_back(std::exchange(current, {}));
     }
     const auto place = CanWait(*command) ? waiting.end() : std::ranges::find_if(waiting, canWait);
+    command->awaitsItsTurn = true;
     waiting.insert(place, std::move(command));
     if (!current) SendNext();
 }
@@ -78,6 +80,7 @@ void RpcService::SendNext() {
     if (current || waiting.empty()) return;
     current = std::move(waiting.front());
     waiting.pop_front();
+    current->awaitsItsTurn = false;
     endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
     firstId = rpcSequenceId + 1;
     firstSent = TimeOfItsOwn();

@@ -12,8 +12,8 @@
 UI_TEMPLATE(EmojiController, animator)
 UI_TRIGGERS(EmojiController, animator, {"angry", {}}, {"happy", {}}, {"cry", {}}, {"sad", {}})
 UI_TEMPLATE(ActionResultUI, animator, resultText, betMultiplierText, bonusText, betMultiplierObject, bonusObject,
-            resultMoves, betMoves, emojiController, targetPlayerDisplay)
-UI_TRIGGERS(ActionResultUI, animator, {"ShowResult", {}}, {"ShowReaction", {}}, {"ShowBonus", {}})
+            resultMoves, emojiController, targetPlayerDisplay)
+UI_TRIGGERS(ActionResultUI, animator, {"ShowResult", {}}, {"ShowReaction", {}}, {"Multiply", {}}, {"ShowBonus", {}})
 UI_TEMPLATE(AttackDialogResultUI)
 UI_TEMPLATE(RaidDialogResultUI)
 
@@ -29,6 +29,7 @@ void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction
     bonusText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(result.bonusAmountWon));
     betMultiplierObject->SetActive(result.betMultiplier > 1);
     bonusObject->SetActive(result.bonusAmountWon > 0);
+    bonusText->object->SetActive(true);
     targetPlayerDisplay->InitDependencies(*globalContext);
     targetPlayerDisplay->Init(targettedPlayer);
     object->SetActive(true);
@@ -36,22 +37,25 @@ void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction
     StartRoutine(CountUp(reaction));
 }
 
+// What has become part of the amount no longer stands beside it.
 Routine ActionResultUI::CountUp(EmojiReaction reaction) {
     constexpr float kUntilShown = 0.7f, kBetweenSteps = 0.6f;
     co_await Wait{kUntilShown};
     emojiController->SetState(reaction);
     animator->SetTrigger("ShowReaction");
     if (result.betMultiplier > 1) {
-        betMoves->Play("Pulse");
+        animator->SetTrigger("Multiply");
         co_await Wait{kBetweenSteps / 2};
         ShowAmount(result.totalAmountWon);
         resultMoves->Play("Pulse");
         co_await Wait{kBetweenSteps};
+        if (result.bonusAmountWon > 0) betMultiplierObject->SetActive(false);  // that takes its place
     }
     if (result.bonusAmountWon > 0) {
         animator->SetTrigger("ShowBonus");
         co_await Wait{kBetweenSteps / 2};
         ShowAmount(result.totalAmountWon + result.bonusAmountWon);
+        bonusText->object->SetActive(false);
         resultMoves->Play("Pulse");
     }
 }

@@ -49,7 +49,7 @@ private:
     Ref<Animator> animator;
     Ref<Text> resultText, betMultiplierText, bonusText;
     Ref<Object> betMultiplierObject, bonusObject;
-    Ref<SimpleAnimation> resultMoves, betMoves;
+    Ref<SimpleAnimation> resultMoves;
     Ref<EmojiController> emojiController;
     Ref<FacebookPlayerDisplay> targetPlayerDisplay;
 };
