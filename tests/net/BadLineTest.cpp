@@ -14,6 +14,8 @@
 #include "engine/scene/Scene.h"
 #include "game/slot/Wheel.h"
 #include "net/NotificationRepository.h"
+#include "schema/friends.h"
+#include "schema/profiles.h"
 #include "shop/bundles/BundleRules.h"
 #include "tests/net/ServedPlay.h"
 
@@ -219,6 +221,17 @@ TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
     run.Advance(1);
     loseLineAndTap("Wheel/spinButton");
     EXPECT_TRUE(run.WaitFor("Wheel/collectButton", 30));
+
+    PlayerGameDataTO& gameData = *OnServer().gameData;  // whose land the attack is on has yet to be heard
+    gameData.gameState = GameState::Attack;
+    gameData.revengePlayerId = OnServer().social->targetPlayer->playerInfo->playerId;
+    run.Restart();
+    ASSERT_TRUE(run.WaitFor("AttackLoadingDialog", 20));
+    network.refuses = true;
+    network.BreakAll();
+    run.Advance(40);
+    network.refuses = false;
+    EXPECT_TRUE(run.WaitFor("AttackDialog/m_Button", 30));
 }
 
 // Until then the server hears nothing, or it would take them for back.

@@ -5,7 +5,7 @@
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCache.h"
-#include "net/Fetch.h"
+#include "net/AskServer.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"
 #include "ui/RootUI.h"
@@ -109,11 +109,12 @@ Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
 }
 
 Routine AttackDialog::AskForLand(std::string playerId) {
-    constexpr double kPatienceSeconds = 20;
     askedLand = {};
     const auto command = std::make_shared<GetPlayerLandCommand>();
     command->request.playerId = playerId;
-    const Shared<RespGetPlayerLand> answer = co_await Fetch(*globalContext, command, kPatienceSeconds);
+    globalContext->gameRpcService->ExecuteCmd(command);
+    co_await TellWithoutAnswer(globalContext, command, Action());  // also while a lost connection comes back
+    const Shared<RespGetPlayerLand> answer = command->response;
     isServerSilent = !command->IsOver();  // a refusal is an answer, too
     const Shared<PlayerLandInfoTO> land = answer ? answer->playerLandInfo : Shared<PlayerLandInfoTO>();
     if (land && land->playerInfo && land->landProgress) askedLand = land;
