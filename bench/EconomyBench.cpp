@@ -1,5 +1,4 @@
 // Plays the real rules and tables for two weeks as people do: how far they come, and what is left over.
-#include <filesystem>
 
 #include "Bench.h"
 #include "engine/device/Random.h"
@@ -25,6 +24,7 @@
 #include "schema/slot.h"
 #include "schema/spin.h"
 #include "start/MockGameRpcService.h"
+#include "tests/GameFolder.h"
 #include "tests/model/BoardPlayer.h"
 
 namespace {
@@ -224,9 +224,8 @@ struct Life {
     double secondLandAfter;
 };
 Life Live(const Habits& habits, uint64_t seed) {
-    const std::string folder = std::filesystem::temp_directory_path() / "tallowbay-economy-bench";
-    std::filesystem::remove_all(folder);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = seed});
+    const GameFolder folder{"tallowbay-economy-bench"};
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = seed});
     int64_t clockMs = 1'767'571'200'000;  // Monday, 5 January 2026
     Time::SetDeviceClock([&] { return clockMs; });
     GlobalContext& context = run.Context();
@@ -242,7 +241,6 @@ Life Live(const Habits& habits, uint64_t seed) {
     Person person(run, server, habits, clockMs);
     Life life{person.Live(), person.secondLandAfter};
     Time::SetDeviceClock({});
-    std::filesystem::remove_all(folder);
     return life;
 }
 

@@ -1,5 +1,4 @@
 // The rules that run in the step in which the player taps.
-#include <filesystem>
 
 #include "Bench.h"
 #include "app/GlobalContext.h"
@@ -15,6 +14,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "start/MockGameRpcService.h"
+#include "tests/GameFolder.h"
 
 namespace {
 
@@ -36,9 +36,8 @@ Shared<PlayerTO> Player(const GameConfig& config) {
 }
 
 void Run() {
-    const std::string folder = std::filesystem::temp_directory_path() / "tallowbay-rules-bench";
-    std::filesystem::remove_all(folder);
-    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
+    const GameFolder folder{"tallowbay-rules-bench"};
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1});
     GlobalContext& context = run.Context();
     context.StartGameService<MockGameRpcService>();
     context.SetPlayerAndInitComponents(Player(context.Config()), {});
@@ -87,7 +86,6 @@ void Run() {
                       return ms;
                   }),
            "ms");
-    std::filesystem::remove_all(folder);
 }
 const BenchGroup group("rules", Run);
 
