@@ -160,7 +160,13 @@ void FriendMessageNotificationListener::QueueAnew() {
 }
 
 void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {
-    const Arrivals shown = std::exchange(friends, {.unheard = std::move(friends.unheard)});
+    Arrivals shown = std::exchange(friends, {.unheard = std::move(friends.unheard)});
+    std::set<std::string> ids;  // the player may have parted with somebody, and may have asked them again
+    std::erase_if(shown.players, [&](const Shared<PlayerInfoTO>& player) {
+        const std::string id = player->playerId.str();
+        return !globalContext.friendsService->IsFriend(id) || !ids.insert(id).second;
+    });
+    if (shown.players.empty()) return whenClosed();
     auto* dialog =
         globalContext.rootUI->Open<FacebookNotificationRewardDialog>(CurrencyList(), shown.players, Action());
     if (dialog) dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
