@@ -23,10 +23,23 @@ namespace {
 
 using Board = RespGetLeaderboard;
 
+std::set<std::string> FriendsAndTribe(const PlayerTO& player) {
+    std::set<std::string> ids(player.social->friends.begin(), player.social->friends.end());
+    const TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+    if (!tribe) return ids;
+    for (const TribeMemberTO& member : tribe->tribeMembers) ids.insert(member.playerId.str());
+    return ids;
+}
+
 void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGame& game) {
     const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
     const Sailors sailors(game.config, game.nowMs);
     std::vector<Sailor> ranked = sailors.Everybody();
+    for (const std::string& id : FriendsAndTribe(game.player)) {  // they go on playing with the player
+        const std::optional<Sailor> known = sailors.Who(id);
+        const bool isReplaced = known && ranked[known->number].career != known->career;
+        if (isReplaced) ranked.push_back(*known);
+    }
     if (request.leaderboardType == LeaderboardType::Country) {
         std::erase_if(ranked, [](const Sailor& sailor) { return !sailor.isFromHere; });
     }

@@ -122,7 +122,7 @@ Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
     return player;
 }
 
-Shared<PlayerInfoTO> Sailors::Find(std::string_view playerId) const {
+std::optional<Sailor> Sailors::Who(std::string_view playerId) const {
     if (!playerId.starts_with(kIdStart)) return {};
     const std::string_view digits = playerId.substr(std::string_view(kIdStart).size());
     int64_t who = -1;
@@ -130,7 +130,11 @@ Shared<PlayerInfoTO> Sailors::Find(std::string_view playerId) const {
     if (error != std::errc() || end != digits.data() + digits.size() || who < 0) return {};
     const int number = static_cast<int>(who % Count), career = static_cast<int>(who / Count);
     const Sailor now = At(number);
-    return ProfileOf(now.career == career ? now : During(number, career, 1));
+    return now.career == career ? now : During(number, career, 1);
+}
+Shared<PlayerInfoTO> Sailors::Find(std::string_view playerId) const {
+    const std::optional<Sailor> sailor = Who(playerId);
+    return sailor ? ProfileOf(*sailor) : Shared<PlayerInfoTO>();
 }
 
 std::string Sailors::TribeName(int tribe) const {

@@ -28,6 +28,7 @@ public:
     Sailor At(int number) const;
     std::vector<Sailor> Everybody() const;
     Shared<PlayerInfoTO> ProfileOf(const Sailor& sailor) const;
+    std::optional<Sailor> Who(std::string_view playerId) const;  // who has stopped playing: as they were then
     Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else
 
     const LandTemplate* ReachedLand(int64_t stars) const;  // by whoever has so many; null: there are no lands

@@ -1,3 +1,4 @@
+#include "offline/Sailors.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
 #include "schema/social_requests.h"
@@ -12,7 +13,7 @@ struct OfflineLeaderboardTest : OfflineRules {
                        "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
                        "metaGames": [{"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race", "playersPerLeaderboard": 20,
                        "schedule": {"startTime": "10/11/2023 00:00:00", "endTime": "20/11/2023 00:00:00"}}}]})",
-              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}})") {}
+              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}, "social": {}})") {}
 
     void SetBalance(const char* currency, int64_t amount) {
         player->coreInfo->currencies.Put(currency, protobuf::Make<CurrencyAmount>(currency, amount));
@@ -51,6 +52,21 @@ TEST_F(OfflineLeaderboardTest, WhoeverIsOnItIsTheSamePersonAtHome) {
     const auto profiles = Ask<RespGetProfiles>(GameRequestType::GetProfiles, request);
     EXPECT_EQ(profiles->players[0].coreInfo->playerName, best.playerName);
     EXPECT_EQ(profiles->players[0].coreInfo->currencies.Find("Stars")->amount, Amount(best, "Stars"));
+}
+
+TEST_F(OfflineLeaderboardTest, FriendsStayOnItWhenSomebodyNewTakesTheirPlace) {
+    const Sailors sailors(*config, kNowMs);
+    std::string best;  // of those who were the first to play
+    int64_t most = 0;
+    for (int number = 0; number < Sailors::Count; ++number) {
+        const std::string id = "sailor-" + std::to_string(number);
+        const int64_t stars = sailors.Who(id)->stars;
+        if (std::exchange(most, std::max(most, stars)) < stars) best = id;
+    }
+    constexpr const char* kWorld = R"({"leaderboardType": "Global", "amount": 3})";
+    EXPECT_NE(Board(kWorld)->leaderboard->players[0].playerId, best);
+    player->social->friends.push_back(best);
+    EXPECT_EQ(Board(kWorld)->leaderboard->players[0].playerId, best);
 }
 
 TEST_F(OfflineLeaderboardTest, PointsOpenTheBoardOfATournament) {
