@@ -182,6 +182,13 @@ TEST_F(PetScreen, TheButtonCountsWhatThereIsToDo) {
     EXPECT_EQ(count(), 3);
     Tap("InactivePetElement#3");
     EXPECT_EQ(count(), 2) << "it is known now";
+    run.Context().localPlayerDataStore->AddNewPets({"squirrel"});
+    Tap("PopUpDialog/closeButton");
+    EXPECT_TRUE(run.Find("InactivePetElement#1/newBanner"));
+    Tap("ActivePetElement#1/m_profileButton");
+    Tap("PopUpDialog/closeButton");
+    EXPECT_FALSE(run.Find("InactivePetElement#1/newBanner")) << "however its page was opened";
+    EXPECT_EQ(count(), 2);
     Player().coreInfo->landProgress->landNumber = 5;
     EXPECT_EQ(count(), 0);
 }

@@ -55,7 +55,8 @@ void ActivePetElement::ShowPetProfile() {
         onPetModified();
         RefreshPetManaStatus();
     });
-    PetProfilePopup::Show(*globalContext, petId, refresh, {});
+    PetProfilePopup* profile = PetProfilePopup::Show(*globalContext, petId, refresh, {});
+    if (profile) profile->AddCloseAction(refresh);
 }
 
 void ActivePetElement::Welcome() {

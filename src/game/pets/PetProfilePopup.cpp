@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
@@ -60,6 +61,7 @@ PetProfilePopup* PetProfilePopup::Show(GlobalContext& context, const std::string
                                        Callback<const std::string&> onUsePetClicked) {
     const Shared<PetTO> pet = PetService::GetPlayerPet(petId, *context.player);
     if (!pet) return nullptr;
+    context.localPlayerDataStore->RemoveNewPet(petId);
     return context.rootUI->Open<PetProfilePopup>(*pet, std::move(onPetModified), std::move(onUsePetClicked));
 }
 

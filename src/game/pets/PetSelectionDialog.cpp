@@ -1,7 +1,6 @@
 #include "game/pets/PetSelectionDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalPlayerDataStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LastTap.h"
 #include "game/board/MergePage.h"
@@ -134,7 +133,6 @@ void PetSelectionDialog::OnPetClicked(InactivePetElement& pet) {
 }
 void PetSelectionDialog::OnSelectablePetClicked(InactivePetElement& pet) {
     if (replacementMode) return AddPetToDeck(pet.PetId());
-    globalContext->localPlayerDataStore->RemoveNewPet(pet.PetId());
     const Action modified(this, [this, shown = Ref(&pet)] {
         shown->Refresh();
         OnPetModified();
