@@ -27,12 +27,15 @@ void MainDialogPage::InitDependencies(GlobalContext& context, MainDialog& dialog
 
 void MainDialogPage::SetPageActiveState(bool active) {
     isPageActive = active;
+    pageActiveCanvasGroup->catchesTouches = active;
     if (!active) return RunGuarded("OnPageInactive", this, [this] { OnPageInactive(); });
     SetPageVisibility(true);
     RunGuarded("OnPageActive", this, [this] { OnPageActive(); });
     RunGuarded("onPageActivated", this, [this] { onPageActivated(); });
 }
 
+// Those that slide past, or out, take no taps: what they begin would go on unseen.
 void MainDialogPage::SetPageVisibility(bool visible) {
     pageActiveCanvasGroup->SetVisible(visible);
+    pageActiveCanvasGroup->catchesTouches = visible && isPageActive;
 }
