@@ -38,7 +38,7 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Two more fights and the next gift is ours.",
                                  "Good morning from the crow's nest.",
                                  "Who has built the bakery already? Is it worth it?"};
-enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, Joined = 26, Talker, Pause, Card, Helpful };
+enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
 
 }  // namespace
 
@@ -114,7 +114,6 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
 
 Shared<TribeTO> InventedTribes::Whole(int number) const {
     constexpr int kManagers = 2;
-    constexpr double kMostDaysBefore = 60;  // that somebody plays without a tribe
     constexpr double kDaysAhead = 1;        // all hurry to water a new tree: its first gift comes soon
     Shared<TribeTO> tribe = Make<TribeTO>();
     tribe->tribeBasicInfo = Head(number);
@@ -127,9 +126,8 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
         player->lastActiveTime = Sailors::LastVisitMs(player->playerId, nowMs);
-        const double daysBefore = kMostDaysBefore * Sailors::Chance(sailor.number, Joined);
-        const double daysHere = std::max(0., sailor.daysPlayed - daysBefore);
-        TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * DayMS));
+        const auto playedMs = static_cast<int64_t>(sailor.daysPlayed * DayMS);
+        TribeMemberTO& member = AddMember(*tribe, player, nowMs - playedMs);  // who is in a tribe was so from the start
         member.xpToday = XpIn(sailor.number, today);
         member.xpWeek = XpIn(sailor.number, 6 + today);
         member.xpTotal = XpIn(sailor.number, sailor.daysPlayed);

@@ -68,7 +68,12 @@ TEST_F(OfflineTribeTest, AfterAWeekEachTribeHasTalkedAndHasAGift) {
         Join(("tribe-" + std::to_string(number)).c_str());
         std::set<std::string> heard;
         for (const TribeChatTO& chat : Tribe().tribeChatList) heard.insert(chat.tribeChatId.str());
+        const Shared<TribeTO> before = Tribe().Clone();
         LogInAfter(7);
+        for (const TribeMemberTO& member : before->tribeMembers) {
+            const TribeMemberTO* now = Tribe().tribeMembers.Find(member.playerId);
+            EXPECT_NEAR(now ? now->joinTime : member.joinTime, member.joinTime, 1000) << member.playerId.str();
+        }
         int news = 0, requests = 0;
         for (const TribeChatTO& chat : Tribe().tribeChatList) {
             news += !heard.contains(chat.tribeChatId.str());
