@@ -9,6 +9,7 @@
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
+#include "engine/ui/Button.h"
 #include "model/Effects.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
@@ -17,6 +18,9 @@
 #include "schema/tribe_requests.h"
 #include "social/NewsPopup.h"
 #include "tests/net/ServedPlay.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
 
 namespace {
 
@@ -105,6 +109,17 @@ INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromE
 // A generator that new boards have comes in a crate, and brings its items.
 struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
     EqualRecordsOfOldPlayers() : ServedPlay(0) {}
+    void FoundTribe() {
+        const auto command = std::make_shared<CreateTribeCommand>();
+        command->request.tribeName = "Gulls";
+        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
+        const auto join = [this](const RespCreateTribe& response) {
+            TribeHelper::Join(client.Player(), response.tribeTO);
+        };
+        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
+        run.Advance(2);
+        ASSERT_FALSE(client.Player().tribeInfos.empty());
+    }
 };
 TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
     LogInAsSomebodyOnLand(18);
@@ -147,13 +162,7 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreHelpedWhileTheyLogInAgain) {
 
 TEST_F(EqualRecordsOfOldPlayers, WhoAreSpokenToWhileALoginIsAskedForAgain) {
     LogInAsSomebodyOnLand(18);
-    const auto command = std::make_shared<CreateTribeCommand>();
-    command->request.tribeName = "Gulls";
-    ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
-    const auto join = [this](const RespCreateTribe& response) { TribeHelper::Join(client.Player(), response.tribeTO); };
-    AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
-    run.Advance(2);
-    ASSERT_FALSE(client.Player().tribeInfos.empty());
+    FoundTribe();
     network.fate = [](const std::string&) { return std::vector<Delivery>(); };
     client.Context().gameRpcService->ExecuteCmd(std::make_shared<SyncCommand>());
     run.Advance(1);
@@ -165,6 +174,29 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreSpokenToWhileALoginIsAskedForAgain) {
     };
     EXPECT_EQ(said(OnServer()), 1u);
     EXPECT_EQ(said(client.Player()), 1u);
+}
+
+TEST_F(EqualRecordsOfOldPlayers, WhoLogInAgainBeforeTheAnswerToAWish) {
+    LogInAsSomebodyOnLand(18);
+    FoundTribe();
+    const auto press = [this](const std::string& field) {  // whatever greets the player lies above it
+        run.Find(field)->GetInChildren<CustomButton>()->onClick();
+        run.Advance(1);
+    };
+    client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Tribe);
+    run.Advance(1);
+    run.Find("playerTribeScreen/toggleButtons#2")->Get<ToggleButton>()->Set(true);
+    run.Advance(1);
+    press("askButton");
+    press("SendCardElement#1");
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    press("TribeAskSelectionPopup/confirmButton");
+    client.Context().gameReloader->ReLoginGame();
+    network.fate = {};
+    ASSERT_TRUE(IsInGame());
+    run.Advance(30);
+    EXPECT_EQ(OnServer().coreInfo->playerTribeInfo->amountCardRequestToday, 1);
+    EXPECT_EQ(Compare(), "");
 }
 
 TEST_F(EqualRecordsOfOldPlayers, WhoseLettersAreOver) {
