@@ -243,7 +243,9 @@ void WorldMapDialog::GoToOwnLand() {
 // ---- Moving about
 
 // As near to the middle as the map's edges allow, which stay beyond those of the screen.
+// From near, some of the sea beside the map is seen: the names of the outermost lands reach out there.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
+    constexpr float kSeaBeside = 150;
     const Vec2 before = scrollView->ContentPosition();
     const Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                      scrollView->object->ToWorld().ScaleFactor();
@@ -253,8 +255,9 @@ Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) con
     scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});
     const Vec2 allowed = scrollView->ContentPosition(), missing = before + way - allowed;
     scrollView->SetContentPosition(before);
-    const Vec2 hidden = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // by the zoom, on each side
-    return allowed + Vec2{std::clamp(missing.x, -hidden.x, hidden.x), std::clamp(missing.y, -hidden.y, hidden.y)};
+    Vec2 beyond = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // hidden by the zoom, on each side
+    if (zoom > 1) beyond.x += kSeaBeside;
+    return allowed + Vec2{std::clamp(missing.x, -beyond.x, beyond.x), std::clamp(missing.y, -beyond.y, beyond.y)};
 }
 
 void WorldMapDialog::MoveFocusOn(const Object& target, float zoom) {
