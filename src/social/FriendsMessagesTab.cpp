@@ -85,9 +85,9 @@ void MessageView::OnHugsOver() {
 void FriendsMessagesTab::Init(GlobalContext& context) {
     globalContext = &context;
     FriendsService& service = *context.friendsService;
-    service.onNewNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
-    service.onNewChatNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
-    service.onFirstChatMessage.Add<&FriendsMessagesTab::OnNewNotification>(this);
+    service.onNewNotification.Add<&FriendsMessagesTab::Refresh>(this);
+    service.onNewChatNotification.Add<&FriendsMessagesTab::Refresh>(this);
+    service.onFirstChatMessage.Add<&FriendsMessagesTab::Refresh>(this);
     service.onNewFriend.Add<&FriendsMessagesTab::Refresh>(this);
     deleteButton->SetAction<&FriendsMessagesTab::AskToDelete>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
@@ -134,19 +134,14 @@ void FriendsMessagesTab::LoadNames(const std::vector<std::string>& ids) {
 void FriendsMessagesTab::Refresh() {
     if (!object->IsActiveInTree()) return;  // it is done when it is shown
     if (const auto unknown = Unknown(); !unknown.empty()) return LoadNames(unknown);
-    messages = FriendMessages::All(*globalContext);
+    const std::vector<FriendMessage> before = std::exchange(messages, FriendMessages::All(*globalContext));
+    if (!before.empty() && messages != before) LastTap::HasMoved(*messageListContainer->object);
     std::erase_if(ticked, [&](const FriendMessage& old) { return !Contains(messages, old); });
     messageListContainer->Show(static_cast<int>(messages.size()),
                                Callback<Object&, int>::To<&FriendsMessagesTab::FillRow>(this));
     messageListSection->ShowRows(static_cast<int>(messages.size()));
     FriendMessages::MarkRequestsAsSeen(*globalContext);
     RefreshButtons();
-}
-
-// The latest stands first: all others make room.
-void FriendsMessagesTab::OnNewNotification() {
-    LastTap::HasMoved(*messageListContainer->object);
-    Refresh();
 }
 
 void FriendsMessagesTab::FillRow(Object& row, int index) {

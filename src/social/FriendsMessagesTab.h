@@ -65,7 +65,6 @@ private:
     void RefreshButtons();
     bool IsTicked(const FriendMessage& message) const;
 
-    void OnNewNotification();
     void OnRowTicked(const FriendMessage& message, bool isOn);
     void OnRowAccepted(const FriendMessage& message);
     void ViewMessageSenderProfile(const FriendMessage& message);
