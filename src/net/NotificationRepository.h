@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/core/Callback.h"
@@ -44,6 +45,11 @@ public:
     }
 
     void RemoveNotification(const std::string& notificationId) { notifications.erase(notificationId); }
+    // An answer to it is on its way to the server. A login ends that, and brings again what the server has not heard.
+    void HearAgainAfterLogin(const std::string& notificationId) { beingAnswered.insert(notificationId); }
+    void OnLogin() {
+        for (const std::string& id : std::exchange(beingAnswered, {})) notifications.erase(id);
+    }
     void ClearAllNotifications() { notifications.clear(); }
     int GetNumNotifications(ReceivedNotificationType type) const {
         return static_cast<int>(std::count_if(notifications.begin(), notifications.end(),
@@ -53,4 +59,5 @@ public:
 private:
     std::map<ReceivedNotificationType, OnNotificationReceived> receiveListeners;
     std::map<std::string, ReceivedNotificationType> notifications;  // by id, all since the login of this player
+    std::set<std::string> beingAnswered;
 };

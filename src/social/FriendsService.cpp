@@ -44,6 +44,7 @@ std::vector<protobuf::Str> Texts(const std::vector<std::string>& texts) {
 }  // namespace
 
 void FriendsService::OnLogin() {
+    globalContext.notificationRepository->OnLogin();
     const std::string playerId = globalContext.player->playerId.str();
     if (playerId == ownerId) {
         auto& [hugs, held] = unseenHugs;

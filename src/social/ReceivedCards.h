@@ -6,6 +6,7 @@
 #include "game/cards/CardRules.h"
 #include "model/AuditedCurrencies.h"
 #include "net/AskServer.h"
+#include "net/NotificationRepository.h"
 #include "schema/land_requests.h"
 
 namespace ReceivedCards {
@@ -24,6 +25,7 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
     Credit(context, cards, true);
     currencies.Tell(command->request);
     command->request.notificationId = notificationId;
+    context.notificationRepository->HearAgainAfterLogin(notificationId);
     const auto hear = [&context, cards, channel, onAccepted, onRefused](const Resp& response) {
         if (response.status != decltype(Resp::status)::NoError) {
             Credit(context, cards, false);

@@ -9,6 +9,8 @@
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/Commands.h"
+#include "offline/Notifications.h"
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -17,6 +19,8 @@
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"
 #include "social/FacebookService.h"
+#include "social/FriendsService.h"
+#include "social/GiftRules.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
 #include "ui/PopUpDialog.h"
@@ -449,6 +453,23 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     Context().purchaser().BuyProductID("com.tallowbay.game.Starter", {});
     EXPECT_TRUE(WaitFor("ConfirmationPopup")) << "the player is told";
     EXPECT_EQ(gems(), owned);
+}
+
+TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const auto& gifts = Context().friendsService->SocialGiftNotifications();
+    server.Tell("player1", [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+    ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
+    ASSERT_EQ(gifts.size(), 1u);
+    network.refuses = true;
+    network.BreakAll();
+    EXPECT_FALSE(GiftRules::ClaimCards(Context(), std::string(gifts[0].id), {}).empty());
+    EXPECT_TRUE(gifts.empty());
+    network.refuses = false;
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(gifts.size(), 1u);
 }
 
 TEST_F(LoginTest, APurchaseThatGotStuckComesWithTheNextLogin) {
