@@ -14,6 +14,7 @@
 #include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/friends.h"
+#include "schema/progress.h"
 #include "schema/social_requests.h"
 #include "schema/tribes.h"
 
@@ -77,8 +78,11 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     const ITournamentMetaGame* tournament = kind ? kind->AsTournament() : nullptr;
     if (!tournament) throw RequestRefused("there is no such tournament");
     const std::string points(tournament->GetTournamentCurrencyID());
-    const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
-    const int64_t end = MetaGameService::GetEndTime(game.player, game.config, *event, game.nowMs);
+    // Once it is over, the run that the player was in: when a new player's first event ends, another has its place.
+    const MetaGameProgress* last = game.IsRunning(*event) ? nullptr : game.Core().metaGameProgress.Find(event->id);
+    const int64_t duringRun = last ? int64_t{last->startTime} : game.nowMs;
+    const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, duringRun);
+    const int64_t end = MetaGameService::GetEndTime(game.player, game.config, *event, duringRun);
     if (request.getEndTime) board.leaderboard->endTime = end;
     const double passed = std::clamp(
         static_cast<double>(game.nowMs - start) / static_cast<double>(std::max<int64_t>(end - start, 1)), 0., 1.);

@@ -1,6 +1,7 @@
 #include "offline/Sailors.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
+#include "schema/progress.h"
 #include "schema/social_requests.h"
 #include "tests/model/OfflineRules.h"
 
@@ -9,11 +10,13 @@ namespace {
 struct OfflineLeaderboardTest : OfflineRules {
     OfflineLeaderboardTest()
         : OfflineRules(
-              R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}},
+              R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}, "newPlayerConfig": {"initialMetaGameEventSchedule":
+                       {"durations": [{"metaGameId": "cup", "lengthInHours": 48}, {"lengthInHours": 24}]}}},
                        "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
                        "metaGames": [{"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race", "playersPerLeaderboard": 20,
                        "schedule": {"startTime": "10/11/2023 00:00:00", "endTime": "20/11/2023 00:00:00"}}}]})",
-              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}, "social": {}})") {}
+              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}, "social": {}})") {
+    }
 
     void SetBalance(const char* currency, int64_t amount) {
         player->coreInfo->currencies.Put(currency, protobuf::Make<CurrencyAmount>(currency, amount));
@@ -76,4 +79,13 @@ TEST_F(OfflineLeaderboardTest, PointsOpenTheBoardOfATournament) {
     const auto board = Board(kCup);
     EXPECT_EQ(board->playerPosition, 1);
     EXPECT_EQ(board->leaderboard->players.size(), 20u);
+}
+
+TEST_F(OfflineLeaderboardTest, ANewPlayersFirstCupIsRankedAsItEnded) {
+    constexpr int64_t kBegin = kNowMs - int64_t{48} * 3'600'000;
+    player->coreInfo->timeStartMetaGames = kBegin;
+    player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = kBegin;
+    SetBalance("Race", 2);
+    const auto board = Board(R"({"leaderboardType": "Tournament", "amount": 20, "tournamentId": "cup"})");
+    EXPECT_GT(board->playerPosition, 1) << "nobody else has more than a point";
 }
