@@ -137,9 +137,16 @@ double SeasonDays(const OfflineGame& game) {
     return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / DayMS;
 }
 
+int64_t NumberOf(const TribeMemberTO& member) {
+    return static_cast<uint32_t>(protobuf::TextHash(member.playerId));
+}
+int64_t XpOfSeason(const TribeMemberTO& member, const OfflineGame& game) {
+    return std::min<int64_t>(member.xpTotal, InventedTribes::XpIn(NumberOf(member), SeasonDays(game)));
+}
+
 // Those who have come to a tribe do what those do who were always in one.
 void GoOn(TribeMemberTO& member, const TribeWishTreeTO& tree, int64_t nowMs) {
-    const int64_t who = static_cast<uint32_t>(protobuf::TextHash(member.playerId));
+    const int64_t who = NumberOf(member);
     const double today = DaysSince(nowMs - nowMs % DayMS, nowMs), days = DaysSince(member.joinTime, nowMs);
     member.xpTotal = InventedTribes::XpIn(who, days);
     member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
@@ -159,16 +166,14 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
     }
     TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
     TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
-    const double seasonDays = SeasonDays(game);
     for (TribeMemberTO& member : tribe.tribeMembers) {
         if (isOver) member.wishTreePoints = 0;
         if (member.playerId == game.player.playerId) continue;
-        const int64_t who = static_cast<uint32_t>(protobuf::TextHash(member.playerId));
         const int64_t xp = member.xpTotal, points = member.wishTreePoints;
         GoOn(member, tree, game.nowMs);
         const int64_t gain = std::max<int64_t>(0, member.xpTotal - xp);
         head.xpSum += gain;
-        head.xpTournament += std::min(gain, InventedTribes::XpIn(who, seasonDays));
+        head.xpTournament += std::min(gain, XpOfSeason(member, game));
         tree.progressivePoints += std::max<int64_t>(0, member.wishTreePoints - points);
     }
 }
@@ -181,6 +186,7 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
     const bool isSameTree = known.tribeWishTreeTO->startTime >= today->tribeWishTreeTO->startTime;
     Shared<TribeMemberTO> own = known.tribeMembers.Find(game.player.playerId)->Clone();
     if (!isSameTree) own->wishTreePoints = 0;
+    TribeBasicInfo& head = *today->tribeBasicInfo;
     int64_t xp = 0, points = 0;  // that were gained since
     for (const TribeMemberTO& then : known.tribeMembers) {
         if (then.playerId == own->playerId) continue;
@@ -192,6 +198,7 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
             today->tribeMembers.Put(then.playerId, then.Clone());  // has come later, as the player has
             now = today->tribeMembers.Find(then.playerId);
             GoOn(*now, *today->tribeWishTreeTO, game.nowMs);
+            head.xpTournament += XpOfSeason(*now, game);
         }
         now->isManager = then.isManager;
         int64_t& lastSeen = now->playerInfo.Ensure().lastActiveTime;
@@ -204,9 +211,10 @@ Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes
         today->tribeWishTreeTO = known.tribeWishTreeTO->Clone();
         today->tribeWishTreeTO->progressivePoints += points;
     }
-    TribeBasicInfo& head = *today->tribeBasicInfo;
     const TribeBasicInfo& before = *known.tribeBasicInfo;
-    if (before.xpTournamentEndTime == head.xpTournamentEndTime) head.xpTournament = before.xpTournament + xp;
+    if (before.xpTournamentEndTime == head.xpTournamentEndTime) {  // the season may have begun since
+        head.xpTournament = before.xpTournament + std::min<int64_t>(xp, head.xpTournament);
+    }
     head.xpSum = before.xpSum + xp;
     today->tribeApplications = known.Clone()->tribeApplications;
     today->tribeChatList = known.Clone()->tribeChatList;

@@ -176,6 +176,12 @@ TEST_F(OfflineTribeTest, EachSeasonOfTheTournamentBeginsWithNothingAndPaysTheBes
         better += atItsEnd.Head(number)->xpTournament > atItsEnd.Head(1)->xpTournament;
     }
     EXPECT_EQ(second[0]->tournamentRewardsNotificationTO->position, better + 1);
+
+    LogInAfter(6.2);  // what is done in the pause counts for no season
+    EXPECT_EQ(pointsAfter(7.1), 0);
+    LogInAfter(7.1);
+    const InventedTribes inTheNext(*config, kNowMs + static_cast<int64_t>(7.1 * kDay));
+    EXPECT_EQ(Tribe().tribeBasicInfo->xpTournament, inTheNext.Head(1)->xpTournament);
 }
 
 TEST_F(OfflineTribeTest, ThePlayersPointsOfTodayAndThisWeekBeginAnew) {
