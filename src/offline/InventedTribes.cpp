@@ -128,7 +128,8 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
         player->lastActiveTime = Sailors::LastVisitMs(player->playerId, nowMs);
         const auto playedMs = static_cast<int64_t>(sailor.daysPlayed * DayMS);
         TribeMemberTO& member = AddMember(*tribe, player, nowMs - playedMs);  // who is in a tribe was so from the start
-        member.xpToday = XpIn(sailor.number, today);
+        const double sinceSeen = static_cast<double>(nowMs - player->lastActiveTime) / DayMS;
+        member.xpToday = XpIn(sailor.number, std::max(0., today - sinceSeen));
         member.xpWeek = XpIn(sailor.number, 6 + today);
         member.xpTotal = XpIn(sailor.number, sailor.daysPlayed);
         member.wishTreePoints = TreePointsIn(sailor.number, treeDays + kDaysAhead);

@@ -147,13 +147,14 @@ int64_t XpOfSeason(const TribeMemberTO& member, const OfflineGame& game) {
 // Those who have come to a tribe do what those do who were always in one.
 void GoOn(TribeMemberTO& member, const TribeWishTreeTO& tree, int64_t nowMs) {
     const int64_t who = NumberOf(member);
-    const double today = DaysSince(nowMs - nowMs % DayMS, nowMs), days = DaysSince(member.joinTime, nowMs);
-    member.xpTotal = InventedTribes::XpIn(who, days);
-    member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
-    member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
-    member.wishTreePoints = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, nowMs)));
     int64_t& lastSeen = member.playerInfo.Ensure().lastActiveTime;
     lastSeen = std::max<int64_t>(lastSeen, Sailors::LastVisitMs(member.playerId, nowMs));
+    const int64_t midnight = nowMs - nowMs % DayMS;
+    const double days = DaysSince(member.joinTime, nowMs);
+    member.xpTotal = InventedTribes::XpIn(who, days);
+    member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + DaysSince(midnight, nowMs)));
+    member.xpToday = InventedTribes::XpIn(who, std::min(days, DaysSince(midnight, lastSeen)));
+    member.wishTreePoints = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, nowMs)));
 }
 
 // A tribe that was founded here.

@@ -209,6 +209,10 @@ TEST_F(OfflineTribeTest, WhoStopsPlayingLeavesAndTheOthersGoOn) {
         EXPECT_GT(Tribe().tribeBasicInfo->xpSum, before) << days;
         const Shared<TribeTO> others = InventedTribes(*config, kNowMs + days * kDay).Whole(1);
         EXPECT_EQ(Tribe().tribeMembers.size(), others->tribeMembers.size() + 1) << days;
+        const int64_t midnight = kNowMs - kNowMs % kDay + days * kDay;
+        for (const TribeMemberTO& member : std::as_const(Tribe().tribeMembers)) {
+            EXPECT_TRUE(member.playerInfo->lastActiveTime >= midnight || member.xpToday == 0) << "not there today";
+        }
     }
 }
 
