@@ -2,6 +2,7 @@
 
 #include "codec/Codec.h"
 #include "model/BoardRecord.h"
+#include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
 #include "offline/EventEnds.h"
@@ -12,6 +13,7 @@
 #include "schema/bots.h"
 #include "schema/currency_types.h"
 #include "schema/event_audits.h"
+#include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
@@ -38,6 +40,13 @@ void Take(const BubbleExpireToTransformAudit& audit, OfflineGame& game) {
         BoardRecord::RemoveItemAt(gameData, position);
         gameData.mergeItems.Add(left);
     }
+}
+void Take(const UpgradeLandFeatureAudit& audit, OfflineGame& game) {
+    TakeEffect(audit, {game.player, game.config, EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game)});
+}
+void Take(const FixLandFeatureAudit& audit, OfflineGame& game) {
+    TakeEffect(audit, game.Record());
+    LandHelper::NoteIfCompleted(game.player, game.config, EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game));
 }
 // Two messages come under one number. That of the first lessons has no stage.
 void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {

@@ -3,6 +3,7 @@
 #include "config/CardSetTemplate.h"
 #include "config/WildCards.h"
 #include "model/CardSetRewards.h"
+#include "offline/EventEnds.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -37,7 +38,8 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
         if (IsComplete(set, cardsBefore) || !IsComplete(set, cards)) continue;
         CompletedCardSetInfo& info = completed.Add();
         info.cardSetTemplateId = set.cardSetId;
-        CardSetRewards rewards = CardSetRewards::Of(set, game.player, game.config, game.nowMs);
+        CardSetRewards rewards = CardSetRewards::Of(set, game.player, game.config,
+                                                    EventEnds::WhenItWasDone<CompleteCardSetMetaGameTemplate>(game));
         info.rewardCurrenciesForCompleting = std::move(rewards.usual);
         info.bonusRewards = std::move(rewards.bonus);
         game.Owe(info.rewardCurrenciesForCompleting);

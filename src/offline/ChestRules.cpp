@@ -8,6 +8,7 @@
 #include "offline/CardRules.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
+#include "offline/EventEnds.h"
 #include "offline/TribeMarketRules.h"
 #include "schema/board.h"
 #include "schema/chests.h"
@@ -87,10 +88,10 @@ bool DoEventsAdd(const OfflineGame& game, int64_t atMs) {
            !Running<ChestFlurryMetaGameTemplate>(game, atMs).empty();
 }
 
-// One that was opened before, and not seen, still holds what events added to it then.
-int64_t TakeOpenedTime(const protobuf::Str& chestId, OfflineGame& game) {
+// One that was opened before, and not seen, still holds what events added to it then. Empty: it was not.
+std::optional<int64_t> TakeOpenedTime(const protobuf::Str& chestId, OfflineGame& game) {
     RewardChestInfo* waiting = game.player.gameData->rewardChests.Find(chestId);
-    if (!waiting || waiting->lastOpenedTime == 0) return game.nowMs;
+    if (!waiting || waiting->lastOpenedTime == 0) return {};
     const int64_t openedMs = waiting->lastOpenedTime;
     if (waiting->numberOfFreeOpenings <= 1) waiting->lastOpenedTime = 0;
     return openedMs;
@@ -141,7 +142,10 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     const size_t paid = game.owed.size();
     const int chests = PlayerService::GetStatAmount(StatType::OpenChest, game.player);
     const int cards = PlayerService::GetStatAmount(StatType::CollectCard, game.player);
-    const int64_t openedMs = request.isRewardChest && !isOnBoard ? TakeOpenedTime(chest->chestId, game) : game.nowMs;
+    const auto openedBefore =
+        request.isRewardChest && !isOnBoard ? TakeOpenedTime(chest->chestId, game) : std::optional<int64_t>();
+    const int64_t openedMs = openedBefore.value_or(
+        EventEnds::WhenItWasDone<ChestRewardsMetaGameTemplate, ChestFlurryMetaGameTemplate>(game));
     Open(*chest, openedMs, game, *response);
     if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened, and uncounted
         game.owed.resize(paid);

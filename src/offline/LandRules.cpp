@@ -6,6 +6,7 @@
 #include "offline/Answers.h"
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
+#include "offline/EventEnds.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -65,7 +66,9 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     lastLeft = landNumber;
 
     response->rewards = LandHelper::RewardsForLeaving(
-        *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
+        *land, game.config,
+        LandHelper::EventsThatPayForLeaving(player, game.config,
+                                            EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game)));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
         const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
         response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;

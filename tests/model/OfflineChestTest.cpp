@@ -1,12 +1,14 @@
 // Chests, cards and what complete sets bring, as the offline server decides them.
 #include "engine/core/Milliseconds.h"
 #include "offline/Audits.h"
+#include "schema/events.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/model_types.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"
+#include "schema/schedule.h"
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "tests/model/OfflineRules.h"
@@ -73,6 +75,17 @@ TEST_F(OfflineChests, HoldNoLessThanTheirEventPromises) {
     protobuf::MergeFromJson(*config, R"({"metaGames": [{"@ChestRewardsMetaGameTemplate": {
         "id": "more", "numberOfChestRewardsPercentage": 125, "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]}}}]})");
     EXPECT_EQ(Open(R"({"chestId": "wood", "isRewardChest": true})")->currencies.size(), 3u) << "of usually two";
+}
+
+// It is 22:13:20.
+TEST_F(OfflineChests, HoldWhatAnEventPromisedWhenTheyWereBoughtOnASlowLine) {
+    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@ChestRewardsMetaGameTemplate": {
+        "id": "more", "numberOfChestRewardsPercentage": 150, "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
+    const auto cards = [this] { return Open(R"({"chestId": "wood", "isRewardChest": true})")->currencies.size(); };
+    EXPECT_EQ(cards(), 3u);
+    player->gameData->rewardChests.Find("wood")->numberOfFreeOpenings = 1;
+    config->metaGames.Find("more")->schedule->endTime = "14/11/2023 22:12:50";
+    EXPECT_EQ(cards(), 2u);
 }
 
 TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
