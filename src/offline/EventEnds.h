@@ -9,6 +9,8 @@
 #include "offline/Answers.h"
 
 struct EventEnds {
+    static constexpr int64_t kLongestWayMs = 15'000;  // to a server, with the time for which the client gathers
+
     static void BeginRunWhenDue(const MetaGameTemplate& event, OfflineGame& game);
     static void PayWhatIsLeft(const MetaGameTemplate& event, OfflineGame& game);
     static void TakeAsBefore(std::string_view eventId, OfflineGame& game, const std::function<void()>& take);
@@ -16,7 +18,6 @@ struct EventEnds {
     // ran. A server hears later what was done, and until then a slow line's clock is behind.
     template <class... Event>
     static int64_t WhenItWasDone(const OfflineGame& game) {
-        constexpr int64_t kLongestWayMs = 15'000;
         const int64_t earlierMs = game.nowMs - kLongestWayMs;
         const auto isOn = [&game](int64_t atMs) {
             return (!MetaGameService::GetInProgressMetaGamesOfType<Event>(game.player, game.config, atMs).empty() ||

@@ -6,6 +6,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "offline/Audits.h"
+#include "offline/EventEnds.h"
 #include "offline/InventedTribes.h"
 #include "schema/currency.h"
 #include "schema/device_files.h"
@@ -230,8 +231,10 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::vector<Shared<SentNotification>> results;
     if (!game.player.social) return results;
     std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
+    // A server waits for the points of the last seconds.
+    const int64_t heardOfMs = game.nowMs - (game.isClientsRecord ? 0 : EventEnds::kLongestWayMs);
     for (RankedRun& run : RunsOf(game)) {
-        if (game.nowMs < run.endTime || told.contains(run.resultId.str())) continue;
+        if (heardOfMs < run.endTime || told.contains(run.resultId.str())) continue;
         NoteLastPoints(game, run);
         const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run);
         if (result) {

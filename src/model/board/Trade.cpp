@@ -3,7 +3,9 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/BingoCard.h"
 #include "model/Enact.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
@@ -11,6 +13,7 @@
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/progress.h"
 #include "schema/rewards.h"
 #include "schema/tournaments.h"
 
@@ -109,11 +112,25 @@ static bool IsWasted(const CurrencyList& rewards, const GlobalContext& context) 
     });
 }
 
+// The card is full, and wins as soon as bingo is called.
+static bool AwaitsBingo(const CurrencyList& rewards, const GlobalContext& context) {
+    const PlayerTO& player = *context.player;
+    const auto awaitsIt = [&](const MetaGameTemplate* event) {
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event->id);
+        return PointsOfFullCard(*event) > 0 && progress && !NoteOf(*progress, EventNote::Progressive).boolValue &&
+               MetaGame::Of(*event)->CountsCurrency(rewards[0].currencyTemplateId);
+    };
+    return std::ranges::any_of(
+        MetaGameService::GetAllInProgressMetaGames(player, context.Config(), context.serverTime->NowMs()), awaitsIt);
+}
+
 ItemUse MergeItemService::UseOf(const MergeItemTO& item) const {
     const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
     if (rewards.empty()) return ItemUse::HoldsNothing;
     if (IsOfEndedEvent(item)) return ItemUse::EventOver;
-    if (IsWasted(rewards, globalContext)) return ItemUse::AllIsWon;
+    if (IsWasted(rewards, globalContext)) {
+        return AwaitsBingo(rewards, globalContext) ? ItemUse::CannotCarryMore : ItemUse::AllIsWon;
+    }
     for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
         if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX) return ItemUse::CannotCarryMore;
     }
