@@ -23,12 +23,13 @@ class BingoBallsMetaGameButton final : public NotificationMetaGameButtonUpdater 
     UI_COMPONENT(BingoBallsMetaGameButton, NotificationMetaGameButtonUpdater)
 protected:
     int64_t NotificationNumber() const override {  // balls that have yet to strike a number, or a call of bingo
-        const auto* event = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(EventTemplate());
-        if (!event) return 0;
+        const MetaGameTemplate* any = EventTemplate();
+        const int32_t call = any && BingoCall::IsDue(*globalContext, *any) ? 1 : 0;
+        const auto* event = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(any);
+        if (!event) return call;  // bingo with pictures
         const int32_t balls = BingoWithBalls(*event).Points(*globalContext->player);
         const int32_t struck = BingoWithBalls::NumStruck(ProgressOf(*globalContext, *event));
-        return std::max(std::min<int32_t>(balls, event->currencyAmountRequiredToCallBingo) - struck,
-                        BingoCall::IsDue(*globalContext, *event) ? 1 : 0);
+        return std::max(std::min<int32_t>(balls, event->currencyAmountRequiredToCallBingo) - struck, call);
     }
 };
 }  // namespace
