@@ -102,20 +102,24 @@ void SlotMachineMiniGameDialog::StopAutoSpin() {
 
 void SlotMachineMiniGameDialog::RefreshUnlocks() {
     const auto& levels = *globalContext->Config().root->newPlayerConfig;
-    const bool canHold = Unlock(kAutoSpin, levels.levelThatAutoSpinUnlocks, "UI/MetaGame/SlotMachine/AutoSpinPopup");
+    Unlock(kAutoSpin, levels.levelThatAutoSpinUnlocks, "UI/MetaGame/SlotMachine/AutoSpinPopup");
+    Unlock(kBetMultiplier, levels.levelThatBetMultiplierUnlocks, "UI/MetaGame/SlotMachine/BetMultiplierPopup");
+    ShowUnlocks();
+}
+void SlotMachineMiniGameDialog::ShowUnlocks() {
+    const PlayerGameDataTO& player = *globalContext->player->gameData;
+    const bool canHold = PlayerService::HasCompletedTutorialFlag(player, kAutoSpin);
     autoSpinText->object->SetActive(canHold);
     holdText->object->SetActive(canHold);
-    betControls->SetBetMultiplierUnlocked(
-        Unlock(kBetMultiplier, levels.levelThatBetMultiplierUnlocks, "UI/MetaGame/SlotMachine/BetMultiplierPopup"));
+    betControls->SetBetMultiplierUnlocked(PlayerService::HasCompletedTutorialFlag(player, kBetMultiplier));
     betControls->Refresh();
 }
 
 // Two can fall due at once, so their popups come one after the other.
-bool SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* popupPath) {
+void SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* popupPath) {
     PlayerTO& player = *globalContext->player;
-    if (PlayerService::HasCompletedTutorialFlag(*player.gameData, flag)) return true;
-    if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0)
-        return false;
+    if (PlayerService::HasCompletedTutorialFlag(*player.gameData, flag)) return;
+    if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0) return;
     PlayerService::CompleteTutorialFlag(*player.gameData, flag, *globalContext->gameRpcService);
     const std::string path = popupPath;
     globalContext->dialogQueue->AddPopupToQueueForPage(
@@ -125,5 +129,4 @@ bool SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* 
                             if (popup) popup->AddCloseAction(std::move(whenClosed));
                         }),
         MainDialogPageType::SlotMachine);
-    return true;
 }

@@ -63,6 +63,7 @@ void SlotMachineMiniGameDialog::InitPage() {
     BuildReelStrip();
     InitAutoSpin();
     InitDisplays();
+    ShowUnlocks();  // the page may be seen in passing before it is ever opened
     targetPlayerDisplay->Init();
     lightAnimator->PlayPingPong();
 }

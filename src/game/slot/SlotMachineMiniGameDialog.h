@@ -121,7 +121,8 @@ private:
     Routine AutoSpin();
     bool IsCovered() const;
     void RefreshUnlocks();
-    bool Unlock(const char* flag, int level, const char* popupPath);
+    void ShowUnlocks();
+    void Unlock(const char* flag, int level, const char* popupPath);
 
     std::weak_ptr<Spin> paidLast;
     std::weak_ptr<BackEndServiceCommand> askedLast;
