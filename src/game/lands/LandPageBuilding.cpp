@@ -101,7 +101,10 @@ void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLan
 }
 
 void LandViewPage::OnFailedWithNotEnoughCurrency() {
-    const Action refresh = Action::To<&LandViewPage::RefreshBuildButtons>(this);
+    const Action refresh(this, [this] {
+        if (buildPopup && !IsPageActive()) buildPopup->Close();  // it covers the shop, where the player went for gems
+        RefreshBuildButtons();
+    });
     const BundleProduct* offer = ShopHelper::GetCheapestShopBundle(*globalContext, CurrencyType::Standard);
     const bool isStoreOpen = globalContext->purchaser().IsInitialized();
     if (offer && isStoreOpen) return BundlePopup::Show(*globalContext, *offer, refresh);
