@@ -1,6 +1,7 @@
 // Attacks and raids as the offline server decides them, many of each.
 #include "model/MetaGameService.h"
 #include "offline/InventedPlayers.h"
+#include "offline/NextResults.h"
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
 #include "schema/device_files.h"
@@ -20,7 +21,9 @@ const char* const kConfig = R"({
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
     "itemLevels": [{"groupIdAndLevel": "crateInitMeta-1"}],
     "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "hands", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}, "rewards": [{"level": 1}],
-        "additionalRewardsForNewGameState": [{"gameState": "Attack", "itemRewards": [{"groupIdAndLevel": "nuts-1", "amount": 2}]}]}}],
+        "additionalRewardsForNewGameState": [{"gameState": "Attack", "itemRewards": [{"groupIdAndLevel": "nuts-1", "amount": 2}]}]}},
+        {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Balls", "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"},
+        "additionalRewardsForNewGameState": [{"gameState": "Attack", "rewards": [{"currencyTemplateId": "Balls", "amount": 2}]}]}}],
     "pets": [{"@AttackPetTemplate": {"petId": "puffin", "manaCostPerUsage": 30, "xpGainPerUsage": 5, "percentageIncreaseToAttackRewards": 40}},
              {"@PierceShieldPetTemplate": {"petId": "narwhal", "manaCostPerUsage": 10, "percentageChanceToPierceShield": 100}},
              {"@BlockAttackPetTemplate": {"petId": "turtle"}}],
@@ -70,6 +73,14 @@ TEST_F(OfflineFights, AnEventThatIsWonToTheEndGivesNoItems) {
     EXPECT_EQ(Attack()->rewardCrates.size(), 1u);
     run.lastClaimedLevel = 1;
     EXPECT_EQ(Attack()->rewardCrates.size(), 0u);
+}
+
+TEST_F(OfflineFights, AServerHearsOfACupsLastFightsWhenItIsOver) {
+    memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
+    EXPECT_EQ(TextOf(Attack()->currenciesWon), "Standard 50000");
+    isClientsRecord = false;
+    memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
+    EXPECT_EQ(TextOf(Attack(5)->currenciesWon), "Standard 250000, Balls 10");
 }
 
 TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {
