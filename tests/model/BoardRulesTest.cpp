@@ -37,7 +37,7 @@ const char* const kConfig = R"({
                    {"groupIdAndLevel": "coin-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "few",
                     "additionalRewardKeyForGainCurrency": "gem"},
                    {"groupIdAndLevel": "fruit-1", "id": 6, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "fruit"},
-                   {"groupIdAndLevel": "ring-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "ring"},
+                   {"groupIdAndLevel": "ring-1", "id": 7, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "ring"},
                    {"groupIdAndLevel": "piece-1", "id": 5, "itemType": "GainCurrency", "rewardKeyForGainCurrency": "piece"}],
     "generators": [{"generatorId": "shop", "itemWeights": [{"groupIdAndLevel": "A-1", "weight": 1}],
                     "initialOutputs": [{"groupIdAndLevelList": ["a-1"]}, {"groupIdAndLevelList": ["b-1"]}]},
@@ -361,10 +361,16 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
 
 TEST_F(BoardRulesTest, RingsStayForTheNextBingoOnceTheCardIsFull) {
     context.player->coreInfo->timeStartMetaGames = 1;
+    context.player->coreInfo->metaGameProgress.Ensure("bingo", &MetaGameProgress::id);
     Set("ring-1 ring-1 ring-1 . . . . .");
     EXPECT_TRUE(board.UseCurrencyItem(At(0)));
     EXPECT_TRUE(board.UseCurrencyItem(At(1)));
     ExpectNoChange("nobody has called yet", [&] { EXPECT_FALSE(board.UseCurrencyItem(At(2))); });
+    Set("a-1 a-1 . . . . . .");
+    gameData.mergeGeneratesItemIds[0] = 7;
+    Drop(0, 1);
+    board.PostSuccessfulMergeActions(At(1));
+    EXPECT_EQ(Cells(), ". a-2 . . . . . .") << "no more of them come";
 }
 
 // With less than ten left the server is asked for more, once.

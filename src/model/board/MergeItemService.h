@@ -137,6 +137,7 @@ public:
     ClaimFruitLottoCurrencyStatus CanClaimFruitLottoCurrencies(const CurrencyList& amounts) const;
     ClaimFruitLottoCurrencyStatus CanClaimJigsawLottoCurrencies(const CurrencyList& amounts) const;
     ItemUse UseOf(const MergeItemTO& item) const;
+    bool IsOfNoUseInThisRun(const MergeItemTO& item) const;  // of its event
     bool UseCurrencyItem(Item item);
     const CurrencyAmount* GetSalePrice(const MergeItemTO& item) const;  // null: nobody buys it
     bool IsMergeItemSellable(const MergeItemTO& item) const { return GetSalePrice(item); }

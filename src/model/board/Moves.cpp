@@ -114,8 +114,7 @@ void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
     const ItemLevelTemplate* level = globalContext.Config().GetMergeItemTemplateById(itemId);
     if (!cell || !level) return;
     Item bonus = level->CreateMergeItemTO(cell->x, cell->y);
-    const ItemUse use = UseOf(*bonus);  // it was drawn while the event ran, and something could be won
-    if (use == ItemUse::EventOver || use == ItemUse::AllIsWon) return;
+    if (IsOfNoUseInThisRun(*bonus)) return;  // it was drawn while the event ran, and something could be won
     bonus->mergeItemSource = MergeItemSource::MergeGen;
     RecordNewItem(*bonus);
     AddMergeItem(bonus);

@@ -124,6 +124,11 @@ static bool AwaitsBingo(const CurrencyList& rewards, const GlobalContext& contex
         MetaGameService::GetAllInProgressMetaGames(player, context.Config(), context.serverTime->NowMs()), awaitsIt);
 }
 
+bool MergeItemService::IsOfNoUseInThisRun(const MergeItemTO& item) const {
+    const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
+    return !rewards.empty() && (IsOfEndedEvent(item) || IsWasted(rewards, globalContext));
+}
+
 ItemUse MergeItemService::UseOf(const MergeItemTO& item) const {
     const CurrencyList rewards = GetMergeItemCurrencyRewards(item);
     if (rewards.empty()) return ItemUse::HoldsNothing;
