@@ -6,6 +6,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
+#include "offline/EventEnds.h"
 #include "schema/control.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
@@ -18,7 +19,8 @@ static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBu
                                                  const InGameCurrencyBundleProduct& bundle, OfflineGame& game) {
     using Status = PurchaseInGameLadderBundleStatus;
     const auto* ladder = game.FindEvent<LadderMetaGameTemplate>(request.ladderMetaGameId);
-    if (!ladder || !game.IsRunning(*ladder)) {
+    if (!ladder || !MetaGameService::IsInProgress(game.player, game.config, *ladder,
+                                                  EventEnds::WhenItWasDone<LadderMetaGameTemplate>(game))) {
         return Status::MetaGameEnded;
     }
     const auto isMeant = [&](const LadderStage& stage) { return !stage.inAppPurchase && stage.bundleId == bundle.id; };

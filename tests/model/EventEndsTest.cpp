@@ -6,7 +6,10 @@
 #include "schema/board_audits.h"
 #include "schema/chests.h"
 #include "schema/event_audits.h"
+#include "schema/events.h"
 #include "schema/progress.h"
+#include "schema/schedule.h"
+#include "schema/shop_requests.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -58,6 +61,25 @@ struct EventEndsTest : OfflineRules {
         return text;
     }
 };
+
+// It is 22:13:20.
+TEST_F(EventEndsTest, AStepOfTheLadderThatWasTakenInItsLastSecondsIsGiven) {
+    protobuf::MergeFromJson(*config, R"({"inGameBundles": [{"id": "step"}],
+        "bundleProductsMatrix": [{"iapIdAndLandOrder": "step", "currencies": [{"currencyTemplateId": "Energy", "amount": 15}]}],
+        "metaGames": [{"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 1, "bundleId": "step"}],
+            "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
+    const auto take = [this] {
+        return Ask<RespPurchaseInGameLadderBundle, ReqPurchaseInGameLadderBundle>(
+                   GameRequestType::PurchaseInGameLadderBundle,
+                   R"({"ladderMetaGameId": "ladder", "bundleId": "step"})")
+            ->status;
+    };
+    EXPECT_EQ(take(), PurchaseInGameLadderBundleStatus::NoError);
+    EXPECT_EQ(player->coreInfo->currencies.Find("Energy")->amount, 15);
+    EXPECT_EQ(take(), PurchaseInGameLadderBundleStatus::CompletedStage);
+    config->metaGames.Find("ladder")->schedule->endTime = "14/11/2023 22:12:50";
+    EXPECT_EQ(take(), PurchaseInGameLadderBundleStatus::MetaGameEnded);
+}
 
 }  // namespace
 
