@@ -243,9 +243,7 @@ void WorldMapDialog::GoToOwnLand() {
 // ---- Moving about
 
 // As near to the middle as the map's edges allow, which stay beyond those of the screen.
-// From near, some of the sea beside the map is seen: the names of the outermost lands reach out there.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
-    constexpr float kSeaBeside = 150;
     const Vec2 before = scrollView->ContentPosition();
     const Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                      scrollView->object->ToWorld().ScaleFactor();
@@ -255,9 +253,8 @@ Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) con
     scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});
     const Vec2 allowed = scrollView->ContentPosition(), missing = before + way - allowed;
     scrollView->SetContentPosition(before);
-    Vec2 beyond = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // hidden by the zoom, on each side
-    if (zoom > 1) beyond.x += kSeaBeside;
-    return allowed + Vec2{std::clamp(missing.x, -beyond.x, beyond.x), std::clamp(missing.y, -beyond.y, beyond.y)};
+    const Vec2 hidden = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // by the zoom, on each side
+    return allowed + Vec2{std::clamp(missing.x, -hidden.x, hidden.x), std::clamp(missing.y, -hidden.y, hidden.y)};
 }
 
 void WorldMapDialog::MoveFocusOn(const Object& target, float zoom) {
@@ -297,13 +294,21 @@ void WorldMapDialog::SetInteractable(bool on) {
 
 // ---- Looking at a land
 
+// Whole within the map: beside its edges nothing more is seen.
+static void PlaceOnMap(Object& sign, Vec2 place) {
+    const Object& map = *sign.Parent();
+    const float half = sign.Size().x / 2 * map.ToWorld().ScaleFactor();
+    const Rect edges = map.WorldRect();
+    sign.SetWorldPosition({std::clamp(place.x, edges.min.x + half, edges.max.x - half), place.y});
+}
+
 void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
     const bool isCurrent = level.LandNumber() == currentLandNumber;
     globalContext->analyticsHelper->SendEvent(isCurrent ? "select_building_under_construction"
                                                         : "select_completed_building");
     if (isCurrent) return GoToOwnLand();
     ShowSelection(level);
-    bubble->object->SetWorldPosition({level.object->WorldRect().Center().x, level.object->WorldRect().min.y});
+    PlaceOnMap(*bubble->object, {level.object->WorldRect().Center().x, level.object->WorldRect().min.y});
     bubble->SetVisible(true);
     landNameAnimator->SetTrigger("Show");
 }
@@ -314,7 +319,7 @@ void WorldMapDialog::ShowSelection(const LevelUIOnMap& level) {
     blocker->SetActive(true);
     SetInteractable(false);
     const Rect place = level.object->WorldRect();
-    landNameBanner->SetWorldPosition({place.Center().x, place.max.y});
+    PlaceOnMap(*landNameBanner, {place.Center().x, place.max.y});
     landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
     SetScrolling(false);
     MoveFocusOn(*level.object, zoomedInScale);
