@@ -1,5 +1,8 @@
 #include "app/GlobalContext.h"
 
+#include <deque>
+#include <mutex>
+
 #include "app/EnvBuildConfig.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -19,6 +22,15 @@
 #include "schema/translation.h"
 
 UI_TEMPLATE(GlobalContext)
+
+struct ActionQueue {
+    std::mutex lock;
+    std::deque<std::function<void()>> actions;
+};
+
+GlobalContext::GlobalContext() {
+    mainThreadActionQueue.Create();
+}
 
 const GameConfig& GlobalContext::Config() const {
     return gameConfigHandler->Config();
@@ -72,17 +84,17 @@ int64_t GlobalContext::getLocalMergeAmount() const {
 }
 
 void GlobalContext::AddNewMainThreadAction(std::function<void()> action) {
-    std::lock_guard guard(mainThreadActionQueue.lock);
-    mainThreadActionQueue.actions.push_back(std::move(action));
+    std::lock_guard guard(mainThreadActionQueue->lock);
+    mainThreadActionQueue->actions.push_back(std::move(action));
 }
 void GlobalContext::OnFrame(float) {
     if (localPlayerDataStore) localPlayerDataStore->SaveIfChanged();
     std::function<void()> action;
     {
-        std::lock_guard guard(mainThreadActionQueue.lock);
-        if (mainThreadActionQueue.actions.empty()) return;
-        action = std::move(mainThreadActionQueue.actions.front());
-        mainThreadActionQueue.actions.pop_front();
+        std::lock_guard guard(mainThreadActionQueue->lock);
+        if (mainThreadActionQueue->actions.empty()) return;
+        action = std::move(mainThreadActionQueue->actions.front());
+        mainThreadActionQueue->actions.pop_front();
     }
     action();
 }

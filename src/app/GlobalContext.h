@@ -4,16 +4,13 @@
 // from the first day, also before it can do anything.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <string>
 
 #include "app/CoroutineRepository.h"  // whoever has the context can start a routine
 #include "app/Service.h"
 #include "engine/core/Callback.h"
-#include "engine/core/Fresh.h"
 #include "engine/scene/GuardedEvent.h"
 #include "engine/scene/Object.h"
 #include "schema/forward/config.h"
@@ -28,6 +25,8 @@ struct LogReach {  // who else reports a line of the remote log, or reports it i
 class GlobalContext : public Component {
     UI_COMPONENT(GlobalContext, Component)
 public:
+    GlobalContext();
+
     // In the order of their creation: each may rely on those above it.
     Service<struct OutsideServices> outsideServices;
     Service<struct EnvBuildConfig> buildConfig;
@@ -157,11 +156,6 @@ private:
 
     void SendData(const std::string& logType, const std::string& logString) const;
 
-    struct ActionQueue {
-        std::mutex lock;
-        std::deque<std::function<void()>> actions;
-    };
-
     Ref<Object> gameNet;
-    Fresh<ActionQueue> mainThreadActionQueue;
+    Service<struct ActionQueue> mainThreadActionQueue;
 };

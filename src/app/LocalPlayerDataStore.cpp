@@ -41,7 +41,6 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.tribeWords.Clear();
     data.raidChestWaits = false;
     data.unseenPrizes.clear();
-    data.untoldEnds.Clear();
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

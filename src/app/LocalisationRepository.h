@@ -47,9 +47,7 @@ public:
     bool TryGetTranslation(std::string_view translationId, std::string& text) const;
     std::string GetTranslation(std::string_view translationId) const;  // INVALID when there is none
     // Of a key in two parts, such as "PetName_" and the pet.
-    std::string GetTranslation(std::string_view prefix, std::string_view id) const {
-        return GetTranslation(std::string(prefix).append(id));
-    }
+    std::string GetTranslation(std::string_view prefix, std::string_view id) const;
     std::string GetQuantityDependentTranslation(std::string_view translationId, int64_t quantity) const;
     void AddMockTranslation(const std::string& translationId, const std::string& translationString);
 
@@ -62,18 +60,13 @@ public:
     std::string GetFormattedTranslation(std::string_view formatID, const Args&... args) const {
         return GetFormattedTranslation(formatID, std::vector<TextArgument>{args...});
     }
-    std::string FormatCurrencyAmount(const std::string& currencyName,
-                                     const std::string& formattedCurrencyAmount) const {
-        return GetFormattedTranslation(CurrencyFormat, formattedCurrencyAmount, currencyName);
-    }
+    std::string FormatCurrencyAmount(const std::string& currencyName, const std::string& formattedCurrencyAmount) const;
 
     // Names. A currency has one for each amount.
     std::string GetCurrencyName(std::string_view currencyId) const {
         return GetTranslation(CurrencyNamePrefix, currencyId);
     }
-    std::string GetCurrencyName(std::string_view currencyId, int64_t amount) const {
-        return GetQuantityDependentTranslation(CurrencyNamePrefix + std::string(currencyId), amount);
-    }
+    std::string GetCurrencyName(std::string_view currencyId, int64_t amount) const;
     template <std::same_as<CurrencyType> T, class... Amount>
     std::string GetCurrencyName(T currencyType, Amount... amount) const {
         return GetCurrencyName(protobuf::NameOf(currencyType), amount...);
@@ -90,9 +83,7 @@ public:
     std::string GetPetName(std::string_view petId) const { return GetTranslation(PetNamePrefix, petId); }
     std::string GetPetDescription(std::string_view petId) const { return GetTranslation(PetDescriptionPrefix, petId); }
     std::string GetPetBio(std::string_view petId) const { return GetTranslation(PetBioPrefix, petId); }
-    std::string GetPetUsedMessage(std::string_view petId) const {
-        return GetFormattedTranslation(PetUsedMessageFormatPrefix + std::string(petId), GetPetName(petId));
-    }
+    std::string GetPetUsedMessage(std::string_view petId) const;
     std::string GetCharacterName(std::string_view sprite) const { return GetTranslation(CharacterNamePrefix, sprite); }
     std::string GetTournamentMetaGameTitle(std::string_view id) const {
         return GetTranslation(TournamentMetaGameTitlePrefix, id);

@@ -21,6 +21,19 @@ std::string LocalisationRepository::GetTranslation(std::string_view translationI
     return found ? found->str() : INVALID;
 }
 
+std::string LocalisationRepository::GetTranslation(std::string_view prefix, std::string_view id) const {
+    return GetTranslation(std::string(prefix).append(id));
+}
+std::string LocalisationRepository::GetCurrencyName(std::string_view currencyId, int64_t amount) const {
+    return GetQuantityDependentTranslation(CurrencyNamePrefix + std::string(currencyId), amount);
+}
+std::string LocalisationRepository::GetPetUsedMessage(std::string_view petId) const {
+    return GetFormattedTranslation(PetUsedMessageFormatPrefix + std::string(petId), GetPetName(petId));
+}
+std::string LocalisationRepository::FormatCurrencyAmount(const std::string& currencyName,
+                                                         const std::string& formattedCurrencyAmount) const {
+    return GetFormattedTranslation(CurrencyFormat, formattedCurrencyAmount, currencyName);
+}
 std::string LocalisationRepository::GetQuantityDependentTranslation(std::string_view translationId,
                                                                     int64_t quantity) const {
     const auto* forms = translation->quantityDependentTranslations.Find(translationId);

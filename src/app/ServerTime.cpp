@@ -18,6 +18,10 @@ void ServerTime::SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinRespons
     serverTimeMsOffset = serverUnixUtcTime - Time::DeviceUtcMs();
 }
 
+void ServerTime::GoOnFrom(int64_t unixMs) {
+    serverTimeMsOffset = std::max<int64_t>(0, unixMs - debugOffsetMs - Time::DeviceUtcMs());
+}
+
 int64_t ServerTimeExtensions::GetStartOfDayMS(const ServerTime& serverTime) {
     return DateUtils::DateTimeToUnixMs(serverTime.Now().StartOfDay());
 }

@@ -21,6 +21,9 @@ public:
 
     // From a response: the server's time in it and how long the answer took. Only a shorter round trip corrects.
     void SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinResponseTime);
+    // Without a server: the device's clock, but not before that moment. Where it has been set back, or begins with an
+    // old date, the time goes on ahead of it.
+    void GoOnFrom(int64_t unixMs);
     void AddDebugMinutes(int amount) { debugOffsetMs += DateUtils::MinutesToMillis(amount); }
 
     DateTime LocalToServerTime(DateTime deviceTime) const { return deviceTime.AddMs(OffsetMs()); }

@@ -23,10 +23,10 @@ std::string AgoOrJustNow(int64_t spanMs, const LocalisationRepository& localisat
 std::string TimeFormatHelper::FormatTimeSpanText(int64_t spanMs, const LocalisationRepository& localisation,
                                                  int numTimeUnits) {
     spanMs = std::max<int64_t>(0, spanMs);
-    const int64_t days = spanMs / DayMS, months = std::min<int64_t>(days % 365 / 30, 11);
+    const int64_t days = spanMs / DayMS;
     const std::pair<int64_t, const char*> units[] = {{days / 365, TimeFormatYear},
-                                                     {months, TimeFormatMonth},
-                                                     {days % 365 - months * 30, TimeFormatDay},
+                                                     {days % 365 / 30, TimeFormatMonth},
+                                                     {days % 365 % 30, TimeFormatDay},
                                                      {spanMs / HourMS % 24, TimeFormatHour},
                                                      {spanMs / MinuteMS % 60, TimeFormatMinute}};
     std::string text;

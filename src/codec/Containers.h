@@ -41,8 +41,8 @@ class AnyMessageList {
 public:
     size_t size() const { return elements.size(); }
     bool empty() const { return elements.empty(); }
-    void clear() { elements.clear(); }
-    void Erase(size_t index) { elements.erase(elements.begin() + static_cast<ptrdiff_t>(index)); }
+    void clear();
+    void Erase(size_t index);
 
     using Elements = PooledVector<AnyShared>;
     Elements elements;  // for the runtime
@@ -55,8 +55,9 @@ public:
     const T& operator[](size_t i) const { return static_cast<const T&>(*elements[i].Get()); }
     Shared<T> At(size_t i) const { return Shared<T>(elements[i]); }
     T& Add(Shared<T> message = Make<T>()) {
-        elements.push_back(message);
-        return *message;
+        T& added = *message;  // throws when there is none, before it is in the list
+        elements.push_back(std::move(message));
+        return added;
     }
     auto begin() { return MessageIterator<T>(elements.data()); }
     auto end() { return MessageIterator<T>(elements.data() + elements.size()); }

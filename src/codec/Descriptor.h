@@ -48,7 +48,6 @@ struct FieldInfo {
     uint8_t keyIndex;  // tables: which field of the element is the key
     int32_t defaultValue;
     bool packed;               // lists of numbers: one block without tags; nothing that the game sends is
-    bool isTime;               // a moment in Unix milliseconds
     const ClassInfo* element;  // of messages, lists and tables of them
     const EnumInfo* names;
     const char* name;

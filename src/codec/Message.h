@@ -51,6 +51,7 @@ struct MissingMessage : std::logic_error {
     using std::logic_error::logic_error;
 };
 [[noreturn]] void ThrowMissing(const ClassInfo* type);
+const Message& NewDefault(const ClassInfo& type);
 
 class AnyShared {
 public:
@@ -115,7 +116,7 @@ private:
         if constexpr (std::is_abstract_v<T>) {
             ThrowMissing(Class());
         } else {
-            static const T& instance = *new T;
+            static const T& instance = static_cast<const T&>(NewDefault(*Class()));
             return instance;
         }
     }

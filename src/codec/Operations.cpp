@@ -124,6 +124,16 @@ std::map<std::pair<const ClassInfo*, int32_t>, const ClassInfo*>& Families() {
 
 }  // namespace
 
+void AnyMessageList::clear() {
+    elements.clear();
+}
+void AnyMessageList::Erase(size_t index) {
+    elements.erase(elements.begin() + static_cast<ptrdiff_t>(index));
+}
+
+const Message& NewDefault(const ClassInfo& type) {
+    return *type.create();
+}
 void ThrowMissing(const ClassInfo* type) {
     throw MissingMessage(std::string("there is no ") + (type ? type->name : "message"));
 }

@@ -73,9 +73,11 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
 void BeginTribesDay(PlayerTO& player, int64_t nowMs) {
     TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
     TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(player.playerId) : nullptr;
-    if (!own || own->lastDailyResetTime == 0 || EndOfDay(own->lastDailyResetTime) == EndOfDay(nowMs)) return;
-    for (TribeMemberTO& member : tribe->tribeMembers) member.xpToday = 0;
-    BeginCounts(*own, nowMs);
+    if (!own || own->lastDailyResetTime == 0) return;
+    if (EndOfDay(own->lastDailyResetTime) != EndOfDay(nowMs)) {
+        for (TribeMemberTO& member : tribe->tribeMembers) member.xpToday = 0;
+    }
+    BeginCounts(*own, nowMs);  // the week ends at an hour of its own
 }
 
 // The tribes' tournament. Its end includes the pause after it.

@@ -83,7 +83,8 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
     if (std::exchange(currentPlayerId, playerId) == playerId) return;
     audits.Clear();  // what waits is another player's
     untold.clear();
-    const bool isKnown = login.guestUUID == globalContext->secureStorage->GetGuestUserId();  // else it is a new account
+    const std::string guest = globalContext->secureStorage->GetGuestUserId();
+    const bool isKnown = login.guestUUID.empty() || login.guestUUID == guest;  // else it is a new account
     const AuditQueue::Audits unheard = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
     if (unheard.empty()) return;
     for (const auto& change : unheard) audits.Add(change, change->auditSeq);

@@ -1,6 +1,7 @@
 #include "net/AskServer.h"
 
 #include "app/ServerTime.h"
+#include "engine/core/Contains.h"
 
 bool TakePrice(GlobalContext& context, const CurrencyList& price) {
     PlayerCoreTO& core = *context.player->coreInfo;
@@ -40,6 +41,34 @@ bool IsAnswerDueIn(std::string_view eventId) {
 void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
                std::string_view eventId) {
     UnderWay().push_back({command, std::string(eventId), context.serverTime->NowMs()});
+}
+
+void ForgetAsked() {
+    UnderWay().clear();
+}
+
+std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same) {
+    for (const Asked& one : UnderWay()) {
+        const auto command = one.command.lock();
+        if (command->RpcType() == same.RpcType() && command->BuildRequestBody() == same.BuildRequestBody())
+            return command;
+    }
+    return nullptr;
+}
+
+static Routine GoOnAfter(std::shared_ptr<BackEndServiceCommand> command, Action whenOver) {
+    co_await UntilOver(command);
+    whenOver();
+}
+bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
+               Action whenOver) {
+    for (const Asked& one : UnderWay()) {
+        const auto command = one.command.lock();
+        if (one.eventId != eventId || !Contains(moves, command->RpcType())) continue;
+        context.coroutineRepository->StartRoutine(GoOnAfter(command, std::move(whenOver)));
+        return true;
+    }
+    return false;
 }
 
 static constexpr double kStepSeconds = 0.1;

@@ -45,6 +45,13 @@ bool IsAnswerDueSince(int64_t timeMs);         // to what was asked before then
 bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game
 void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
                std::string_view eventId);
+void ForgetAsked();  // with a login: answers to what was asked before it come no more
+std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // null: its answer is not due
+// A game costs once, and a round is drawn once, also when the screen was left and opened again before the server's
+// answer came. False: none of these is due in that event's game. Otherwise the action runs when one has come, or after
+// a while.
+bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
+               Action whenOver);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
 Routine TellWithoutAnswer(Ref<GlobalContext> context, std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
@@ -89,11 +96,9 @@ bool IsGranted(const Shared<Resp>& response) {
 template <class Req, class Resp, GameRequestType Type, class Apply>
 Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {
-    static std::weak_ptr<GameServiceCommand<Req, Resp, Type>> latest;
     Answer<Shared<Resp>> answer;
     const Action unanswered(&context, [answer] { answer(nullptr); });
-    const auto asked = latest.lock();
-    if (asked && !asked->IsOver() && asked->BuildRequestBody() == command->BuildRequestBody()) {
+    if (const auto asked = std::static_pointer_cast<GameServiceCommand<Req, Resp, Type>>(FindAsked(*command))) {
         GiveBack(context, *command);
         asked->onResponse = {&context, [apply = asked->onResponse, answer](const Shared<Resp>& response) {
                                  apply(response);
@@ -102,7 +107,6 @@ Answer<Shared<Resp>> AskServer(GlobalContext& context,
         context.StartRoutine(TellWithoutAnswer(&context, asked, unanswered));
         return answer;
     }
-    latest = command;
     const auto answered = [apply = std::move(apply), answer](const Resp& told) {
         const Shared<Resp> response = told.Clone();
         if (IsGranted(response)) apply(*response);

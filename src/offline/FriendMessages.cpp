@@ -41,7 +41,7 @@ bool AreHugsGiven(const OfflineGame& game) {
 }  // namespace
 
 Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard) {
-    if (isCard) return Gift(game, true, SomeFriend(game), Make<CurrencyAmount>(AnyCard(game.config), 1));
+    if (isCard) return Gift(game, true, SomeFriend(game), Make<CurrencyAmount>(AnyCard(game), 1));
     return Gift(game, false, SomeFriend(game), game.config.root->socialGiftConfig->giftEnergy->reward->Clone());
 }
 
@@ -85,7 +85,7 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
     if (friends.empty()) friends.push_back(from->playerId);
     Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, from);
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
-    if (asksForCard) message.cardId = AnyCard(game.config);
+    if (asksForCard) message.cardId = AnyCard(game);
     message.message = AnyChatText();
     return notification;
 }

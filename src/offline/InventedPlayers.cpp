@@ -18,7 +18,7 @@
 
 namespace {
 constexpr const char* kNames[] = {
-    "Anna",  "Bram",  "Carla", "Dario", "Elif",   "Finn",   "Greta",  "Hugo",  "Ines",  "Jonas", "Kaito", "Lena",
+    "Anna",  "Bodo",  "Carla", "Dario", "Elif",   "Fumi",   "Greta",  "Hugo",  "Ines",  "Jonas", "Kaito", "Lena",
     "Mateo", "Nora",  "Oskar", "Paula", "Ravi",   "Sofia",  "Tom",    "Yara",  "Aiko",  "Bela",  "Cem",   "Dana",
     "Emil",  "Freya", "Gus",   "Hana",  "Ivo",    "Jelena", "Kofi",   "Liv",   "Malik", "Nils",  "Odile", "Pedro",
     "Quinn", "Rosa",  "Sami",  "Tilda", "Umar",   "Vera",   "Wim",    "Xenia", "Yusuf", "Zoe",   "Amara", "Benno",

@@ -114,7 +114,7 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
 
 Shared<TribeTO> InventedTribes::Whole(int number) const {
     constexpr int kManagers = 2;
-    constexpr double kDaysAhead = 1;        // all hurry to water a new tree: its first gift comes soon
+    constexpr double kDaysAhead = 1;  // all hurry to water a new tree: its first gift comes soon
     Shared<TribeTO> tribe = Make<TribeTO>();
     tribe->tribeBasicInfo = Head(number);
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;

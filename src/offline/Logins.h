@@ -1,8 +1,6 @@
 // What the server sees to when somebody logs in, each in a file of its subject.
 #pragma once
 
-#include <set>
-
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/forward/board_requests.h"
@@ -24,17 +22,6 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it 
 
 // For who was away for long enough, by the land that they have reached; and what the tribe's last wish tree has paid.
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
-
-// The device's clock was ahead when the record was saved, and has been set right. What was noted then lies in the
-// future, and the player would wait for it: energy, pets, crates, events, the day's counts. It moves back with the
-// clock.
-using Moments = std::set<int64_t>;
-void SetTimesRight(protobuf::Message& record, int64_t savedMs, int64_t nowMs, const Moments& right = {});
-void SetTimesRight(PlayerTO& player, int64_t savedMs, int64_t nowMs, const Moments& right = {});
-void SetTimesRight(OfflineGame& game, int64_t savedMs);  // also in what the server remembers
-// With each save. What was bought for hours before the clock went ahead lasts until then all the same. Midnights do
-// move: several things end with the same one.
-void NoteMomentsToCome(OfflineGame& game);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already

@@ -147,8 +147,12 @@ Shared<SentNotification> TribeMessage(const OfflineGame& game, TribeMessageType 
     return notification;
 }
 
-protobuf::Str AnyCard(const GameConfig& config) {
-    return AnyOf(AnyOf(config.GetSortedCardSets())->currencyTemplateIds);
+protobuf::Str AnyCard(const OfflineGame& game) {
+    std::vector<const CardSetTemplate*> sets;
+    for (const CardSetTemplate* set : game.config.GetSortedCardSets()) {
+        if (sets.empty() || set->IsUnlocked(game.config, game.LandNumber())) sets.push_back(set);
+    }
+    return AnyOf(AnyOf(sets)->currencyTemplateIds);
 }
 const char* AnyChatText() {
     return AnyOf(kChatMessages);
@@ -203,7 +207,7 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         if (Shared<TribeTO> own = TribeOf(game)) own->tribeApplications.Put(applicant.playerId, applicant.Clone());
     }
     if (type == TribeMessageType::ChatCardDonate) {
-        message.gift = ListOf(AnyCard(game.config), 1);
+        message.gift = ListOf(AnyCard(game), 1);
     }
     if (type == TribeMessageType::AcceptRequest) {
         message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
@@ -215,17 +219,18 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
 }
 
 // Empty: there is nothing of that kind to ask for.
-static protobuf::Str AnythingToAskFor(TribeChatType kind, const GameConfig& config) {
+static protobuf::Str AnythingToAskFor(TribeChatType kind, const OfflineGame& game) {
+    const GameConfig& config = game.config;
     const auto* lotto = MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(config);
     const auto* jigsaw = MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(config);
-    if (kind == TribeChatType::CardRequest) return AnyCard(config);
+    if (kind == TribeChatType::CardRequest) return AnyCard(game);
     if (kind == TribeChatType::LottoRequest && lotto) return AnyOf(lotto->associatedCurrencies);
     return kind == TribeChatType::JigsawRequest && jigsaw ? jigsaw->associatedCurrency : protobuf::Str();
 }
 
 // What somebody asks the tribe for, or else tells it.
 static void FillChat(TribeChatTO& chat, const OfflineGame& game) {
-    const protobuf::Str currency = AnythingToAskFor(chat.tribeChatType, game.config);
+    const protobuf::Str currency = AnythingToAskFor(chat.tribeChatType, game);
     if (currency.empty()) {
         chat.tribeChatType = TribeChatType::Text;
         chat.text = AnyChatText();
@@ -284,7 +289,7 @@ Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, i
 }
 
 Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeChatType asked) {
-    const CurrencyTemplate* currency = game.config.GetCurrencyById(AnythingToAskFor(asked, game.config));
+    const CurrencyTemplate* currency = game.config.GetCurrencyById(AnythingToAskFor(asked, game));
     if (!currency) return {};
     Shared<SentNotification> notification = TribeMessage(game, TribeMessageType::ChatLottoHelp);
     notification->tribeMessageNotificationTO->fromInfo = CreateRandomPlayerInfo();

@@ -32,5 +32,5 @@ Shared<SentNotification> FriendMessage(const OfflineGame& game, FriendMessageTyp
 Shared<SentNotification> TribeMessage(const OfflineGame& game, TribeMessageType type);
 
 // ---- What they talk about
-protobuf::Str AnyCard(const GameConfig& config);
+protobuf::Str AnyCard(const OfflineGame& game);  // of a set that the player has open, as in chests
 const char* AnyChatText();

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* kFirstNames[] = {"Anna",  "Bram",  "Carla", "Dario", "Elif",  "Finn",  "Greta", "Hugo",
+constexpr const char* kFirstNames[] = {"Anna",  "Bodo",  "Carla", "Dario", "Elif",  "Fumi",  "Greta", "Hugo",
                                        "Ines",  "Jonas", "Kaito", "Lena",  "Mateo", "Nora",  "Oskar", "Paula",
                                        "Ravi",  "Sofia", "Tom",   "Yara",  "Aiko",  "Björn", "Chloé", "Dev",
                                        "Emma",  "Farid", "Gwen",  "Henry", "Ida",   "João",  "Kofi",  "Lucía",

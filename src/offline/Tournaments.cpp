@@ -211,19 +211,6 @@ void NoteLateTournaments(OfflineGame& game, int64_t lastSeenMs) {
     }
 }
 
-void EndRunsPlayedAhead(OfflineGame& game) {
-    for (RankedRun& run : RunsOf(game)) {
-        const MetaGameTemplate* event = game.config.GetMetaGameById(run.metaGameId);
-        const MetaGameProgress* progress = event ? game.Core().metaGameProgress.Find(event->id) : nullptr;
-        if (!progress || run.endTime <= game.nowMs) continue;
-        const int64_t startTime = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
-        if (progress->startTime >= startTime) continue;
-        run.endTime = game.nowMs;
-        TournamentInfo* info = game.player.social->tournamentInfo.Find(event->id);
-        if (info) info->endTime = std::min<int64_t>(info->endTime, startTime - 1);
-    }
-}
-
 void BeginSession(OfflineGame& game) {
     game.memory.Of<ToldResults>().ids.clear();
 }

@@ -18,9 +18,6 @@ int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event);
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  // 0: not called in this run
 CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position);
 
-// By a clock that was ahead and has been set right: another run is due, and would be taken for that one.
-void EndRunsPlayedAhead(OfflineGame& game);
-
 // Of those that have ended since the last time, until the player has taken the prizes. Each is told once in a session.
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game);
 void BeginSession(OfflineGame& game);  // for a server that outlives the player's: what was not taken is told again

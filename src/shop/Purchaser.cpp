@@ -186,7 +186,10 @@ Purchaser::Running Purchaser::WhatIsBought(const std::string& productId) const {
     return {.productId = productId, .ladderMetaGameId = LadderOf(globalContext, productId)};
 }
 
+// Not during a login: its record may be from before the answer, and this purchaser gone by then. The store brings the
+// purchase once more when it opens for the next one.
 void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
+    if (!globalContext.rootUI->GetMainDialog()) return;
     const GameConfig& config = globalContext.Config();
     PlayerTO& player = *globalContext.player;
     const IAPProduct* product = config.GetIAPProductById(purchase.productId);

@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
+#include "config/WildCards.h"
 #include "engine/ui/Characters.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
@@ -36,6 +37,18 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     }
 }
 
+// A wild card for which no missing card is left would never be used.
+bool IsOfUse(const GlobalContext& context, const InGameProduct& product) {
+    if (product.currencyType != CurrencyType::WildCard) return true;
+    const PlayerCoreTO& core = *context.Player().coreInfo;
+    const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
+        if (card.currencyType != CurrencyType::Cards || AmountOf(core.lessUsedCurrencies, card.id) > 0) return false;
+        const CurrencyTemplate* wildCard = WildCardFor(card, context.Config());
+        return wildCard && wildCard->id == product.name;
+    });
+    return missing > AmountOf(core, product.name);
+}
+
 }  // namespace
 
 Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const InGameProduct& product, int amount) {
@@ -49,7 +62,8 @@ Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const 
 std::vector<const InGameProduct*> ShopHelper::ProductsOnSale(const GlobalContext& context) {
     std::vector<const InGameProduct*> products;
     for (const InGameProduct& product : context.Config().inGameProducts) {
-        if (context.LandNumber() >= product.firstAvailableLandNumber) products.push_back(&product);
+        const bool isOpen = context.LandNumber() >= product.firstAvailableLandNumber;
+        if (isOpen && IsOfUse(context, product)) products.push_back(&product);
     }
     std::ranges::sort(products, [](auto* a, auto* b) { return a->CompareTo(b) < 0; });
     return products;

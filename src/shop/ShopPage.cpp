@@ -47,6 +47,7 @@ void ShopPage::InitPage() {
     }
     stock = WhatIsSold();
     thingsOfGames = ThingsOfGames();
+    wildCards = WildCardsOfUse();
     AddGems();
     AddVideos();
     AddChests();
@@ -71,18 +72,34 @@ void ShopPage::OnFrame(float seconds) {
     if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) ShowWhatHolds();  // what was bought is seen first
 }
 
-// Adverts between two screens end with the first payment, wherever it is made, and events while somebody looks on. Only
-// the things of their games are laid out anew: what the player is buying may be in any other place.
+// Adverts between two screens end with the first payment, wherever it is made, events while somebody looks on, and wild
+// cards are of no more use once a chest or the album has brought the missing ones. Only those shelves are filled anew:
+// what the player is buying may be in any other place.
 void ShopPage::ShowWhatHolds() {
     sinceShown = 0;
-    const bool hasAdverts = !PlayerService::IsPayUser(*globalContext->player, globalContext->Config(), false);
+    const GameConfig& config = globalContext->Config();
+    const bool hasAdverts =
+        config.root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials > 0 &&  // or none ever comes
+        !PlayerService::IsPayUser(*globalContext->player, config, false);
     if (interstitialBanner->IsActive() != hasAdverts) LastTap::HasMoved(*autoScroller->object);
     interstitialBanner->SetActive(hasAdverts);
+    const auto fillAnew = [this](ShopSection& section) {
+        LastTap::HasMoved(*autoScroller->object);
+        section.Clear();
+        AddInGameProducts(section);
+    };
     const auto things = ThingsOfGames();
-    if (std::exchange(thingsOfGames, things) == things) return;
-    LastTap::HasMoved(*autoScroller->object);
-    itemsSection->Clear();
-    AddInGameProducts(*itemsSection);
+    if (std::exchange(thingsOfGames, things) != things) fillAnew(*itemsSection);
+    const auto cards = WildCardsOfUse();
+    if (std::exchange(wildCards, cards) != cards) fillAnew(*wildcardSection);
+}
+
+std::vector<std::string> ShopPage::WildCardsOfUse() const {
+    std::vector<std::string> ids;
+    for (const InGameProduct* product : ShopHelper::ProductsOnSale(*globalContext)) {
+        if (product->currencyType == CurrencyType::WildCard) ids.push_back(product->id.str());
+    }
+    return ids;
 }
 
 // What is good for the game of an event only lies on the shelf while that runs.

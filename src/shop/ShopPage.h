@@ -41,6 +41,7 @@ private:
     void AddInGameProducts(ShopSection& section);
     void ShowWhatHolds();
     std::vector<CurrencyType> ThingsOfGames() const;
+    std::vector<std::string> WildCardsOfUse() const;  // the products' ids
     Stock WhatIsSold() const;
     void AddChests();  // ShopChests.cpp
     void OpenWatchedChests(const AdsWatchingProduct& video);
@@ -61,5 +62,6 @@ private:
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     Stock stock;
     std::vector<CurrencyType> thingsOfGames;
+    std::vector<std::string> wildCards;
     float sinceShown = 0;  // seconds
 };

@@ -128,7 +128,13 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     command->request.facebookToken = account.token;
     command->request.attachConflictResolveMethod = method;
     const auto heldBack = std::make_shared<HeldBack>();
-    const auto credit = [&context = globalContext, heldBack](const RespAttachFacebookLogin& response) {
+    const bool staysHere = method != AttachConflictResolveMethod::UseExistingAttachedAccount;
+    const auto credit = [&context = globalContext, heldBack, staysHere,
+                         id = account.userId](const RespAttachFacebookLogin& response) {
+        // Also when nobody waits any more, or the same gift would be promised again.
+        const bool isAttached = response.attachStatus == AttachFacebookStatus::Attached;
+        protobuf::Str& linked = context.player->coreInfo->linkedFacebookId;
+        if (isAttached && staysHere && linked.empty()) linked = id;
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.reward);
         *heldBack = HeldBack(*context.playerCurrencyService, response.reward);
         if (!response.reward.empty()) context.player->stats.Ensure().fbClaimed = true;  // it is for the first time
@@ -144,7 +150,6 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
         co_return;
     }
     if (isAttached) {
-        player->coreInfo->linkedFacebookId = account.userId;
         onConnected();
         globalContext.analyticsHelper->LogLinkedAccount();
         globalContext.friendsService->CheckLinkInviteProgress(*player);

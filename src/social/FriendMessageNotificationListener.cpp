@@ -147,7 +147,9 @@ void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool are
     const OpenPopupAction open(this, [this, areHugs, queued](const Action& whenClosed) {
         areHugs ? ShowHugsDialog(whenClosed) : ShowFriendsDialog(whenClosed);
     });
-    globalContext.dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Merge);
+    // What hugs have brought could be spent before the board is seen.
+    const auto page = areHugs ? MainDialogPageType::None : MainDialogPageType::Merge;
+    globalContext.dialogQueue->AddPopupToQueueForPage(open, page);
 }
 
 // A login has cleared the queue. Another account hears nothing of them.

@@ -63,7 +63,8 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
         co_await Wait{kPause};
     } while (IsBusy(*context));
     const bool isInNews = event->eventType == EventType::Attack || event->eventType == EventType::Raid ||
-                          event->eventType == EventType::SocialGift;
+                          event->eventType == EventType::SocialGift ||
+                          event->friendMessageType == FriendMessageType::SendMessage;  // the menu counts those
     const bool isOld = isInNews && Routines::Now() - start > kPatienceSeconds;
     if (IsSettled(*context, *event) || isOld) co_return;
     context->rootUI->Open<NewsPromptDialog>(*event);

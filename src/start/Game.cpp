@@ -59,7 +59,7 @@ void Game::OnCreated() {
 }
 
 void Game::OnStart() {
-    lastFrameTime = lastTouchTime = Time::DeviceUtcMs();
+    lastTouchTime = Time::DeviceUtcMs();
     globalContext->BindRootUI(rootUI);
     globalContext->BindMusicPlayer(musicPlayer);
     globalContext->gameReloader.Create<GameRestart>(*globalContext);
@@ -156,20 +156,19 @@ void Game::SaveExitFile() {
 }
 
 // Nobody has touched the game for long: the phone was locked, the computer slept, which tells nobody, or it was left
-// open. Or a clock that was ahead is set right, and what the player waits for would stand still for as long.
+// open.
 void Game::OnFrame(float) {
-    const int64_t now = Time::DeviceUtcMs(), before = std::exchange(lastFrameTime, now);
-    const bool isSetBack = now < before;
+    const int64_t now = Time::DeviceUtcMs();
     const bool isLoggingIn = rootUI->IsDialogOpen(LoginDialogBase::DialogID) && !rootUI->GetMainDialog();
     const bool isPlaying = globalContext->analyticsHelper && !isLoggingIn;
-    if (isPlaying) ReloadAfterAbsence(now - (isSetBack ? before : lastTouchTime));
-    if (Calm::TakeTouch() || isSetBack || !isPlaying) lastTouchTime = now;
+    if (isPlaying) ReloadAfterAbsence(now - lastTouchTime);
+    if (Calm::TakeTouch() || !isPlaying || now < lastTouchTime) lastTouchTime = now;
 }
 
 void Game::ReloadAfterAbsence(int64_t absenceMs) {
     const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
-    if (span <= 0 || std::abs(absenceMs) <= span) return;
-    lastTouchTime = lastFrameTime;  // asks once
+    if (span <= 0 || absenceMs <= span) return;
+    lastTouchTime = Time::DeviceUtcMs();  // asks once
     LogInactivity("Focus span: " + std::to_string(span));
     LogInactivity("Focus diff: " + std::to_string(absenceMs));
     LogInactivity("Start to reload");

@@ -40,5 +40,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     Ref<ConfirmationPopup> storageNotice;
-    int64_t lastFrameTime = 0, lastTouchTime = 0;  // by the device's clock
+    int64_t lastTouchTime = 0;  // by the device's clock
 };

@@ -49,7 +49,8 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
         popup->AddCloseAction(Assured({&context, show}));
         context.dialogQueue->DropInvitations();
     };
-    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+    const auto page = rewards.empty() ? MainDialogPageType::Merge : MainDialogPageType::None;
+    context.dialogQueue->AddPopupToQueueForPage({&context, open}, page);
 }
 
 // Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.

@@ -9,8 +9,8 @@ class GlobalContext;
 
 namespace LoginGifts {
 
-// Credited at once, and shown as soon as there is a merge board. Also chests that are still in the record, unopened.
-// Empty texts: the usual ones.
+// Credited at once, and shown before it can be spent. Also chests that are still in the record, unopened: those wait
+// for the merge board. Empty texts: the usual ones.
 void QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title = {},
                        const std::string& description = {});
 // For who was away. The record has them: they are handed over wherever the player begins, before they can be spent.

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
@@ -97,6 +98,7 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
 // Not before the player has found his way about. While somebody writes, the key belongs to the text.
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
+    GoOnFrom(latestTimeMs, latestDeviceMs);
     // Who comes back after hours is asked to log in again, and goes on from what was saved when they left.
     isLeft = isLeft || globalContext->gameReloader->IsAsking();
     if (!globalContext->player || isLeft) return;
@@ -145,13 +147,23 @@ std::string MockGameRpcService::PlayerFile() {
 std::string MockGameRpcService::MemoryFile() {
     return DeviceFiles::Folder() + "/mockmessages.bytes";
 }
-void MockGameRpcService::Remember() {
+void MockGameRpcService::Remember(int64_t savedMs) {
     isLeft = false;
     try {
         memory.Restore(DeviceFiles::Read(MemoryFile()).value_or(""));
     } catch (const std::exception& error) {
         Log::Write(Log::Warning, std::string("what others have sent cannot be read: ") + error.what());
     }
+    GoOnFrom(savedMs, memory.Of<LastingServerMemory>().deviceMs);
+}
+// Where the device's clock is behind, time passes by it all the same. More than a year: it has been set.
+void MockGameRpcService::GoOnFrom(int64_t timeMs, int64_t deviceMs) {
+    constexpr int64_t kLongestAbsence = 365 * DayMS;
+    latestDeviceMs = Time::DeviceUtcMs();
+    const int64_t passedMs = latestDeviceMs - deviceMs;
+    const bool isCounted = latestDeviceMs < timeMs && passedMs > 0 && passedMs < kLongestAbsence;
+    globalContext->serverTime->GoOnFrom(timeMs + (isCounted ? passedMs : 0));
+    latestTimeMs = globalContext->serverTime->NowMs();
 }
 void MockGameRpcService::TellUnanswered() {
     OfflineGame game = Game();
@@ -184,11 +196,10 @@ void MockGameRpcService::SaveMockPlayer() {
     for (const auto& changes : owed) {
         for (const RecordChange& change : changes) change(*saved);
     }
-    latestTimeMs = std::max(latestTimeMs, globalContext->serverTime->NowMs());
-    saved->coreInfo->lastActiveTime = latestTimeMs;
-    OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
+    const int64_t nowMs = saved->coreInfo->lastActiveTime = globalContext->serverTime->NowMs();
+    memory.Of<LastingServerMemory>().deviceMs = Time::DeviceUtcMs();
+    OfflineGame stored{globalContext->Config(), *saved, memory, nowMs};
     NoteTournaments(stored);  // with what is owed
-    NoteMomentsToCome(stored);
     const Callback<std::optional<DeviceError>> written(this, [this](const std::optional<DeviceError>& error) {
         if (error && !saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error->what());
         saveFailed = error.has_value();  // the game goes on; the next change tries again

@@ -46,8 +46,11 @@ public:
     static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
     static std::string PlayerFile();
     static std::string MemoryFile();  // beside it: the rest of what the server must know after a restart
-    void Remember();                  // at a login, before the first save
-    void TellUnanswered();            // what others have sent before
+    // At a login, before the first save. Time never goes back here, or the record would hold moments yet to come.
+    void Remember(int64_t savedMs);
+    // From what the time was when the device's clock said that. Zeros: a new game, which has neither.
+    void GoOnFrom(int64_t timeMs, int64_t deviceMs);
+    void TellUnanswered();  // what others have sent before
 
     ServerTrouble trouble;
     // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.
@@ -81,7 +84,7 @@ private:
     OwedReplies owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
     bool needsSaving = false, saveFailed = false, isErased = false, isLeft = false;
-    double sinceSave = 0;      // seconds
-    int64_t latestTimeMs = 0;  // does not go back with the clock: the next login sees by it how far that was ahead
+    double sinceSave = 0;  // seconds
+    int64_t latestTimeMs = 0, latestDeviceMs = 0;
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };

@@ -50,21 +50,19 @@ void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
     isFirstLogin = !player;
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    isFirstLogin ? server.GoOnFrom(0, 0) : server.Remember(player->coreInfo->lastActiveTime);
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
-    if (isFirstLogin) player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
-    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    if (isFirstLogin) {
+        player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
+        globalContext->localPlayerDataStore->SetPlayer({});  // nothing is new of a game that is gone
+        PromiseStory(PlayerId);
+    }
     OfflineGame game{config, *player, server.memory, nowMs};
-    isFirstLogin ? FillNewPlayer(game) : server.Remember();
-    if (isFirstLogin) PromiseStory(PlayerId);
+    if (isFirstLogin) FillNewPlayer(game);
     loginDay = LoginDay();
-    Run({{"clock",
-          [&] {
-              const int64_t savedMs = player->coreInfo->lastActiveTime;
-              SetTimesRight(game, savedMs);
-              SetTimesRight(*globalContext->localPlayerDataStore->localData, savedMs, nowMs);
-          }},
-         {"generators", [&] { RefillGenerators(*player->gameData, config); }},
+    Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
          {"new generators", [&] { BringNewGenerators(game); }},
          {"new events", [&] { DrawForNewEvents(game); }},
          {"old crates", [&] { oldCrates = ClearOldCrates(game); }},

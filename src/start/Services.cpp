@@ -29,6 +29,7 @@
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
 #include "net/AuthTicketService.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
@@ -137,8 +138,10 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    ForgetAsked();
     onRecordReplaced(true);
     attackRaidService.Create(*this);
+    ChooseAdverts();
     adService.Create(*this);
     store.Reset();  // a purchase that got stuck comes again when it opens
     analyticsHelper.Create(*this);
@@ -171,9 +174,17 @@ void Services::StartMockGameNet() {
     StartGameService<MockGameRpcService>();
 }
 
-// Offline nothing costs real money; a later login may be another way.
+// Offline nothing costs real money, and what a video would bring comes at once; a later login may be another way.
+bool Services::IsOffline() const {
+    return dynamic_cast<const MockGameRpcService*>(gameRpcService.get());
+}
+void Services::ChooseAdverts() {
+    auto* adverts = dynamic_cast<StandInAdverts*>(&*outsideServices->adverts);
+    if (!adverts || !MockGameRpcService::othersActByThemselves) return;
+    adverts->answer = IsOffline() ? ServiceResult::Success : ServiceResult::Refused;
+}
 Purchaser& Services::purchaser() {
-    const bool isOffline = dynamic_cast<MockGameRpcService*>(gameRpcService.get());
+    const bool isOffline = IsOffline();
     const bool sellsOffline = dynamic_cast<MockPurchaser*>(store.get());
     if (store && isOffline == sellsOffline) return *store;
     return isOffline ? store.Create<MockPurchaser>(*this) : store.Create<Purchaser>(*this);

@@ -22,6 +22,8 @@ private:
     Routine CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted);
     Routine CacheAssetsAfterInit_Routine(Action onCompleted);
     void TellFailure(std::string failure);
+    bool IsOffline() const;
+    void ChooseAdverts();
     void DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder);
 
     Service<Purchaser> store;

@@ -227,8 +227,8 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& repo
     command->request.tribeChatInfo = chat->Clone();
     command->request.tribeChatInfo->tribeChatId = "";  // the server gives it one
     const Ref<TribeChat> screen = this;
-    // A request counts from the beginning: on a slow line more could be asked for than the day allows. The record that a
-    // login brings meanwhile knows whether it was made.
+    // A request counts from the beginning: on a slow line more could be asked for than the day allows. The record that
+    // a login brings meanwhile knows whether it was made.
     const auto count = [context = globalContext, chat, isCounted = std::make_shared<bool>(false),
                         player = globalContext->player](bool isAsked) {
         if (std::exchange(*isCounted, isAsked) != isAsked && context->player == player) {

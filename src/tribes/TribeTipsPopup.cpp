@@ -7,6 +7,7 @@
 #include "events/base/MetaGameInfoElements.h"
 #include "schema/chests.h"
 #include "schema/config.h"
+#include "schema/currency.h"
 #include "schema/lands.h"
 #include "schema/slot.h"
 #include "schema/tribes.h"
@@ -46,7 +47,12 @@ void TribeTipsPopup::ShowSampleRequest() {
     if (!hasCard) return;
     SocialChatTO request;
     request.direction = SocialChatDirection::OUT;
-    request.cardId = sets[0]->currencyTemplateIds.back();
+    const GameConfig& config = globalContext->Config();
+    const CurrencyRarity rarest = config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest;
+    for (const protobuf::Str& id : sets[0]->currencyTemplateIds) {  // the last that can be asked for
+        const CurrencyTemplate* card = config.GetCurrencyById(id);
+        if (request.cardId.empty() || (card && card->rarity <= rarest)) request.cardId = id;
+    }
     cardRequestDisplay->InitDependencies(*globalContext);
     cardRequestDisplay->Refresh(request);
 }

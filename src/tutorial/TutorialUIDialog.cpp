@@ -155,7 +155,8 @@ bool TutorialUIDialog::IsOutOfReach() const {
 
 void TutorialUIDialog::OnFrame(float seconds) {
     const bool isFree = !clickBlocker->object->IsActive();
-    if (isFree && !messageBubble->IsSpeaking()) return Hide();
+    const bool hasFaded = highlightWindow->HasFaded() && circularHighlightWindow->HasFaded();
+    if (isFree && hasFaded && !messageBubble->IsSpeaking()) return Hide();
     const auto isReachable = [this](const Ref<Object>& target) { return IsShown(target) && IsReachable(*target); };
     const bool isReached = std::all_of(guide.targets.begin(), guide.targets.end(), isReachable) &&
                            (!guide.isPossible || guide.isPossible());

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "schema/player.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {
@@ -57,7 +58,7 @@ bool DialogQueue::IsPopupInTheWay() const {
         popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
         (!globalContext.rootUI->IsMainDialogTop() || globalContext.rootUI->IsDialogOpen("NewsPromptDialog"));
     const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown ||
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown || AwaitsPage() ||
            globalContext.rootUI->IsPopupOpen() || PointerInput::IsDown();  // who drags something drops it first
 }
 
@@ -87,11 +88,26 @@ void MultiPageDialogQueue::SetPage(MainDialogPageType pageType) {
 
 DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
     if (!popupQueue.empty()) return popupQueue;
-    PopupQueue& ofPage = pageQueues[currentPage];
+    PopupQueue &ofAnyPage = pageQueues[MainDialogPageType::None], &ofPage = pageQueues[currentPage];
+    if (!ofAnyPage.empty() && (ofPage.empty() || !IsPageBusy())) return ofAnyPage;
     const bool isInvitedNow = currentPage == MainDialogPageType::Merge && queueEnabled() && !isShowingPopups();
     if (ofPage.empty() && isInvitedNow && !invitations.empty()) {
         ofPage.push_back(std::move(invitations.rbegin()->second));
         invitations.clear();
     }
     return ofPage;
+}
+
+// Until it has done what it is in the middle of, which may end with a popup of its own: that one does not wait.
+bool MultiPageDialogQueue::AwaitsPage() const {
+    const auto has = [this](MainDialogPageType page) {
+        const auto found = pageQueues.find(page);
+        return found != pageQueues.end() && !found->second.empty();
+    };
+    return popupQueue.empty() && has(MainDialogPageType::None) && !has(currentPage) && IsPageBusy();
+}
+bool MultiPageDialogQueue::IsPageBusy() const {
+    const MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    return page && !page->CanChangePage();
 }

@@ -38,8 +38,10 @@ protected:
     using PopupQueue = std::deque<OpenPopupAction>;
 
     virtual PopupQueue& NextQueue() { return popupQueue; }
+    virtual bool AwaitsPage() const { return false; }
     void ShowPopupInPopupQueue();
 
+    GlobalContext& globalContext;
     PopupQueue popupQueue;
 
 private:
@@ -47,7 +49,6 @@ private:
     bool IsPopupInTheWay() const;
     Routine ShowWhenFree();
 
-    GlobalContext& globalContext;
     bool shouldShowPopups = false, showingPopups = false;
     RoutineHandle waiting;
 };
@@ -60,6 +61,8 @@ class MultiPageDialogQueue final : public DialogQueue {
 public:
     explicit MultiPageDialogQueue(GlobalContext& context);
 
+    // None: whichever page is seen next, for what could be spent before the player has heard of it. Reels that turn are
+    // watched to their end.
     void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
     // On the merge board, once nothing else waits, one of all invitations opens and the others are dropped: nobody
     // reads the third.
@@ -70,6 +73,8 @@ public:
 
 private:
     PopupQueue& NextQueue() override;
+    bool AwaitsPage() const override;
+    bool IsPageBusy() const;
     void DropThoseOfAnother(const std::string& newPlayerId);
 
     std::string playerId;  // who is to see them

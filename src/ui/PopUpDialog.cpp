@@ -47,6 +47,10 @@ void Report(GlobalContext& context, UIPopup& popup) {
 
 }  // namespace
 
+PopUpDialog::~PopUpDialog() {
+    std::erase(there, this);
+}
+
 void PopUpDialog::OnCreated() {
     there.push_back(this);
     RestoreUserClose();

@@ -9,7 +9,7 @@
 class PopUpDialog : public GameUIDialog {
     UI_COMPONENT(PopUpDialog, GameUIDialog)
 public:
-    ~PopUpDialog() override { std::erase(there, this); }
+    ~PopUpDialog() override;
     static const std::vector<PopUpDialog*>& AllThere() { return there; }  // in no order
 
     std::string GetDialogID() const override { return PopupDialogID; }

@@ -229,10 +229,8 @@ TEST_F(CoreTest, AfterALongAbsenceTheGameStartsAnew) {
     EXPECT_FALSE(isAsked(30, lock(30 * kMinute)));
     EXPECT_FALSE(isAsked(30, playFor(31, true)));
 
-    const std::pair<const char*, std::function<void()>> absences[] = {{"locked", lock(30 * kMinute + 1)},
-                                                                      {"clock set back", lock(-40'000 * kMinute)},
-                                                                      {"asleep", sleep},
-                                                                      {"left open", playFor(31, false)}};
+    const std::pair<const char*, std::function<void()>> absences[] = {
+        {"locked", lock(30 * kMinute + 1)}, {"asleep", sleep}, {"left open", playFor(31, false)}};
     for (const auto& [what, absence] : absences) {
         EXPECT_TRUE(isAsked(30, absence)) << what;
         run->Advance(0.5);

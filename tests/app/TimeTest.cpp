@@ -91,7 +91,7 @@ TEST_F(TimeTest, SpansAreShownInTheirLargestUnits) {
         {-5 * kSecond, 2, "00s"},
         {400 * kDay, 2, "1y 1mo"},
         {400 * kDay, 3, "1y 1mo 5d"},
-        {364 * kDay, 2, "11mo 34d"},
+        {364 * kDay, 2, "12mo 4d"},
         {kDay - 1, 4, "23h 59m 59s"},  // a day only when it is over
     };
     for (const auto& one : cases) {

@@ -57,6 +57,9 @@ TEST_F(SystemTest, OnlyWebPagesAndMailsAreOpened) {
 }
 
 TEST_F(SystemTest, ALinkThatComesWhileTheGameRunsIsRaisedOnce) {
+    DeviceFiles::Write(folder + "/link", "tallowbay://early\n");
+    for (int frame = 0; frame < 100; ++frame) System::BeginFrame();
+    EXPECT_EQ(System::LaunchLink(), "tallowbay://early") << "it waits for somebody who follows it";
     std::vector<std::string> links;
     System::OnLink().Add(Unowned([&](const std::string& link) { links.push_back(link); }));
     DeviceFiles::Write(folder + "/link", "tallowbay://open?action=coupon\n");

@@ -59,8 +59,9 @@ protected:
 
 // Every template opens on its sample data, with the texts of every language, and has no flaw that can be measured.
 TEST_P(ScreensTest, OpenWithoutFlaws) {
-    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    // Before the main screen takes its texts.
     run.Context().localisation.Create(*protobuf::Parse<Language>(GetParam()));
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
     Object& layer = run.Context().rootUI->DialogLayer();
     for (const std::string& path : Templates::Paths()) {
         if (IsNoScreen(path)) continue;
@@ -76,7 +77,8 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
                 ADD_FAILURE() << path << " in " << GetParam() << " on " << pixels.x << "x" << pixels.y << ": " << flaw;
             }
         }
-        if (layer.Children().size() > 1) screen.Destroy();
+        // All that it brought: the pages of the main screen are looked at, too.
+        while (layer.Children().size() > 1) layer.Children().back()->Destroy();
         run.Advance(0.1);
     }
 }

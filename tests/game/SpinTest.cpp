@@ -2,6 +2,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/device/DeviceFiles.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
@@ -251,6 +252,10 @@ TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
     for (int i = 0; i < 200 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
     run.Advance(3);
     EXPECT_TRUE(main.GetCurrentPage()->CanChangePage());
+    std::vector<SimpleAnimation*> pulses;  // of the symbols that have led to the fight
+    run.Find("slotReels#1")->CollectInChildren(pulses);
+    EXPECT_FALSE(pulses.empty());
+    EXPECT_TRUE(std::ranges::none_of(pulses, &SimpleAnimation::IsPlaying));
 }
 
 TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {

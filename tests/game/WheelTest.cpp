@@ -1,4 +1,5 @@
 #include "codec/Codec.h"
+#include "engine/motion/Particles.h"
 #include "game/slot/Wheel.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency_types.h"
@@ -63,6 +64,7 @@ TEST_F(WheelGameTest, IsHeardWhileItTurns) {
     run.Advance(2);
     EXPECT_TRUE(IsHeard(0.5));
     ASSERT_TRUE(run.WaitFor("collectButton"));
+    EXPECT_FALSE(run.Find("currencyShower")->Get<Particles>()->IsPlaying());
     IsHeard(5);
     EXPECT_FALSE(IsHeard(1));
 }

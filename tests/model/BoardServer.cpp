@@ -100,6 +100,10 @@ void BoardServer::Apply(const MoveOrGenerateMergeItemsAudit& batch) {
     ASSERT_EQ(carried.size(), batch.inventoryItems.size());
     for (size_t i = 0; i < carried.size(); ++i)
         carried[i]->generatorInfo = batch.inventoryItems[i].Clone()->generatorInfo;
+    for (const MergeItemTO& gone : batch.removedItems) {
+        const auto isSame = [&](const MergeItemTO& generator) { return generator.Equals(gone); };
+        EXPECT_TRUE(!gone.IsGenerator() || std::ranges::any_of(batch.generators, isSame)) << gone.ToString();
+    }
     for (const MergeItemTO& generator : batch.generators) {
         const auto found = board.find(At(*generator.position));
         if (found != board.end()) found->second->generatorInfo = generator.Clone()->generatorInfo;

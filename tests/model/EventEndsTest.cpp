@@ -70,8 +70,7 @@ TEST_F(EventEndsTest, AStepOfTheLadderThatWasTakenInItsLastSecondsIsGiven) {
             "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
     const auto take = [this] {
         return Ask<RespPurchaseInGameLadderBundle, ReqPurchaseInGameLadderBundle>(
-                   GameRequestType::PurchaseInGameLadderBundle,
-                   R"({"ladderMetaGameId": "ladder", "bundleId": "step"})")
+                   GameRequestType::PurchaseInGameLadderBundle, R"({"ladderMetaGameId": "ladder", "bundleId": "step"})")
             ->status;
     };
     EXPECT_EQ(take(), PurchaseInGameLadderBundleStatus::NoError);

@@ -73,51 +73,6 @@ TEST_F(EventRunTest, BeginsWithNothingThatAnotherEventHasCounted) {
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
 }
 
-TEST_F(EventRunTest, ComesBackWithAClockThatWasAhead) {
-    EXPECT_TRUE(Begins("candy", kMonday + 28 * kDay));
-    const int64_t start = Progress("candy", kMonday + 28 * kDay).startTime;
-    player->social->recentAttackedTimes = {kMonday - kDay, kMonday + 28 * kDay};
-    auto& lines = player->social->socialChatInfo.Ensure("anna", &SocialChatInfo::friendId).socialChats;
-    lines.Ensure(kMonday + 28 * kDay, &SocialChatTO::time);
-    player->coreInfo->currencies.Find("Candy")->amount = kMonday + 14 * kDay;  // a lot of candy, no time
-    player->stats.Ensure().lastPaidTime = kMonday + 25 * kDay;
-    SetTimesRight(*player, kMonday + 28 * kDay, kMonday);
-    EXPECT_EQ(player->stats->lastPaidTime, kMonday - 3 * kDay);
-    EXPECT_EQ(player->social->recentAttackedTimes, (protobuf::List<int64_t>{kMonday - kDay, kMonday}));
-    EXPECT_TRUE(lines.Contains(kMonday)) << "or the chat would not show it";
-    EXPECT_EQ(Progress("candy", kMonday).startTime, start - 28 * kDay);
-    EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, kMonday + 14 * kDay);
-}
-
-// Six minutes of Monday were played before it came: they count there, and what was bought for hours lasts as long.
-TEST_F(EventRunTest, GoesOnAfterAClockThatWasAQuarterOfAnHourFast) {
-    constexpr int64_t kMinute = 60'000;
-    const int64_t fast = kMonday + 6 * kMinute, now = kMonday - 9 * kMinute;
-    EXPECT_TRUE(Begins("candy", fast));
-    player->coreInfo->peaceShieldEndTime = fast + 480 * kMinute;
-    SetTimesRight(*player, fast, now);
-    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, now + 480 * kMinute);
-    EXPECT_FALSE(Begins("candy", now));
-    EXPECT_FALSE(Begins("candy", kMonday + kMinute));
-}
-
-TEST_F(EventRunTest, ABoughtPassIsKeptThoughTheClockWasInTheNextSeason) {
-    protobuf::MergeFromJson(*config,
-                            R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
-        "seasonLengthInDays": 28, "daysBetweenSeasons": 2, "activeMonths": [1, 2]}}]})");
-    player->coreInfo->timeStartTravelPass = kMonday - kDay;
-    EXPECT_TRUE(Begins("pass", kMonday));
-    RecordEventPurchase(*player, *config, "pass", {}, kMonday);
-    const int64_t ahead = kMonday + 30 * kDay;
-    EXPECT_TRUE(Begins("pass", ahead));
-    const auto isActive = [&] { return NoteOf(Progress("pass", kMonday), EventNote::Progressive).boolValue; };
-    EXPECT_FALSE(isActive()) << "it was for one season";
-    OfflineMemory memory;
-    OfflineGame game{*config, *player, memory, kMonday + kDay};
-    SetTimesRight(game, ahead);
-    EXPECT_TRUE(isActive());
-}
-
 TEST_F(EventRunTest, APassIsOfTheSeasonThatRunsThoughThatHasNotBegunForThePlayer) {
     protobuf::MergeFromJson(*config,
                             R"({"metaGames": [{"@TravelPassMetaGameTemplate": {"id": "pass", "productId": "pass",
@@ -132,63 +87,6 @@ TEST_F(EventRunTest, APassIsOfTheSeasonThatRunsThoughThatHasNotBegunForThePlayer
     EXPECT_TRUE(isActive());
     EXPECT_TRUE(Begins("pass", next + 30 * kDay));
     EXPECT_FALSE(isActive());
-}
-
-TEST_F(EventRunTest, PaysAtItsEndThoughAClockWasPastItBefore) {
-    EXPECT_TRUE(Begins("candy", kMonday));
-    player->coreInfo->currencies.Find("Candy")->amount = 16;
-    NoteOf(Progress("candy", kMonday), kSettledNote).boolValue = true;
-    OfflineMemory memory;
-    OfflineGame game{*config, *player, memory, kMonday + 1};
-    SetTimesRight(game, kMonday + 20 * kDay);
-    EXPECT_FALSE(NoteOf(Progress("candy", kMonday), kSettledNote).boolValue);
-    EXPECT_EQ(player->coreInfo->currencies.Find("Candy")->amount, 0) << "they were paid for";
-}
-
-TEST_F(EventRunTest, GoesOnAfterOneStartInItsNextRun) {
-    for (const int64_t ahead : {7 * kDay, 12 * kDay, 14 * kDay}) {
-        for (const char* event : {"ladder", "trail"}) {
-            player->coreInfo->metaGameProgress.Clear();
-            EXPECT_TRUE(Begins(event, kMonday));
-            Progress(event, kMonday).lastClaimedLevel = 4;
-            OfflineMemory memory;
-            OfflineGame wrong{*config, *player, memory, kMonday + ahead};
-            SetTimesRight(wrong, kMonday);
-            Begins(event, wrong.nowMs);
-            OfflineGame right{*config, *player, memory, kMonday + 60};
-            SetTimesRight(right, wrong.nowMs + 30);
-            EXPECT_FALSE(Begins(event, right.nowMs));
-            EXPECT_EQ(Progress(event, right.nowMs).lastClaimedLevel, 4) << event << ", ahead by " << ahead / kDay;
-            EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
-        }
-    }
-}
-
-TEST_F(EventRunTest, GoesOnAfterOneStartWithAnOldDate) {
-    EXPECT_TRUE(Begins("candy", kMonday));
-    const int64_t start = Progress("candy", kMonday).startTime, now = kMonday + kDay / 3;
-    player->coreInfo->peaceShieldEndTime = now + 480;
-    OfflineMemory memory;
-    OfflineGame old{*config, *player, memory, now - 2000 * kDay};
-    SetTimesRight(old, now);
-    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, old.nowMs + 480);
-    player->coreInfo->nextLoginTime = old.nowMs + kDay;  // meanwhile
-    OfflineGame right{*config, *player, memory, now + 60};
-    SetTimesRight(right, old.nowMs + 30);
-    EXPECT_EQ(player->coreInfo->peaceShieldEndTime, now + 480);
-    EXPECT_EQ(player->coreInfo->nextLoginTime, now + kDay);
-    EXPECT_EQ(Progress("candy", kMonday).startTime, start);
-}
-
-TEST_F(EventRunTest, AClockThatWasAheadForAWhileBringsTheDaysRewardNoSecondTime) {
-    constexpr int64_t kMidnight = kMonday + kDay / 2, kHour = kDay / 24;  // a Monday of this test begins at noon
-    for (const int64_t counted : {kMidnight, kMidnight + kDay}) {         // before the clock went ahead, or since
-        player->coreInfo->nextLoginTime = counted;
-        OfflineMemory memory;
-        OfflineGame game{*config, *player, memory, kMidnight - 11 * kHour};
-        SetTimesRight(game, kMidnight + 2 * kHour);
-        EXPECT_EQ(player->coreInfo->nextLoginTime, kMidnight);
-    }
 }
 
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {

@@ -125,8 +125,9 @@ TEST_F(OfflineFights, APetThatPiercesShieldsIsUsedOnlyOnThem) {
 
 TEST_F(OfflineFights, ADoubleAttackIsOverAfterTheSecond) {
     player->gameData->gameState = GameState::DoubleAttackOne;
-    Attack();
+    Attack(3);
     EXPECT_EQ(player->gameData->gameState, GameState::DoubleAttackTwo);
+    EXPECT_EQ(memory.Of<LastingServerMemory>().fightBet, 3);  // the second shot pays by it, too
     Attack();
     EXPECT_EQ(player->gameData->gameState, GameState::Base);
     EXPECT_EQ(Count(StatType::DoubleAttack), 1);

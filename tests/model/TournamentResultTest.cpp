@@ -162,15 +162,3 @@ TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
     player->social->tournamentInfo.Clear();
     EXPECT_TRUE(ResultsAfter(10).empty()) << "paid already";
 }
-
-TEST_F(TournamentResultTest, ARunThatWasPlayedAheadOfItsTimeIsOverOnceTheClockIsRight) {
-    HavePoints(1000);
-    AskForBoards();
-    MetaGameProgress& progress = player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id);
-    for (const bool isOther : {false, true}) {
-        progress.startTime = kNowMs - (isOther ? 3 * 86'400'000 : 0);
-        OfflineGame game{*config, *player, memory, kNowMs};
-        EndRunsPlayedAhead(game);
-        EXPECT_EQ(ResultsAfter(0).size(), isOther ? 1u : 0u);
-    }
-}

@@ -85,11 +85,14 @@ protected:
             run.Restart();
             if (!IsInGame()) return "no login after a restart";
         }
-        for (int i = 0; i < 3; ++i) {  // what others have answered meanwhile
+        std::string difference;
+        for (int i = 0; i < 8; ++i) {  // what others have answered meanwhile may be on its way
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
             run.Advance(2);
+            difference = Compare();
+            if (difference.empty()) break;
         }
-        return Compare();
+        return difference;
     }
     bool isAnswerMissing = false;
 };

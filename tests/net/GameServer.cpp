@@ -357,10 +357,28 @@ static bool IsTaken(GameAuditChangeType type, const std::string& body, OfflineGa
 // In the order of their numbers, each once.
 void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header) {
     int64_t& next = account.record->coreInfo->auditSeq;
+    const auto numberOf = [&request](size_t i) {
+        return MessageReader::Read<AuditHeaders>(std::as_const(request.auditChanges)[i].header)->seq;
+    };
+    // What was done on one device while somebody played on another fits the record no more. Taken in part it would
+    // spend what was never earned, and put two things into one cell of the board. The login comes last.
+    if (!request.auditChanges.empty()) {
+        protobuf::Str& playedOn = account.memory.Of<LastingServerMemory>().playedOn;
+        const bool isOther = !playedOn.empty() && playedOn != told.deviceId;
+        account.isOvertaken = account.isOvertaken || (isOther && numberOf(0) < next);
+        playedOn = told.deviceId;
+    }
+    const bool isOvertaken = account.isOvertaken;
+    if (request.requestType == static_cast<int32_t>(GameRequestType::Sync)) account.isOvertaken = false;
+    if (isOvertaken) {
+        for (size_t i = 0; i < request.auditChanges.size(); ++i) header.finAuditSeqs.push_back(numberOf(i));
+        if (!header.finAuditSeqs.empty()) next = std::max(next, header.finAuditSeqs.back() + 1);
+        return account.held.clear();
+    }
     std::set<int64_t> lost(told.missNotFoundAuditSeqs.begin(), told.missNotFoundAuditSeqs.end());
     for (size_t i = 0; i < request.auditChanges.size(); ++i) {
         const Shared<AuditChangeRequest> audit = request.auditChanges.At(i);
-        const int64_t seq = MessageReader::Read<AuditHeaders>(audit->header)->seq;
+        const int64_t seq = numberOf(i);
         if (seq < next) {
             header.finAuditSeqs.push_back(seq);
         } else if (seq - next < kFurthestAudit) {  // each one before it is asked for

@@ -68,6 +68,7 @@ private:
         Shared<PlayerTO> record;
         OfflineMemory memory;
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
+        bool isOvertaken = false;  // until the login: what it tells was done before somebody played on another device
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
     };

@@ -9,11 +9,15 @@
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/Commands.h"
+#include "net/UntoldAudits.h"
 #include "offline/Notifications.h"
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/player_audits.h"
 #include "schema/shop_requests.h"
 #include "schema/translation.h"
 #include "services/StandIns.h"
@@ -426,14 +430,14 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
     ASSERT_TRUE(IsInGame());
     EXPECT_EQ(gems(), before + 12) << "before the player has seen them";
-    ASSERT_TRUE(WaitFor("cratesRemovedText"));
-    Tap("CratesRemovedPopup/closeButton");
     for (const int64_t shown : {before + 7, before + 12}) {
         ASSERT_TRUE(WaitFor("collectButton"));
         EXPECT_LT(Context().playerCurrencyService->GetShownAmount(*client->Player().coreInfo, "Premium"), shown);
         Tap("collectButton");
         EXPECT_TRUE(client->StepUntil([&] { return !Shows("collectButton"); }, 3));  // the next one lets it fly past
     }
+    ASSERT_TRUE(WaitFor("cratesRemovedText"));
+    Tap("CratesRemovedPopup/closeButton");
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);
     server.rules.erase(GameRequestType::Sync);  // the coupon could be had again
@@ -491,6 +495,69 @@ TEST_F(LoginTest, APurchaseThatGotStuckComesWithTheNextLogin) {
     open();
     EXPECT_TRUE(client->StepUntil([&] { return client->Player().stats->totalUSDSpent > 0; }));
     EXPECT_FALSE(Shows("LoadingDialog"));
+}
+
+// It would be asked about between two records, and the gems be missing in both. Also a newcomer gets it by itself.
+TEST_F(LoginTest, APurchaseThatIsPaidDuringALoginComesAfterIt) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    auto& store = dynamic_cast<StandInStore&>(*Context().outsideServices->store);
+    store.answer = ServiceResult::Success;
+    Context().purchaser().InitializePurchasing();
+    ASSERT_TRUE(client->StepUntil([&] { return Context().purchaser().IsInitialized(); }));
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 3}}; };
+    store.answerAfterSeconds = 1;
+    Context().purchaser().BuyProductID("com.tallowbay.game.Starter", {});
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_TRUE(client->StepUntil([&] { return client->Player().stats->totalUSDSpent > 0; }));
+}
+
+// Taken in part it would spend what was never earned, and put two things into one cell of the board.
+TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
+    using protobuf::MessageReader, protobuf::MessageWriter;
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
+    network.refuses = true;
+    network.BreakAll();
+    constexpr int kDone = 25;  // more than one request tells
+    for (int i = 1; i <= kDone; ++i) {
+        PlayerService::CompleteTutorialFlag(*client->Player().gameData, "here" + std::to_string(i), client->Service());
+    }
+    const auto askElsewhere = [&](RpcRequest& request) {
+        ReqHeaders header;
+        header.deviceId = "another";
+        request.rpcHeader = MessageWriter::ToBytes(header);
+        ReqGatewayMessage message;
+        message.rpcPayload = MessageWriter::ToBytes(request);
+        const GameServer::Answer answer = server.Handle(MessageWriter::ToBytes(message));
+        return MessageReader::Read<RpcResponse>(MessageReader::Read<RespGatewayMessage>(answer.payload)->rpcPayload);
+    };
+    RpcRequest login, play;
+    ReqLogin account;
+    account.guestUUID = Context().secureStorage->GetGuestUserId();
+    login.requestType = static_cast<int32_t>(GameRequestType::Login);
+    login.requestBody = MessageWriter::ToBytes(account);
+    login.timestamp = 1;
+    play.authenticationTicket = MessageReader::Read<RespLogin>(askElsewhere(login)->responseBody)->ticket;
+    play.requestType = static_cast<int32_t>(GameRequestType::Poll);
+    CompleteTutorialFlagAuditChange there;
+    there.audit.tutorialStageName = "there";
+    there.auditHeaders.Ensure().seq = server.Player("player1").coreInfo->auditSeq;
+    UntoldAudits::Write(there, play.auditChanges.Add());
+    askElsewhere(play);
+
+    network.refuses = false;
+    Answer("Error_DeviceLoggedOut");
+    ASSERT_TRUE(IsInGame());
+    for (const PlayerTO* record : {&client->Player(), &server.Player("player1")}) {
+        EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "there"));
+        EXPECT_FALSE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "here" + std::to_string(kDone)));
+    }
+    PlayerService::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
+    ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
+    EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*server.Player("player1").gameData, "next"));
 }
 
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {

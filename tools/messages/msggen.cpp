@@ -96,11 +96,6 @@ TypeNames TypeOf(const FieldDescriptor* field) {
             Fail(field->full_name() + ": this type is not supported");
     }
 }
-bool IsTime(const FieldDescriptor* field) {
-    const bool saysSo = field->name().find("Time") != string::npos || field->name().rfind("time", 0) == 0;
-    const bool isMarked = field->options().GetExtension(schema::time);
-    return field->type() == FieldDescriptor::TYPE_INT64 && (saysSo || isMarked);
-}
 string ValueType(const FieldDescriptor* field) {
     if (field->message_type()) return Qualified(field->message_type());
     if (field->enum_type()) return Qualified(field->enum_type());
@@ -147,10 +142,10 @@ string Members(const Descriptor* type) {
         out << "    " << declared << " " << field->name() << initial << ";" << Comment(field) << "\n";
     }
     const string name = type->name();
-    out << "\n    static const protobuf::ClassInfo Info;\n"
+    out << "\n    ~" << name << "() override;\n"
+        << "    static const protobuf::ClassInfo Info;\n"
         << "    const protobuf::ClassInfo& GetClass() const override { return Info; }\n"
-        << "    protobuf::Shared<" << name << "> Clone() const { return protobuf::Shared<" << name
-        << ">(protobuf::AnyShared(CloneMessage())); }\n";
+        << "    protobuf::Shared<" << name << "> Clone() const;\n";
     return out.str();
 }
 
@@ -171,7 +166,6 @@ string FieldTable(const Descriptor* type) {
         out << "    {" << (field->number() << 3 | (field->is_packed() ? 2 : names.wire)) << ", offsetof(" << name
             << ", " << field->name() << "), Kind::" << kind << ", " << (key ? key->index() : 0) << ", "
             << DefaultOf(field) << ", " << (field->is_packed() ? "true" : "false") << ", "
-            << (IsTime(field) ? "true" : "false") << ", "
             << (field->message_type() ? "&" + Qualified(field->message_type()) + "::Info" : "nullptr") << ", "
             << (field->enum_type() ? "&" + Qualified(field->enum_type()) + "Names" : "nullptr") << ", \""
             << field->name() << "\"},\n";
@@ -189,6 +183,9 @@ string FieldTable(const Descriptor* type) {
     const string base = options.GetExtension(schema::base);
     const bool poly = options.GetExtension(schema::poly);
     out << "};\n"
+        << name << "::~" << name << "() = default;\n"
+        << "Shared<" << name << "> " << name << "::Clone() const { return Shared<" << name
+        << ">(AnyShared(CloneMessage())); }\n"
         << "const ClassInfo " << name << "::Info = {\"" << name << "\", "
         << (type->field_count() ? name + "Fields" : "nullptr") << ", " << type->field_count() << ", " << name
         << "ByNumber, " << last + 1 << ", " << (poly ? "nullptr" : "[]() -> Message* { return new " + name + "; }")

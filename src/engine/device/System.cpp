@@ -215,7 +215,9 @@ void System::BeginFrame() {
     if (!link) return;
     DeviceFiles::Delete(file);
     link->erase(std::min(link->find_first_of("\r\n"), link->size()));
-    if (!link->empty()) RunGuarded("OnLink", nullptr, [&] { state().onLink(*link); });
+    if (link->empty()) return;
+    if (state().onLink.IsEmpty()) return SetLaunchLink(*link);  // nobody has logged in yet: the login follows it
+    RunGuarded("OnLink", nullptr, [&] { state().onLink(*link); });
 }
 
 // ---- Screen

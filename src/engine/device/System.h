@@ -30,7 +30,7 @@ bool HasQuit();
 
 // Links that lead into the game. One that comes while it runs is raised as an event; on a desktop, that is a file named
 // "link" in the device folder.
-std::string LaunchLink();  // the one that started the game, or empty
+std::string LaunchLink();  // the one that started the game or came before anybody heard of it, or empty
 Event<std::string>& OnLink();
 
 // In screen pixels, origin at the bottom left. The event follows every change of either.

@@ -46,6 +46,19 @@ std::unique_ptr<Object> Object::TakeOut() {
     return taken;
 }
 
+Snapshot<Object> Object::Children() {
+    return Snapshot<Object>(children);
+}
+Snapshot<const Object> Object::Children() const {
+    return Snapshot<const Object>(children);
+}
+Snapshot<Component> Object::Components() {
+    return Snapshot<Component>(components);
+}
+Snapshot<const Component> Object::Components() const {
+    return Snapshot<const Component>(components);
+}
+
 const Object& Object::Root() const {
     return parent ? parent->Root() : *this;
 }

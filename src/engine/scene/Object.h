@@ -92,8 +92,8 @@ public:
     // ---- Tree
     Object* Parent() { return parent; }
     const Object* Parent() const { return parent; }
-    Snapshot<Object> Children() { return Snapshot<Object>(children); }
-    Snapshot<const Object> Children() const { return Snapshot<const Object>(children); }
+    Snapshot<Object> Children();
+    Snapshot<const Object> Children() const;
     void DestroyChildren();
     const Object& Root() const;                       // of the tree it is in; on the screen that is the whole canvas
     Object* AddChild(std::unique_ptr<Object> child);  // becomes the last one
@@ -134,8 +134,8 @@ public:
         return static_cast<T*>(AddComponent(std::make_unique<T>()));
     }
     Component* AddComponent(std::unique_ptr<Component> component);  // OnCreated has run when it returns
-    Snapshot<Component> Components() { return Snapshot<Component>(components); }
-    Snapshot<const Component> Components() const { return Snapshot<const Component>(components); }
+    Snapshot<Component> Components();
+    Snapshot<const Component> Components() const;
 
     template <class T>
     T* GetInParents() {  // itself first

@@ -107,7 +107,13 @@ void Scene::Step(double seconds) {
     Run(lateFrame, "OnLateFrame", [step](Component& component) { component.OnLateFrame(step); });
     root->LayOutNow();
     Routines::RunEndOfFrame();
-    root->LayOutNow();  // what those routines changed is drawn in this frame
+    // New ones act on their triggers before they are drawn for the first time, or a screen that fades in would flash.
+    for (const Ref<Component>& component : std::vector(notStarted)) {
+        const bool isMoved = component && component->running && (component->wanted & HookProbe::Animate);
+        if (!isMoved || !component->object->IsActiveInTree()) continue;
+        RunGuarded("OnAnimate", component.get(), [&] { component->OnAnimate(0); });
+    }
+    root->LayOutNow();  // what those routines and triggers changed is drawn, too
 }
 
 void Scene::EndFrame() {

@@ -9,6 +9,7 @@
 #include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/LastTap.h"
 #include "engine/ui/TouchFilter.h"
@@ -26,6 +27,8 @@ bool TouchFilter::Takes(Vec2 world) const {
 namespace {
 
 constexpr float kThreshold = 22, kSamePlace = 60;  // canvas units
+constexpr float kFinger = 132;                     // likewise: what is smaller is touched beside it, too
+constexpr float kGround = 3;                       // fingers; what is larger both ways is ground, and no button
 
 std::set<int> fingersDown;
 PointerInput* input = nullptr;  // of the scene that was made last
@@ -37,10 +40,12 @@ bool Handles(const Component& component) {
 
 }  // namespace
 
-// Finds the elements that are drawn last at some points.
+// Finds the elements that are drawn last at some points. A small button is hit as well where there is only the ground
+// that it stands on.
 class TouchSearch {
 public:
-    TouchSearch(const std::vector<Vec2>& points, const Object* lookThrough) : lookThrough(lookThrough) {
+    TouchSearch(const Scene& scene, const std::vector<Vec2>& points, const Object* lookThrough)
+        : finger(lookThrough ? 0 : kFinger * scene.CanvasScale()), lookThrough(lookThrough) {
         for (const Vec2 point : points) hits.push_back({point});
     }
 
@@ -58,19 +63,45 @@ public:
         Vec2 point;
         Object* top = nullptr;
         int topOrder = std::numeric_limits<int>::min();
+        Object* beside = nullptr;  // the nearest small button, drawn above that
+        float away = 0;            // from it
+
+        // Another button that lies there is meant itself.
+        Object* Meant(float finger) const {
+            const Object* ground = beside ? PointerInput::HandlerOf<PointerHandler>(top) : nullptr;
+            const Vec2 size = ground ? ground->WorldRect().Size() : Vec2{};
+            const bool isButton = ground && std::min(size.x, size.y) < kGround * finger;
+            return beside && !isButton ? beside : top;
+        }
     };
     std::vector<Hit> hits;
+    float finger;  // world units
 
 private:
     void Try(Object& object, const Renderer::Place& place) {
         const Rect area{{0, 0}, object.Size()};
+        const float least = IsPressed(object) ? finger / std::max(0.001f, place.toWorld.ScaleFactor()) : 0;
+        const Vec2 margin{std::max(0.f, least - area.max.x) / 2, std::max(0.f, least - area.max.y) / 2};
+        const Rect reach{area.min - margin, area.max + margin};
         const Transform toObject = place.toWorld.Inverse();
         for (Hit& hit : hits) {
-            const bool isInside = place.clip.Contains(hit.point) && area.Contains(toObject(hit.point));
-            if (!isInside || place.order < hit.topOrder || !CatchesTouches(object, hit.point)) continue;
-            hit.top = &object;
-            hit.topOrder = place.order;
+            const Vec2 point = toObject(hit.point);
+            if (!reach.Contains(point) || place.order < hit.topOrder || !place.clip.Contains(hit.point)) continue;
+            if (area.Contains(point) && CatchesTouches(object, hit.point)) {
+                hit.top = &object;
+                hit.topOrder = place.order;
+                hit.beside = nullptr;
+            } else if (margin != Vec2{}) {
+                const float away = std::max({0.f, -point.x, -point.y, point.x - area.max.x, point.y - area.max.y});
+                if (hit.beside && away > hit.away) continue;
+                hit.beside = &object;
+                hit.away = away;
+            }
         }
+    }
+    static bool IsPressed(const Object& object) {
+        const Image* image = object.Get<Image>();
+        return object.control && Handles<PointerHandler>(*object.control) && (!image || image->catchesTouches);
     }
     static bool CatchesTouches(const Object& object, Vec2 point) {
         bool handles = false;
@@ -88,10 +119,10 @@ private:
 };
 
 std::vector<Object*> PointerInput::ObjectsAt(Scene& scene, const std::vector<Vec2>& points, const Object* lookThrough) {
-    TouchSearch search(points, lookThrough);
+    TouchSearch search(scene, points, lookThrough);
     search.Visit(scene.Root(), Renderer::Place::OfRoot(scene), true);
     std::vector<Object*> top;
-    for (const auto& hit : search.hits) top.push_back(hit.top);
+    for (const auto& hit : search.hits) top.push_back(hit.Meant(search.finger));
     return top;
 }
 

@@ -174,24 +174,28 @@ Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> token
     }
     if (--tokenDispensersAnimating > 0) co_return;
     UpdateMainMetaGameProgressBar();
-    if (!hasExpandedList) co_return;
-    hasExpandedList = false;
-    CollapseAllMetaGameLists();
+    FoldAgain();
+}
+
+// A folded list that hides it unfolds, until all has been seen there.
+Routine MetaGameProgressDisplayManager::Uncover(Ref<MetaGameButtonUpdater> button) {
+    ExpandableUIIconList& list = ListOf(*button);
+    if (!list.IsIconIndexHidden(button->object->SiblingIndex())) co_return;
+    hasExpandedList |= list.CancelClose();
+    if (list.expanded()) co_return;
+    list.Expand();
+    list.PreventClosing();
+    hasExpandedList = true;
+    co_await Wait{list.AnimationDuration()};
+}
+void MetaGameProgressDisplayManager::FoldAgain() {
+    if (std::exchange(hasExpandedList, false)) CollapseAllMetaGameLists();
 }
 
 Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     const Ref<MetaGameButtonUpdater> button = ButtonInSight(tokens.eventId);
     if (!button) co_return;  // nobody would see them arrive
-    ExpandableUIIconList& list = ListOf(*button);
-    if (list.IsIconIndexHidden(button->object->SiblingIndex())) {
-        hasExpandedList |= list.CancelClose();
-        if (!list.expanded()) {
-            list.Expand();
-            list.PreventClosing();
-            hasExpandedList = true;
-            co_await Wait{list.AnimationDuration()};
-        }
-    }
+    co_await Uncover(button);
     TokenDispenser* dispenser = button ? DispenserFor(tokens.eventId) : nullptr;
     if (!dispenser) co_return;
     Answer<bool> arrived;

@@ -26,7 +26,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/rewards/ShowRewards.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
@@ -82,9 +82,8 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
         (!buttons.empty() && isAnswerDue(event) ? putOff : settled).push_back(&event);
     }
     isPutOff = !putOff.empty();
-    const bool isFirstLook = std::exchange(isLogin, false);
     for (const MetaGameTemplate* event : settled) {  // all, before one that counts the same begins anew
-        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event, isFirstLook); });
+        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event); });
     }
     for (const MetaGameTemplate* event : settled) {
         MetaGameService::Guard(*event, [&] { PrepareProgress(*event); });
@@ -124,11 +123,6 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     onEventsChanged();
 }
 
-static Routine GoOnAfter(double seconds, Action goOn) {
-    co_await Wait{seconds};
-    goOn();
-}
-
 // Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
 void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTemplate*>& events) {
     if (events.empty()) return;
@@ -151,20 +145,29 @@ void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTe
         if (!newest) return;
         const Action closed(this, [this, ids, shown = newest->id.str(), whenClosed] {
             RememberAnnouncement(shown);
-            double seconds = 0;
-            for (const std::string& id : ids) {
-                MetaGameButtonUpdater* button = GetMetaGameButton(id);
-                if (!button) continue;
-                button->UpdateProgressBar();
-                seconds = std::max(seconds, button->PlayInitialPulseAnimation());
-            }
-            // That is where they open from now on: the next popup would darken it.
-            StartLastingRoutine(GoOnAfter(seconds, Assured(whenClosed)));
+            StartLastingRoutine(ShowWhereTheyOpen(ids, Assured(whenClosed)));
         });
         MetaGame::Of(*newest)->ShowMetaGameDialog(*globalContext,
                                                   {.onClosed = Assured(closed), .openingOnLaunch = true});
     };
     globalContext->dialogQueue->Invite(Invitation::Event, {this, open});
+}
+
+// From now on. The next popup waits: it would darken them.
+Routine MetaGameProgressDisplayManager::ShowWhereTheyOpen(std::vector<std::string> events, Action whenSeen) {
+    for (const std::string& id : events) {
+        if (const Ref<MetaGameButtonUpdater> button = ButtonInSight(id)) co_await Uncover(button);
+    }
+    double seconds = 0;
+    for (const std::string& id : events) {
+        MetaGameButtonUpdater* button = GetMetaGameButton(id);
+        if (!button) continue;
+        button->UpdateProgressBar();
+        seconds = std::max(seconds, button->PlayInitialPulseAnimation());
+    }
+    co_await Wait{seconds};
+    if (tokenDispensersAnimating == 0) FoldAgain();
+    whenSeen();
 }
 
 // At once: a game that is killed must not announce it again.
@@ -176,20 +179,12 @@ void MetaGameProgressDisplayManager::RememberAnnouncement(const std::string& eve
     globalContext->localPlayerDataStore->SaveFile();
 }
 
-// Also when the player was away over the end. A game that is killed before it has told of it does so at its next start.
-void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event, bool isFirstLook) {
-    EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
-                                                        globalContext->serverTime->NowMs());
-    LocalPlayerDataStore& device = *globalContext->localPlayerDataStore;
-    auto& untold = device.localData->untoldEnds;
-    if (!prizes.IsEmpty()) {
-        globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
-        untold.Ensure(event.id, &LocalEventEnd::metaGameId).currencies = prizes.currencies;
-        device.SaveFile();
-    } else if (const LocalEventEnd* last = isFirstLook ? untold.Find(event.id) : nullptr) {
-        prizes.currencies = last->currencies;
-    }
+// Also when the player was away over the end.
+void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event) {
+    const EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
+                                                              globalContext->serverTime->NowMs());
     if (prizes.IsEmpty()) return;
+    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
     Rewards rewards{.currencies = prizes.currencies,
                     .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
     for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
@@ -203,15 +198,7 @@ void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event
         : isOnAgain ? "MetaGame_PrizesOfLastTimeFormat"
                     : "MetaGame_PrizesLeftFormat",
         globalContext->localisation->GetMetaGameName(event.nameTextId));
-    const auto show = [context = globalContext, what, rewards, id = event.id](const Action& whenClosed) {
-        const Action read = Assured({context.get(), [context, rewards, whenClosed, id] {
-                                         context->localPlayerDataStore->localData->untoldEnds.Erase(id);
-                                         context->localPlayerDataStore->SaveFile();
-                                         ShowRewards(*context, rewards, whenClosed);
-                                     }});
-        context->rootUI->Say(what, read);
-    };
-    globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
+    ShowWhenFree(*globalContext, rewards, what);
 }
 
 // What merges bring besides is drawn in advance. An event that begins while somebody plays has no items among that yet:

@@ -76,7 +76,7 @@ private:
     void RememberAnnouncement(const std::string& eventId);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
-    void PayWhatIsLeft(const MetaGameTemplate& event, bool isFirstLook);
+    void PayWhatIsLeft(const MetaGameTemplate& event);
     void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
     void UpdateMainMetaGameProgressBar();
@@ -91,6 +91,9 @@ private:
     void Dispense(std::vector<Tokens> tokens);
     Routine DispenseTokens(std::vector<Tokens> tokens);
     Routine Fly(Tokens tokens);
+    Routine ShowWhereTheyOpen(std::vector<std::string> events, Action whenSeen);
+    Routine Uncover(Ref<MetaGameButtonUpdater> button);
+    void FoldAgain();
     TokenDispenser* DispenserFor(const std::string& eventId);
 
     Ref<ExpandableUIIconList> m_LeftIconList, m_RightIconList;
@@ -110,10 +113,9 @@ private:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
-    bool isLogin = true;    // until they were looked at for the first time
     bool isPutOff = false;  // the end of a game waits for an answer
     int tokenDispensersAnimating = 0;
-    bool hasExpandedList = false;  // to show where a token goes
+    bool hasExpandedList = false;  // to show where a token goes, or an event opens
     RoutineHandle openingCard;     // of a bingo, or a market
     GainWatch gainWatch;
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them

@@ -17,6 +17,7 @@ class MetaGameTipsPopup final : public UIPopup {
 public:
     void Init();
     void Init(const MetaGameTemplate& event);  // its tips and picture in place of the template's; it may have fewer
+    static std::string TipsOf(const MetaGameTemplate& event);  // the family of its texts
 
     PopupSize Size() const override { return {0.96f, 0.53f, 0.6f}; }
     std::string GetTitleText() const override { return title.empty() ? Translate("Standard_Tips") : title; }

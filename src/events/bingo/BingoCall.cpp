@@ -6,7 +6,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "events/base/EventRun.h"
-#include "events/base/PendingStart.h"
 #include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -88,10 +87,8 @@ static void ShowFullCards(GlobalContext& context) {
 }
 GREETING(55, ShowFullCards)
 
-static PendingStart lastCall;
-
-bool BingoCall::IsUnderWay(GlobalContext& context, Action whenOver) {
-    return lastCall.IsAwaited(context, std::move(whenOver));
+bool BingoCall::IsUnderWay(GlobalContext& context, const MetaGameTemplate& event, Action whenOver) {
+    return IsAwaited(context, event.id, {GameRequestType::CallBingo}, std::move(whenOver));
 }
 Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGameTemplate& event) {
     Answer<Called> answer;
@@ -117,7 +114,6 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
             answer(called);
         });
     AskServer(context, command, answered, {&context, [answer] { answer(Called()); }});
-    lastCall.Note(command);
     return answer;
 }
 

@@ -22,7 +22,7 @@ struct Called {
 };
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 // On a screen that was left before the answer came. False: there is none, and the action does not run.
-bool IsUnderWay(GlobalContext& context, Action whenOver);
+bool IsUnderWay(GlobalContext& context, const MetaGameTemplate& event, Action whenOver);
 void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 
 bool WasGranted(const MetaGameProgress& progress);  // in this run of the event

@@ -47,7 +47,7 @@ void BingoDialog::ShowCallButton(bool canCall) {
     canCall = canCall && !HasEnded();
     const bool isFirst = canCall && std::exchange(callsByItself, false);
     const bool isCalling =  // since before this was opened
-        isFirst && BingoCall::IsUnderWay(*globalContext, Action::To<&BingoDialog::OnCalled>(this));
+        isFirst && BingoCall::IsUnderWay(*globalContext, *called, Action::To<&BingoDialog::OnCalled>(this));
     callButton->object->SetActive(canCall);
     callButton->SetInteractable(!isCalling);
     callBusyObject->SetActive(isCalling);

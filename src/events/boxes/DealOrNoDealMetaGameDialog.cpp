@@ -9,7 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/PendingStart.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"
@@ -86,8 +85,6 @@ void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content
 
 // ---- The office
 
-static PendingStart lastMove;
-
 void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
     deal = event.Clone();
     ShowEvent(deal, std::move(whenClosed));
@@ -102,7 +99,9 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     AwaitsLastMove();
 }
 bool DealOrNoDealMetaGameDialog::AwaitsLastMove() {
-    if (!lastMove.IsAwaited(*globalContext, Action::To<&DealOrNoDealMetaGameDialog::GoOn>(this))) return false;
+    using enum GameRequestType;
+    const auto moves = {PickBoxDealOrNoDealMeta, AcceptOfferDealOrNoDealMeta, CheckBoxValueDealOrNoDealMeta};
+    if (!IsAwaited(*globalContext, deal->id, moves, Action::To<&DealOrNoDealMetaGameDialog::GoOn>(this))) return false;
     SetBoxesSelectable(false);
     dealButton->SetInteractable(false);
     noDealButton->SetInteractable(false);
@@ -228,7 +227,6 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     auto answer = AskServer(*globalContext, command, [context = globalContext, event = deal, box](const auto& taken) {
         DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel, taken.rewardsForOffer);
     });
-    lastMove.Note(command);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     if (response) openingBox = 0;  // or else it may still come
     ShowGame();
@@ -312,7 +310,6 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
         Receive(*context, *event, offer, self);
     };
     auto answer = AskServer(*globalContext, command, accepted);
-    lastMove.Note(command);
     isAwaitingEnd = true;
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
     isAwaitingEnd = false;
@@ -338,7 +335,6 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
         Receive(*context, *event, prizeOf(box.rewardLevel), self);
     };
     auto answer = AskServer(*globalContext, command, opened);
-    lastMove.Note(command);
     isAwaitingEnd = true;
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     isAwaitingEnd = false;
@@ -415,7 +411,6 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
         if (office) office->ShowLooks();
     };
     auto answer = AskServer(*globalContext, command, looked);
-    lastMove.Note(command);
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
     if (IsGranted(response)) {
         hasVideoLook = hasVideoLook && !watchedAd;

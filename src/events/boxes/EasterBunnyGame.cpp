@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
-#include "events/base/PendingStart.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -89,11 +88,9 @@ static CurrencyList ToldBalances(const PlayerCoreTO& core, const EasterBunnyMeta
     return balances;
 }
 
-static PendingStart lastStart;
-
 bool EasterBunnyGame::IsStarting(Callback<WhyNot> whenAnswered) const {
     const auto joined = [game = *this, whenAnswered] { whenAnswered(game.IsRunning() ? nullptr : kFailure); };
-    return lastStart.IsAwaited(context, {&context, joined});
+    return IsAwaited(context, event->id, {GameRequestType::StartEasterBunnyMeta}, {&context, joined});
 }
 bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     if (IsStarting(whenAnswered)) return true;
@@ -105,7 +102,6 @@ bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     if (!PayFor(context, *command, price.amount->currencyTemplateId, price.amount->amount)) return false;
     command->request.currenciesBefore = before;
     command->request.currenciesAfter = ToldBalances(*context.player->coreInfo, *event);
-    lastStart.Note(command);
     context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price.amount));
     const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
@@ -131,10 +127,8 @@ static Routine TellRound(Answer<Shared<RespPlayEasterBunnyMeta>> answer,
     }
 }
 
-static PendingStart lastRound;
-
 bool EasterBunnyGame::IsRoundUnderWay(Action whenOver) const {
-    return lastRound.IsAwaited(context, std::move(whenOver));
+    return IsAwaited(context, event->id, {GameRequestType::PlayEasterBunnyMeta}, std::move(whenOver));
 }
 void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
@@ -149,7 +143,6 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
                                                           game.event->associatedTournamentCurrency, 1);
     };
     context.StartRoutine(TellRound(AskServer(context, command, count), std::move(whenAnswered)));
-    lastRound.Note(command);
 }
 
 // ---- Its end

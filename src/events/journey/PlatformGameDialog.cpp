@@ -78,7 +78,7 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     viewParent->DestroyChildren();
     view = Instantiate<PlatformGameView>(board, viewParent.get());
     ShowPosition();
-    isAwaiting = PlatformRules::IsSpinning(*globalContext, Action::To<&PlatformGameDialog::ShowPosition>(this));
+    isAwaiting = PlatformRules::IsSpinning(*globalContext, *event, Action::To<&PlatformGameDialog::ShowPosition>(this));
     RefreshButtons();
 }
 void PlatformGameDialog::ShowPosition() {

@@ -5,7 +5,6 @@
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
-#include "events/base/PendingStart.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -71,10 +70,8 @@ static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, con
     return turn;
 }
 
-static PendingStart lastSpin;
-
-bool PlatformRules::IsSpinning(GlobalContext& context, Action whenOver) {
-    return lastSpin.IsAwaited(context, std::move(whenOver));
+bool PlatformRules::IsSpinning(GlobalContext& context, const Game& event, Action whenOver) {
+    return IsAwaited(context, event.id, {GameRequestType::PlayPlatformMetaGame}, std::move(whenOver));
 }
 bool PlatformRules::Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
                          Callback<Refusal> whenRefused) {
@@ -82,7 +79,6 @@ bool PlatformRules::Spin(GlobalContext& context, const Game& event, Callback<con
     const auto command = std::make_shared<PlayPlatformMetaGameCommand>();
     command->request.metaGameId = event.id;
     if (!PayFor(context, *command, event.associatedCurrency, 1)) return false;
-    lastSpin.Note(command);
     const Shared<Game> game = event.Clone();  // the configuration may be another one when the answer comes
     const auto apply = [&context, game, whenAnswered, whenRefused](const RespPlayPlatformMetaGame& response) {
         if (response.status == PlayPlatformMetaGameStatus::NoError && response.metaGameProgress)

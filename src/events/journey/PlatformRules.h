@@ -36,6 +36,6 @@ enum class Refusal { EventIsOver, NoSpins, NoAnswer };  // the last: it may stil
 [[nodiscard]] bool Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
                         Callback<Refusal> whenRefused);
 // Asked for on a screen that was left before the answer came. False: nothing is, and the action does not run.
-bool IsSpinning(GlobalContext& context, Action whenOver);
+bool IsSpinning(GlobalContext& context, const Game& event, Action whenOver);
 
 }  // namespace PlatformRules

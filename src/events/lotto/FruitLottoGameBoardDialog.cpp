@@ -85,7 +85,8 @@ void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate&
     }
     ShowColumns();
     ShowBaskets();
-    SetCalling(BingoCall::IsUnderWay(*globalContext, Action::To<&FruitLottoGameBoardDialog::OnCalled>(this)));
+    SetCalling(
+        BingoCall::IsUnderWay(*globalContext, *fruitLotto, Action::To<&FruitLottoGameBoardDialog::OnCalled>(this)));
 }
 
 void FruitLottoGameBoardDialog::PlayerCurrencyChanged(CurrencyType) {

@@ -12,6 +12,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/bingo/BingoCall.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -97,7 +98,7 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     openButton->SetAction<&MetaGameMiniGameListElement::OpenMetaGame>(this);
     infoButton->SetAction<&MetaGameMiniGameListElement::ShowInfo>(this);
     std::string tip;
-    infoButton->object->SetActive(texts.TryGetTranslation(eventId + "_Tip_1", tip));
+    infoButton->object->SetActive(texts.TryGetTranslation(MetaGameTipsPopup::TipsOf(event) + "1", tip));
     miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId));
     globalContext->uiService->SetMetaGameIcon(event, *eventImage);
 
@@ -108,7 +109,8 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     timeDisplay->Init(NextStart(event, *globalContext), *globalContext);
     timeDisplay->SetOn(hasLand && !runs);
     timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
-    const bool isWon = !locked && MetaGame::Of(event)->IsComplete(player);
+    const bool isWon =  // a full bingo card has yet to be called
+        !locked && MetaGame::Of(event)->IsComplete(player) && !BingoCall::IsDue(*globalContext, event);
     SetLocked(locked, !hasLand ? texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand)
                       : isWon  ? texts.GetTranslation("MetaGame_Completed")
                                : "");

@@ -131,8 +131,9 @@ void PiggyBankMetaGamePopup::OnConfirmClicked() {
 }
 void PiggyBankMetaGamePopup::OnPurchaseOver() {
     isBuying = false;
+    if (!PiggyBank::CanBePurchased(Progress())) return;  // sold: it breaks now, also when the event has ended meanwhile
     if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
-    confirmButton->SetInteractable(!isBreaking && PiggyBank::CanBePurchased(Progress()));
+    confirmButton->SetInteractable(true);
 }
 
 // The balance has it already.

@@ -5,7 +5,6 @@
 #include "app/LocalisationRepository.h"
 #include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
-#include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -113,13 +112,11 @@ bool PacketRules::CanPay(const GlobalContext& context, const Game& event, bool w
                                                             price.amount);
 }
 
-static PendingStart lastStart;
-
 bool PacketRules::IsStarting(GlobalContext& context, const Game& event, Action whenStarted, Action whenFailed) {
     const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
         PacketProgress::IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
     };
-    return lastStart.IsAwaited(context, {&context, joined});
+    return IsAwaited(context, event.id, {GameRequestType::StartPickShufflePacketMetaGame}, {&context, joined});
 }
 void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted,
                         Action whenFailed) {
@@ -130,7 +127,6 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
     if (IsStarting(context, event, whenStarted, whenFailed)) return;
     const CurrencyAmount price = PriceOf(event, withAlternative);
     if (!PayFor(context, *command, price.currencyTemplateId, price.amount)) return whenFailed();
-    lastStart.Note(command);
     const auto apply = [&context, whenStarted, whenFailed](const RespStartPickShufflePacketMetaGame& response) {
         if (response.status == StartPickShufflePacketMetaGameStatus::NoError) {
             MetaGameService::UpdateMetaGameProgress(*context.player->coreInfo, *response.metaGameProgress);

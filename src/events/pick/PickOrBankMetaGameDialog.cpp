@@ -11,7 +11,6 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/LoseDialog.h"
-#include "events/base/PendingStart.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pick/EggHints.h"
@@ -68,9 +67,6 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 
 // ---- The loft
 
-static PendingStart lastDraw;
-static bool lastHadLamp = false;
-
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
     ShowEvent(pickOrBank, std::move(whenClosed));
@@ -83,7 +79,12 @@ void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Act
                                                            texts.GetCurrencyName(CurrencyType::Standard),
                                                            texts.GetCurrencyName(CurrencyType::Energy)));
     ShowGame();
-    if (lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) ShowDrawing();
+    if (IsDrawing()) ShowDrawing();
+}
+
+bool PickOrBankMetaGameDialog::IsDrawing() {
+    return IsAwaited(*globalContext, pickOrBank->id, {GameRequestType::PlayPickMeta},
+                     Action::To<&PickOrBankMetaGameDialog::ShowGame>(this));
 }
 
 void PickOrBankMetaGameDialog::RefreshCurrencies() {
@@ -169,15 +170,14 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
-    // Without a lamp the same round is asked for again, and gets the same answer. With one it would be another round.
-    const bool isAnother = usingSpecialToken || lastHadLamp;
-    if (isAnother && lastDraw.IsAwaited(*globalContext, Action::To<&PickOrBankMetaGameDialog::ShowGame>(this))) {
-        ShowDrawing();
-        co_return;
-    }
     const auto command = std::make_shared<PlayPickMetaCommand>();
     command->request.metaGameId = pickOrBank->id;
     command->request.useSpecialToken = usingSpecialToken;
+    // Who asks again gets the same answer. With a lamp, or without it now, it would be another round.
+    if (!FindAsked(*command) && IsDrawing()) {
+        ShowDrawing();
+        co_return;
+    }
     if (usingSpecialToken && !PayFor(*globalContext, *command, CurrencyType::PickOrBankSpecialToken, 1)) {
         ShowGame();
         co_return;
@@ -191,8 +191,6 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
     auto answer = AskServer(*globalContext, command, take);
-    lastDraw.Note(command);
-    lastHadLamp = usingSpecialToken;
     co_await Wait{kLeastTurningSeconds};
     const Shared<RespPlayPickMeta> drawn = co_await answer;
     for (const auto& egg : eggElements) egg->SetTurning(false);

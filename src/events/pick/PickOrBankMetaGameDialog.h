@@ -53,6 +53,7 @@ private:
     void OnUseEggReveal();
     Routine UseBoughtLamp();
     void OnExitWithRewardsClicked();
+    bool IsDrawing();  // since before this was opened, or for who has given up waiting: then it goes on by itself
     void ShowDrawing();
     Routine PlayRound(bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);

@@ -59,6 +59,8 @@ void BackpackDialogOpener::OnItemExit() {
     tokenReceivedAnimation->Stop();
 }
 
+// Not the others: the board has room again in the moment in which an item arrives here.
 void BackpackDialogOpener::GridFullIndicator(bool isFull) {
-    isFull ? tokenReceivedAnimation->Play("Grow") : tokenReceivedAnimation->Stop();
+    if (isFull) return tokenReceivedAnimation->Play("Grow");
+    if (tokenReceivedAnimation->CurrentClipName() == "Grow") tokenReceivedAnimation->Stop();
 }

@@ -39,10 +39,11 @@ void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction
 
 // What has become part of the amount no longer stands beside it.
 Routine ActionResultUI::CountUp(EmojiReaction reaction) {
-    constexpr float kUntilShown = 0.7f, kBetweenSteps = 0.6f;
+    constexpr float kUntilShown = 0.9f, kReactionPops = 0.3f, kBetweenSteps = 0.6f;
     co_await Wait{kUntilShown};
     emojiController->SetState(reaction);
     animator->SetTrigger("ShowReaction");
+    co_await Wait{kReactionPops};
     if (result.betMultiplier > 1) {
         animator->SetTrigger("Multiply");
         co_await Wait{kBetweenSteps / 2};

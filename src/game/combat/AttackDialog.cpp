@@ -117,7 +117,7 @@ Routine AttackDialog::FindTarget() {
 }
 
 Routine AttackDialog::ShowAttackReady_Routine() {
-    constexpr double kBetweenCounters = 0.15, kLoadingSeconds = 0.4;
+    constexpr double kBetweenCounters = 0.15, kToBeSeen = 0.3, kLoadingSeconds = 0.4;
     chosenFeature.reset();
     response = {};
     attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);  // it may have no mana left
@@ -126,6 +126,7 @@ Routine AttackDialog::ShowAttackReady_Routine() {
         attackCounters[i]->Appear();
         co_await Wait{kBetweenCounters};
     }
+    co_await Wait{kToBeSeen};
     attackCounters[shots - 1]->Disappear();  // into the mortar
     animatedPaintballAnimator->SetTrigger("appear");
     co_await Wait{kLoadingSeconds};

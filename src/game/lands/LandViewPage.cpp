@@ -165,16 +165,16 @@ void LandViewPage::RefreshProgress() {
     levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
 }
 
-// As much as would be paid now: some events pay more.
+// As much as would be paid now: some events pay more. It comes with the next land, so the last one promises nothing.
 void LandViewPage::ShowCompletionRewards() {
     const LandTemplate* land = landViewController->Land();
     if (!land) return;
     const GameConfig& config = globalContext->Config();
     const auto events =
         LandHelper::EventsThatPayForLeaving(*globalContext->player, config, globalContext->serverTime->NowMs());
-    ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, LandHelper::RewardsForLeaving(*land, config, events),
-                   {.showSingleAmount = true});
-    nextLevelChestIcon->SetActive(!land->weightsForChestAwardedOnReachingLand.empty());
+    const CurrencyList rewards = HasNextLand() ? LandHelper::RewardsForLeaving(*land, config, events) : CurrencyList();
+    ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, rewards, {.showSingleAmount = true});
+    nextLevelChestIcon->SetActive(HasNextLand() && !land->weightsForChestAwardedOnReachingLand.empty());
 }
 
 // Coins come and go in many ways; who looks at the land sees at once what they are enough for.

@@ -180,13 +180,19 @@ void QuestManager::UpdateQuestViewOrder() {
         ranked.emplace_back(rank, quest.view);
     }
     std::stable_sort(ranked.begin(), ranked.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
-    const auto isAtItsPlace = [&](const auto& one) {
-        return one.second->object->SiblingIndex() == &one - ranked.data();
-    };
-    if (std::all_of(ranked.begin(), ranked.end(), isAtItsPlace)) return;
+    if (ranked.empty()) return;
+    // One that was delivered stays where it is until it has gone: its giver is glad there.
+    std::vector<Ref<Object>> order;
+    auto next = ranked.begin();
+    const auto cards = ranked.front().second->object->Parent()->Children();
+    for (const Ref<Object>& card : cards) {
+        const auto isIt = [&](const auto& one) { return one.second->object == card.get(); };
+        order.push_back(std::ranges::any_of(ranked, isIt) ? Ref<Object>((next++)->second->object) : card);
+    }
+    if (std::equal(order.begin(), order.end(), cards.begin())) return;
     std::vector<float> places;
     for (const auto& [rank, view] : ranked) places.push_back(view->object->WorldPosition().x);
-    for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->object->SetSiblingIndex(static_cast<int>(i));
+    for (size_t i = 0; i < order.size(); ++i) order[i]->SetSiblingIndex(static_cast<int>(i));
     for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->SlideFrom(places[i]);
 }
 void QuestManager::PlaceQuestInFirstByID(std::string_view questId) {

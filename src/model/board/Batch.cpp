@@ -50,11 +50,12 @@ void MergeItemService::RegisterGeneratorChanged(Item item) {
     if (item->IsGenerator() && GetMergeItem(*item->position) == item) AddOnce(batch->generators, item);
 }
 
-// Generators, removed or stored items and event points wait for the next move when they are alone.
+// Generators, removed or stored items wait for the next move when they are alone.
 size_t MergeItemService::CountUntoldMoves() const {
     if (!globalContext.player) return 0;
     const MoveOrGenerateMergeItemsAudit& untold = *batch;
-    return untold.moves.size() + untold.generatedItems.size() + untold.changedPositions.size();
+    return untold.moves.size() + untold.generatedItems.size() + untold.changedPositions.size() +
+           untold.progressiveMetaGameRewards.size();
 }
 
 // It tells of what its own moves have cost, and of nothing that was bought or won meanwhile: that has audits of its

@@ -81,5 +81,6 @@ void MergeItemService::DestroyGenerator(Item generator) {
     RemoveMergeItem(generator);
     AddMoveHistory(generator->position.get(), nullptr);
     batch->removedItems.Add(generator->Clone());
+    batch->generators.Add(generator);  // it has just changed, and no other can stand in its cell yet
     SendMoveOrGenerateMergeItemsAudit();
 }

@@ -119,7 +119,10 @@ void NoteVisit(const protobuf::Str& playerId, int64_t timeMs, PlayerTO& player) 
 void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
     TribeTO* tribe = OwnTribe(player);
     if (!tribe) return;
-    tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
+    const TribeChatTO* known = std::as_const(tribe->tribeChatList).Find(said.tribeChatId);
+    const bool isOver =  // heard during a login, which has brought what became of it since
+        known && (known->helpProgress > said.helpProgress || (known->cardDonated && !said.cardDonated));
+    if (!isOver) tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
     NoteVisit(said.fromPlayerId, said.time, player);
 }
 

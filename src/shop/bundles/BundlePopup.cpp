@@ -75,8 +75,8 @@ bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
 
 // One that shows itself, on the merge board, and not too often.
 static void ShowStartOffers(GlobalContext& context) {
+    context.purchaser().InitializePurchasing();  // also for newcomers: a purchase may have got stuck
     if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
-    context.purchaser().InitializePurchasing();
     for (const BundleProduct* offered : ShopHelper::GetAllAvailableShopBundles(context)) {
         if (!ShouldShowUp(context, *offered)) continue;
         const auto open = [&context, bundle = offered->Clone()](const Action& whenClosed) {

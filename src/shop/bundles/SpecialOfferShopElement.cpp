@@ -50,7 +50,8 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
 // ---- The price
 
 void SpecialOfferShopElement::ShowPrice() {
-    const int percent = bundle->usdPrice > 0 ? bundle->withoutOfferUSDPrice / bundle->usdPrice * 100 : 0;
+    // Twice the worth is 100 % extra.
+    const int percent = bundle->usdPrice > 0 ? (bundle->withoutOfferUSDPrice / bundle->usdPrice - 1) * 100 : 0;
     if (discountBadge) discountBadge.get()->SetActive(percent > 0);
     if (extraText) {
         extraText.get()->SetText(globalContext->localisation->GetFormattedTranslation("Standard_ExtraFormat", percent));

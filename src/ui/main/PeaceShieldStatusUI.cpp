@@ -91,9 +91,9 @@ void PeaceShieldStatusUI::OnActivateShieldPressed() {
     }
 }
 
+// It is shown as soon as the shield has come out of its card, which would hide what it says.
 void PeaceShieldStatusUI::OnOffered() {
     showTooltip = true;
-    Refresh();
 }
 
 bool PeaceShieldStatusUI::Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen) {

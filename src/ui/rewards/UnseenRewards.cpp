@@ -1,7 +1,6 @@
 #include "ui/rewards/UnseenRewards.h"
 
 #include "app/LocalPlayerDataStore.h"
-#include "engine/core/Contains.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -13,43 +12,52 @@ namespace {
 // the prizes: the next login shows them. Chests wait in the record.
 class DeviceNote {
 public:
-    DeviceNote(GlobalContext& context, const CurrencyList& won)
-        : context(&context),
-          main(context.rootUI ? context.rootUI->GetMainDialog() : nullptr),
-          prizes(PlayerCurrencyService::CombineCurrencyLists(won, {}).elements) {
-        auto& noted = context.localPlayerDataStore->localData->unseenPrizes.elements;
-        noted.insert(noted.end(), prizes.begin(), prizes.end());
+    DeviceNote(GlobalContext& context, const CurrencyList& won, const std::string& words)
+        : context(&context), main(context.rootUI ? context.rootUI->GetMainDialog() : nullptr) {
+        prizes->words = words;
+        prizes->currencies = PlayerCurrencyService::CombineCurrencyLists(won, {});
+        context.localPlayerDataStore->localData->unseenPrizes.Add(prizes);
         context.localPlayerDataStore->SaveFile();
     }
     DeviceNote(const DeviceNote&) = delete;
     ~DeviceNote() {
         if (!context || !main) return;
-        auto& noted = context->localPlayerDataStore->localData->unseenPrizes.elements;
-        std::erase_if(noted, [this](const auto& prize) { return Contains(prizes, prize); });
+        std::erase(context->localPlayerDataStore->localData->unseenPrizes.elements, prizes);
         context->localPlayerDataStore->SaveFile();
     }
 
 private:
     const Ref<GlobalContext> context;
     const Ref<MainDialog> main;
-    const CurrencyList::Elements prizes;
+    Shared<LocalPrizes> prizes = protobuf::Make<LocalPrizes>();
 };
 
 }  // namespace
 
 Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards) {
-    const auto note = std::make_shared<DeviceNote>(context, rewards.currencies);
+    const auto note = std::make_shared<DeviceNote>(context, rewards.currencies, "");
     return Promise({&context, [&context, note, rewards = std::move(rewards)] { ShowRewards(context, rewards); }});
 }
 
-static void ShowPrizesOfLastTime(GlobalContext& context) {
-    const CurrencyList won = std::exchange(context.localPlayerDataStore->localData->unseenPrizes, {});
-    if (won.empty()) return;
-    const Rewards prizes{.currencies = won, .heldBack = {*context.playerCurrencyService, won}};
-    const auto show = [&context, prizes, unseen = ShowUnlessSeen(context, prizes)](const Action& whenClosed) {
-        unseen.CallOff();
-        ShowRewards(context, prizes, whenClosed);
+void ShowWhenFree(GlobalContext& context, const Rewards& rewards, const std::string& words) {
+    const auto note = std::make_shared<DeviceNote>(context, rewards.currencies, words);
+    const auto show = [&context, rewards, words, note](const Action& whenClosed) {
+        const Action read(&context,
+                          [&context, rewards, note, whenClosed] { ShowRewards(context, rewards, whenClosed); });
+        words.empty() ? read() : context.rootUI->Say(words, Assured(read));
     };
     context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), show});
+}
+
+static void ShowPrizesOfLastTime(GlobalContext& context) {
+    std::map<std::string, CurrencyList> all;  // by what is said of them
+    for (const LocalPrizes& prizes : std::exchange(context.localPlayerDataStore->localData->unseenPrizes, {})) {
+        CurrencyList& alike = all[prizes.words.str()];
+        alike = PlayerCurrencyService::CombineCurrencyLists(alike, prizes.currencies);
+    }
+    for (const auto& [words, won] : all) {
+        if (won.empty()) continue;  // chests come by themselves
+        ShowWhenFree(context, {.currencies = won, .heldBack = {*context.playerCurrencyService, won}}, words);
+    }
 }
 GREETING(25, ShowPrizesOfLastTime)

@@ -11,3 +11,6 @@
 #include "ui/rewards/ShowRewards.h"
 
 Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards);
+
+// Those that come with no screen wait for a free moment, after words that say what they are for.
+void ShowWhenFree(GlobalContext& context, const Rewards& rewards, const std::string& words);

@@ -18,8 +18,9 @@ void HighlightWindow::OnEnabled() {
     if (!m_Visible) animator->Play("Invisible");
 }
 
-// In the middle of a fade it is not faded again: it is there, or gone, at once.
+// In the middle of a fade it is not faded again: it is there, or gone, at once. Hidden twice, it goes on fading.
 void HighlightWindow::SetVisible(bool visible) {
+    if (!visible && !m_Visible) return;
     m_Visible = visible;
     object->Get<Group>()->catchesTouches = visible;
     const float alpha = object->pose.alpha;

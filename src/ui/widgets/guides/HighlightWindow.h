@@ -15,6 +15,7 @@ class HighlightWindow : public Component {
     UI_COMPONENT(HighlightWindow, Component)
 public:
     bool IsVisible() const { return m_Visible; }
+    bool HasFaded() const { return !m_Visible && object->pose.alpha <= 0; }
     void SetVisible(bool visible);
     void HighlightObject(const Object& highlightedObj, bool preserveAspect = false);  // true: with a square
     void HighlightArea(Rect world, bool preserveAspect = false);                      // may be called each frame
