@@ -12,6 +12,7 @@
 #include "devtools/GameRun.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
+#include "engine/device/Threads.h"
 #include "engine/device/Time.h"
 #include "engine/template/Templates.h"
 #include "schema/config.h"
@@ -119,6 +120,7 @@ void Patch(const std::string& folder, const GameConfig& config) {
         if (++changed % 50 == 0) next->currencies.Find(currency.id)->iconName = "icon" + std::to_string(changed);
     }
     DeviceFiles::Write(after, MessageWriter::ToBytes(*next));
+    Background::Finish();  // other programs read them
     RunProgram({"bsdiff", before, after, patch});
     const auto ours = [&] {
         DeviceFiles::Write(folder + "/ours",
@@ -138,6 +140,7 @@ void Run() {
     DeviceFiles::SetFolder(folder);
     const Shared<GameConfig> config = Document("1");
     DeviceFiles::Write(folder + "/config.bytes", MessageWriter::ToBytes(*config));
+    Background::Finish();
     Resources::SetFolder(folder);
     Report("core.config_size", static_cast<double>(DeviceFiles::Read(folder + "/config.bytes")->size()) / 1e6, "MB");
     Report("core.config_load", Median(11, [&] { return Milliseconds([&] { GameConfigHandler(folder + "/dev/"); }); }),

@@ -192,8 +192,8 @@ void LocalisationRepository::SaveTranslation(const TranslationConfiguration& tra
     if (localisationDirectoryPath.empty()) return;
     try {
         DeviceFiles::CreateFolder(localisationDirectoryPath);
-        DeviceFiles::WriteInBackground(CachePath(translationToSave.language),
-                                       protobuf::MessageWriter::ToBytes(translationToSave));
+        DeviceFiles::WriteSoon(
+            {{CachePath(translationToSave.language), protobuf::MessageWriter::ToBytes(translationToSave)}});
     } catch (const DeviceError& error) {
         Complain(std::string("The texts cannot be kept: ") + error.what());
     }

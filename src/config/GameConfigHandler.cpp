@@ -245,7 +245,7 @@ Routine GameConfigHandler::SaveAllConfig() {
     const int32_t version = GetVersion().num;
     const std::string path = configDirectoryPath + std::to_string(version) + GameConfigConstants::ConfigBaseFileName;
     Answer<std::optional<DeviceError>> written;
-    DeviceFiles::WriteInBackground(path, protobuf::MessageWriter::ToBytes(*config), written);
+    DeviceFiles::WriteSoon({{path, protobuf::MessageWriter::ToBytes(*config)}}, written);
     const std::optional<DeviceError>& mistake = co_await written;
     try {
         if (mistake) throw *mistake;

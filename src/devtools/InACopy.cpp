@@ -43,8 +43,8 @@ std::string AnswerIn(const std::string& folder) {
 
 std::string InACopy(const std::function<std::string()>& work) {
     using std::filesystem::copy_options;
-    Background::Finish();
     Preferences::Save();  // or the copy would, into this one's file
+    Background::Finish();
     const std::string folder = DeviceFiles::Folder() + "-copy";
     std::filesystem::copy(DeviceFiles::Folder(), folder, copy_options::recursive | copy_options::overwrite_existing);
     const pid_t copy = fork();

@@ -56,7 +56,7 @@ Routine Store(Update& update, AssetBundleHandler bundle, std::string bytes) {
     Answer<std::optional<DeviceError>> written;
     try {
         DeviceFiles::CreateFolder(path.substr(0, path.rfind('/')));
-        DeviceFiles::WriteInBackground(path, std::move(checked.bytes), written);
+        DeviceFiles::WriteSoon({{path, std::move(checked.bytes)}}, written);
     } catch (const DeviceError& error) {
         written(error);
     }

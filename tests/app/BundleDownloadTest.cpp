@@ -209,6 +209,7 @@ TEST_F(BundleDownloadTest, TheGameBringsItsCardsAlong) {
     EXPECT_TRUE(hasSprite("newer"));
 
     DeviceFiles::Write(folder + "/Resources/cardsets", "damaged");
+    Background::Finish();
     Log::RemoveListener(listener);  // it is an error, but no screen is empty for it
     EXPECT_TRUE(hasSprite("CS1_1_1star"));
     EXPECT_EQ(AssetBundleHelper::FindBundlesToUpdate(run.Context()).size(), 1u) << "it comes again";

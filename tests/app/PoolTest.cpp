@@ -24,6 +24,7 @@ protected:
     }
     void Write(const std::string& file, const std::string& text) const {
         DeviceFiles::Write(folder + "/" + file, text);
+        Background::Finish();  // it is read as one of the game's own files
     }
 };
 

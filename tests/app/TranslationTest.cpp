@@ -47,6 +47,7 @@ protected:
     void BuildIn(const std::string& language, const std::string& bytes) const {
         DeviceFiles::CreateFolder(folder + "/assets");
         DeviceFiles::Write(folder + "/assets/localisation-" + language + ".bytes", bytes);
+        Background::Finish();  // it is read as one of the game's own files
     }
     void Cache(const std::string& language, const std::string& bytes) const {
         DeviceFiles::CreateFolder(cache);

@@ -52,6 +52,7 @@ protected:
     void BuildIn(const std::string& bytes) const {
         DeviceFiles::CreateFolder(folder + "/assets");
         DeviceFiles::Write(folder + "/assets/config.bytes", bytes);
+        Background::Finish();  // it is read as one of the game's own files
         Resources::SetFolder(folder + "/assets");
     }
     void Cache(int version, const std::string& bytes, const std::string& index = {}) const {

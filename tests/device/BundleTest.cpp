@@ -23,10 +23,14 @@ protected:
         : path(folder + "/lands2"),
           bytes(MakeBundle({{"SlotMachine.txt", ReadAsset("../drawings/SlotMachine.txt")},
                             {"SlotMachine.pictures", ReadAsset("sheets/SlotMachine.pictures")}})) {
-        DeviceFiles::Write(path, bytes);
+        Store(bytes);
     }
     ~BundleTest() override { AssetBundle::UnloadAll(true); }
 
+    void Store(const std::string& content) const {
+        DeviceFiles::Write(path, content);
+        Background::Finish();  // bundles are opened once the disk has them
+    }
     static std::string MistakeIn(const std::string& file) {
         try {
             AssetBundle::Open(file);
@@ -65,9 +69,9 @@ TEST_F(BundleTest, NoDamageGoesUnseen) {
     }
     EXPECT_THROW(ReadBundle(bytes + "x"), BundleError);
 
-    DeviceFiles::Write(path, bytes.substr(0, bytes.size() / 2));
+    Store(bytes.substr(0, bytes.size() / 2));
     EXPECT_NE(MistakeIn(path).find("breaks off"), std::string::npos) << MistakeIn(path);
-    DeviceFiles::Write(path, MakeBundle({{"Land.txt", "page Land 0 10 10\n"}}));  // whole, but its page is missing
+    Store(MakeBundle({{"Land.txt", "page Land 0 10 10\n"}}));  // whole, but its page is missing
     EXPECT_NE(MistakeIn(path).find("line 1"), std::string::npos) << MistakeIn(path);
     EXPECT_NE(MistakeIn(folder + "/none"), "");
     EXPECT_NE(MistakeIn(folder), "");

@@ -2,7 +2,9 @@
 #include <sys/wait.h>
 #include <atomic>
 #include <csignal>
+#include <future>
 
+#include "engine/device/OpenFile.h"
 #include "engine/device/Preferences.h"
 #include "tests/device/DeviceTest.h"
 
@@ -42,6 +44,47 @@ TEST_F(FilesTest, AKillInTheMiddleOfAWriteLeavesAWholeFile) {
     EXPECT_EQ(DeviceFiles::Read(file), "next");
 }
 
+// The disk never gets to anything here, so all that was written lies beside the old file.
+TEST_F(FilesTest, NobodyWaitsForTheDiskAndAPowerFailureLeavesAWholeFile) {
+    namespace fs = std::filesystem;
+    const std::string data = folder + "/data", file = data + "/save.bytes";
+    DeviceFiles::CreateFolder(data);
+    DeviceFiles::Write(file, "old");
+    Background::Finish();
+    std::promise<void> goOn;
+    Background::Run([until = goOn.get_future()] { return until.wait(), true; }, [](bool) {}, Background::Queue::Disk);
+    for (const char* text : {"first", "second", "third"}) {
+        DeviceFiles::Write(file, text);
+        EXPECT_EQ(DeviceFiles::Read(file), text);
+    }
+    EXPECT_EQ(DeviceFiles::List(data), std::vector<std::string>{"save.bytes"});
+
+    std::vector<std::string> beside;  // the oldest first
+    for (const auto& entry : fs::directory_iterator(data)) beside.push_back(entry.path().filename());
+    std::sort(beside.begin(), beside.end());
+    ASSERT_EQ(beside.size(), 4u);
+    const struct {
+        std::vector<size_t> cut;  // of what a power failure has left less than was written
+        const char* left;
+    } cases[] = {{{}, "third"}, {{3}, "second"}, {{2}, "third"}, {{1, 2, 3}, "old"}};
+    for (const auto& [cut, left] : cases) {
+        for (const uintmax_t size : {0, 4}) {
+            const std::string copy = folder + "/copy", copied = copy + "/save.bytes";
+            fs::remove_all(copy);
+            fs::copy(data, copy);
+            for (const size_t which : cut) fs::resize_file(copy + "/" + beside[which], size);
+            EXPECT_EQ(DeviceFiles::Read(copied), left);
+            DeviceFiles::SetAside(copied);
+            EXPECT_EQ(DeviceFiles::Read(copied), std::nullopt) << "an older one counts again";
+            EXPECT_EQ(DeviceFiles::Read(copied + ".damaged"), left);
+        }
+    }
+    goOn.set_value();
+    Background::Finish();
+    EXPECT_EQ(OpenFile::ReadWhole(file), "third");
+    EXPECT_EQ(std::distance(fs::directory_iterator(data), {}), 1) << "something still lies beside it";
+}
+
 TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
     const std::string file = folder + "/a/b/c/file";
     DeviceFiles::CreateFolder(folder + "/a/b/c");
@@ -50,7 +93,7 @@ TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
         const std::string bytes = std::string(100'000, 'x') + std::to_string(i);
         const Callback<std::optional<DeviceError>> written =
             Unowned([&](const std::optional<DeviceError>& error) { done += !error; });
-        i % 2 ? DeviceFiles::WriteSoon({{file, bytes}}, written) : DeviceFiles::WriteInBackground(file, bytes, written);
+        DeviceFiles::WriteSoon({{file, bytes}}, written);
     }
     EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
     EXPECT_EQ(done, 0);                                      // but calls come between two frames
@@ -65,10 +108,10 @@ TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
     const auto write = [&](const std::string& path) {
         std::optional<DeviceError> failure;
         bool done = false;
-        DeviceFiles::WriteInBackground(path, "new", Unowned([&](std::optional<DeviceError> error) {
-                                           failure = std::move(error);
-                                           done = true;
-                                       }));
+        DeviceFiles::WriteSoon({{path, "new"}}, Unowned([&](std::optional<DeviceError> error) {
+                                   failure = std::move(error);
+                                   done = true;
+                               }));
         EXPECT_TRUE(StepUntil([&] { return done; }));
         return failure;
     };
@@ -103,6 +146,7 @@ TEST_F(FilesTest, DamagedPreferencesAreSetAside) {
     Preferences::Save();
     struct stat status;
     const std::string file = folder + "/preferences.json";
+    Background::Finish();
     ASSERT_EQ(stat(file.c_str(), &status), 0);
     EXPECT_EQ(status.st_mode & 0777, 0600u);
     const std::string whole = *DeviceFiles::Read(file);
@@ -126,7 +170,7 @@ TEST_F(FilesTest, WorkInTheBackgroundReadsAFileThatIsWrittenAfterIt) {
         return DeviceFiles::Read(file);
     };
     Background::Run(work, [&](std::optional<std::string> bytes) { read = std::move(bytes); });
-    DeviceFiles::WriteInBackground(file, "new");
+    DeviceFiles::WriteSoon({{file, "new"}});
     goOn = true;
     EXPECT_TRUE(StepUntil([&] { return read.has_value(); }));
     EXPECT_EQ(read, "old");

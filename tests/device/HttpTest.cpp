@@ -178,7 +178,7 @@ TEST_F(HttpTest, TheProgramEndsAtOnceAndCleanly) {
         server.On("/silent", [](auto&, const auto&) { std::this_thread::sleep_for(std::chrono::hours(1)); });
         request.Send();
         unknown.Send();
-        DeviceFiles::WriteInBackground(file, std::string(20'000'000, 'x'));
+        DeviceFiles::WriteSoon({{file, std::string(20'000'000, 'x')}});
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
         std::filesystem::remove_all(folder);  // its own one; the file goes to that of the test
         std::exit(7);

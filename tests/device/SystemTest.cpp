@@ -22,6 +22,7 @@ TEST_F(SystemTest, TheDeviceKeepsItsId) {
     EXPECT_NE(System::DeviceId(), first);
     DeviceFiles::SetFolder(folder);  // as after a new start
     EXPECT_EQ(System::DeviceId(), first);
+    Background::Finish();
     EXPECT_EQ(std::filesystem::status(folder + "/device-id").permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     EXPECT_FALSE(System::DeviceModel().empty() || System::OsName().empty() || System::AppVersion().empty());

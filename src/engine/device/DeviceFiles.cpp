@@ -3,13 +3,18 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <charconv>
 #include <chrono>
+#include <cinttypes>
 #include <filesystem>
+#include <future>
 #include <mutex>
 #include <set>
 #include <system_error>
 
+#include "engine/core/Checksum.h"
 #include "engine/device/Log.h"
 #include "engine/device/OpenFile.h"
 #include "engine/device/Threads.h"
@@ -45,17 +50,70 @@ void Tell(DeviceError error) {  // on the main thread
     throw error;
 }
 
-// A kill at any moment leaves the old file or the new one. Waiting for the disk itself, which a power failure asks for,
-// would cost frames: that is done in the background only.
-void WriteWhole(const std::string& path, std::string_view bytes, bool waitForDisk) {
-    const std::string beside = path + ".new";
+std::vector<std::string> NamesIn(const std::string& folder) {  // sorted
+    std::vector<std::string> names;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder.empty() ? "." : folder, none)) {
+        names.push_back(entry.path().filename());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+// ---- How a file is replaced
+// The new one is written beside the old one at once: a kill loses nothing of it. It takes the old one's place in the
+// background, once the disk has it: a power failure leaves a whole file. Its name tells when it was written and its
+// checksum, by which a reader knows the newest whole one. That one is what counts as the file.
+
+// And 16 digits for the time, 8 for the checksum. No count, which would begin anew: a power failure may bring back
+// files that were replaced just before.
+constexpr std::string_view kBeside = ".new-";
+
+std::vector<std::string> FilesBeside(const std::string& path) {  // the newest first
+    const size_t name = path.rfind('/') + 1;
+    const std::string beginning = path.substr(name) + std::string(kBeside);
+    std::vector<std::string> files;
+    for (const std::string& other : NamesIn(path.substr(0, name))) {
+        if (other.starts_with(beginning)) files.push_back(path.substr(0, name) + other);
+    }
+    std::reverse(files.begin(), files.end());
+    return files;
+}
+
+struct WholeFile {
+    std::string path, bytes;
+};
+std::optional<WholeFile> NewestBeside(const std::string& path) {
+    for (const std::string& file : FilesBeside(path)) {
+        std::optional<std::string> bytes = OpenFile::ReadWhole(file);
+        if (bytes && file.ends_with(Checksum(*bytes))) return WholeFile{file, std::move(*bytes)};
+    }
+    return std::nullopt;
+}
+
+std::string NextBeside(const std::string& path, std::string_view bytes) {
+    auto time = static_cast<uint64_t>(std::chrono::system_clock::now().time_since_epoch().count());
+    if (const auto others = FilesBeside(path); !others.empty()) {  // the clock may have been set back
+        const std::string_view latest = std::string_view(others.front()).substr(path.size() + kBeside.size());
+        uint64_t latestTime = 0;
+        std::from_chars(latest.data(), latest.data() + std::min<size_t>(latest.size(), 16), latestTime, 16);
+        time = std::max(time, latestTime + 1);
+    }
+    char digits[17];
+    std::snprintf(digits, sizeof digits, "%016" PRIx64, time);
+    return path + std::string(kBeside) + digits + Checksum(bytes);
+}
+
+void WriteBeside(const std::string& path, std::string_view bytes) {
+    const std::string begun = path + ".new";
     const auto fail = [&](const char* what) {
         const int code = errno;
-        unlink(beside.c_str());  // on a full disk its half matters
+        unlink(begun.c_str());  // on a full disk its half matters
         Fail(what, path, code);
     };
+    const std::string whole = NextBeside(path, bytes);
     {
-        const File file(open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+        const File file(open(begun.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
         if (file.descriptor < 0) fail("cannot write");
         while (!bytes.empty()) {
             const ssize_t count = write(file.descriptor, bytes.data(), bytes.size());
@@ -63,12 +121,26 @@ void WriteWhole(const std::string& path, std::string_view bytes, bool waitForDis
             if (count < 0) fail("cannot write");
             bytes.remove_prefix(static_cast<size_t>(count));
         }
-        if (waitForDisk && fdatasync(file.descriptor) != 0 && errno != EINVAL) fail("cannot write");
     }
-    if (rename(beside.c_str(), path.c_str()) != 0) fail("cannot replace");
+    if (rename(begun.c_str(), whole.c_str()) != 0) fail("cannot write");
 }
 
-// Files that the background still writes.
+bool TakePlace(const std::string& path, const std::string& beside) {
+    for (const std::string& other : FilesBeside(path)) {  // first, or one of them would count again
+        if (other < beside) unlink(other.c_str());
+    }
+    return rename(beside.c_str(), path.c_str()) == 0 || errno == ENOENT;  // gone: deleted, or replaced by a newer one
+}
+
+void WaitForDisk(const std::string& path) {
+    const std::optional<WholeFile> newest = NewestBeside(path);
+    if (!newest) return;
+    const File file(open(newest->path.c_str(), O_RDONLY | O_CLOEXEC));
+    if (file.descriptor >= 0 && fdatasync(file.descriptor) != 0 && errno != EINVAL) Fail("cannot write", path, errno);
+    if (!TakePlace(path, newest->path)) Fail("cannot replace", path, errno);
+}
+
+// Files that the background has yet to write.
 struct Underway {
     std::mutex lock;
     std::multiset<std::string> paths;
@@ -82,7 +154,7 @@ void WaitFor(const std::string& path) {
         std::lock_guard guard(underway().lock);
         if (!underway().paths.contains(path)) return;
     }
-    Background::Finish();
+    Background::Finish(Background::Queue::Work);
 }
 
 }  // namespace
@@ -101,43 +173,54 @@ const std::string& DeviceFiles::Folder() {
 }
 std::optional<std::string> DeviceFiles::Read(const std::string& path) {
     WaitFor(path);
+    if (std::optional<WholeFile> newest = NewestBeside(path)) return std::move(newest->bytes);
     std::optional<std::string> bytes = OpenFile::ReadWhole(path);
     std::error_code none;  // one that is there, but of another owner, say, would be written over
     if (!bytes && std::filesystem::exists(std::filesystem::symlink_status(path, none))) SetAside(path);
     return bytes;
 }
-void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
-    WaitFor(path);
-    WriteWhole(path, bytes, false);
-}
 
-static void WriteLater(std::vector<DeviceFiles::Content> files, bool waitForDisk,
-                       Callback<std::optional<DeviceError>> done) {
-    {
-        std::lock_guard guard(underway().lock);
-        for (const auto& file : files) underway().paths.insert(file.path);
-    }
-    const auto write = [files = std::move(files), waitForDisk]() -> std::optional<DeviceError> {
-        std::optional<DeviceError> mistake;
+using Written = std::optional<DeviceError>;
+static void TakePlacesSoon(std::vector<std::string> paths, std::future<void> beside, Callback<Written> done) {
+    auto wait = [paths = std::move(paths), beside = std::move(beside)]() mutable -> Written {
         try {
-            for (const auto& file : files) WriteWhole(file.path, file.bytes, waitForDisk);
+            if (beside.valid()) beside.get();
+            for (const std::string& path : paths) WaitForDisk(path);
+            return std::nullopt;
         } catch (const DeviceError& error) {
-            mistake = error;
+            return error;
         }
-        std::lock_guard guard(underway().lock);
-        for (const auto& file : files) underway().paths.erase(underway().paths.find(file.path));
-        return mistake;
     };
-    Background::Run(write, [done = std::move(done)](std::optional<DeviceError> mistake) {
+    auto tell = [done = std::move(done)](Written mistake) {
         if (mistake && !done) Log::Write(Log::Warning, mistake->what());
         done(std::move(mistake));
+    };
+    Background::Run(std::move(wait), std::move(tell), Background::Queue::Disk);
+}
+void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
+    WaitFor(path);
+    WriteBeside(path, bytes);
+    TakePlacesSoon({path}, {}, {});
+}
+void DeviceFiles::WriteSoon(std::vector<Content> files, Callback<Written> done) {
+    std::vector<std::string> paths;
+    for (const Content& file : files) paths.push_back(file.path);
+    {
+        std::lock_guard guard(underway().lock);
+        underway().paths.insert(paths.begin(), paths.end());
+    }
+    std::packaged_task<void()> write([files = std::move(files)] {
+        for (const Content& file : files) WriteBeside(file.path, file.bytes);
     });
-}
-void DeviceFiles::WriteSoon(std::vector<Content> files, Callback<std::optional<DeviceError>> done) {
-    WriteLater(std::move(files), false, std::move(done));
-}
-void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
-    WriteLater({{std::move(path), std::move(bytes)}}, true, std::move(done));
+    std::future<void> beside = write.get_future();
+    auto work = [write = std::move(write), paths]() mutable {
+        write();
+        std::lock_guard guard(underway().lock);
+        for (const std::string& path : paths) underway().paths.erase(underway().paths.find(path));
+        return true;
+    };
+    Background::Run(std::move(work), [](bool) {});
+    TakePlacesSoon(std::move(paths), std::move(beside), std::move(done));
 }
 
 Event<DeviceError>& DeviceFiles::OnTrouble() {
@@ -146,6 +229,7 @@ Event<DeviceError>& DeviceFiles::OnTrouble() {
 }
 
 void DeviceFiles::SetAside(const std::string& path) {
+    if (const auto newest = NewestBeside(path)) TakePlace(path, newest->path);
     constexpr int kMostKept = 9;  // it may be a player's only key
     std::string aside = path + ".damaged";
     std::error_code none;
@@ -159,18 +243,17 @@ void DeviceFiles::SetAside(const std::string& path) {
 bool DeviceFiles::Exists(const std::string& path) {
     WaitFor(path);
     std::error_code none;
-    return std::filesystem::exists(path, none);
+    return NewestBeside(path) || std::filesystem::exists(path, none);
 }
 std::vector<std::string> DeviceFiles::List(const std::string& folder) {
-    std::vector<std::string> names;
-    std::error_code none;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
-        names.push_back(entry.path().filename());
-    std::sort(names.begin(), names.end());
+    std::vector<std::string> names = NamesIn(folder);
+    for (std::string& name : names) name.erase(std::min(name.find(kBeside), name.size()));
+    names.erase(std::unique(names.begin(), names.end()), names.end());
     return names;
 }
 void DeviceFiles::Delete(const std::string& path) {
     WaitFor(path);
+    for (const std::string& file : FilesBeside(path)) unlink(file.c_str());
     std::error_code error;
     std::filesystem::remove_all(path, error);
     if (error) Fail("cannot delete", path, error.value());

@@ -1,8 +1,10 @@
-// Files that stay on the device. A write replaces the whole file, or leaves the old one in place, even when the program
-// is killed in the middle: it is written beside it and renamed.
+// Files that stay on the device. A write replaces the whole file or leaves the old one in place, whatever happens in
+// the middle: once Write has returned, a kill loses nothing of it, and a power failure a moment later leaves the new
+// file or the old one. Nobody waits for the disk: until it has the new file, that lies beside the old one. So read by
+// these functions what they have just written.
 //
 //     Answer<std::optional<DeviceError>> written;            // large files, in a routine
-//     DeviceFiles::WriteInBackground(path, bytes, written);
+//     DeviceFiles::WriteSoon({{path, bytes}}, written);
 //     if (const auto& error = co_await written) ...          // error->isDiskFull
 #pragma once
 
@@ -30,15 +32,13 @@ void SetAside(const std::string& path);                       // an unreadable f
 bool Exists(const std::string& path);
 std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
 
-// These two work on another thread, in the order of the calls, and answer between two frames. Whoever reads or writes
-// the same file meanwhile waits for it. The first is for what is written often: the disk, too, is busy now and then,
-// and would cost a frame. Of files that belong together none is written after one that has failed. The second also
-// waits for the disk itself, so that a power failure leaves a whole file.
+// The same on another thread, in the order of the calls, for what is large or written often: a busy disk would cost a
+// frame. Whoever reads or writes the same file waits for it. Of files that belong together none is written after one
+// that has failed. The answer comes between two frames, once the disk has them all.
 struct Content {
     std::string path, bytes;
 };
 void WriteSoon(std::vector<Content> files, Callback<std::optional<DeviceError>> done = {});
-void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 
 // The folder is full or may not be written, so that progress is lost: the player should hear of it. Raised between two
 // frames and at most every few minutes, whoever has tried to write.

@@ -75,9 +75,9 @@ private:
     const pid_t process = getpid();
     std::thread thread;  // last: it uses all the others
 };
-Worker& worker() {
-    static Worker one;
-    return one;
+Worker& WorkerFor(Background::Queue queue) {
+    static Worker workers[2];  // the last one ends first: it may wait for the other's work
+    return workers[static_cast<size_t>(queue)];
 }
 
 }  // namespace
@@ -92,11 +92,15 @@ std::vector<std::function<void()>> MainThread::TakePosted() {
     return std::exchange(posted().waiting, {});
 }
 
-void Background::Add(std::shared_ptr<Job> job) {
-    worker().Add(std::move(job));
+void Background::Add(std::shared_ptr<Job> job, Queue queue) {
+    WorkerFor(queue).Add(std::move(job));
+}
+void Background::Finish(Queue queue) {
+    WorkerFor(queue).Finish();
 }
 void Background::Finish() {
-    worker().Finish();
+    Finish(Queue::Work);
+    Finish(Queue::Disk);
 }
 
 void Background::LogFailure(const std::exception_ptr& failure) {

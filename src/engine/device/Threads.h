@@ -31,14 +31,16 @@ struct Job {
     virtual void Do() = 0;        // on the other thread; throws nothing
     virtual void HandOver() = 0;  // on the main thread
 };
-void Add(std::shared_ptr<Job> job);  // one after the other, in the order of adding
+enum class Queue { Work, Disk };                                // what waits for the disk itself delays nothing else
+void Add(std::shared_ptr<Job> job, Queue queue = Queue::Work);  // one after the other, in the order of adding
 // Waits until all of it is done; the results still come between two frames. Called by such work itself it returns at
 // once: what was added before is done, and what comes after must not be waited for.
-void Finish();
+void Finish(Queue queue);
+void Finish();  // both
 void LogFailure(const std::exception_ptr& failure);
 
 template <class Work, class Done>
-void Run(Work work, Done done) {
+void Run(Work work, Done done, Queue queue = Queue::Work) {
     struct Both final : Job {
         Both(Work&& w, Done&& d) : work(std::move(w)), done(std::move(d)) {}
         void Do() override {
@@ -62,7 +64,7 @@ void Run(Work work, Done done) {
         std::optional<std::invoke_result_t<Work&>> result;
         std::exception_ptr failure;
     };
-    Add(std::make_shared<Both>(std::move(work), std::move(done)));
+    Add(std::make_shared<Both>(std::move(work), std::move(done)), queue);
 }
 
 }  // namespace Background

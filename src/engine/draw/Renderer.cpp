@@ -2,7 +2,8 @@
 
 #include <png.h>
 
-#include "engine/device/DeviceFiles.h"
+#include <fstream>
+
 #include "engine/draw/Gl.h"
 #include "engine/draw/RendererState.h"
 #include "engine/scene/Scene.h"
@@ -154,7 +155,9 @@ void WritePng(const std::string& file, Vec2 size, png_uint_32 format, const Pixe
     if (!png_image_write_to_memory(&image, png.data(), &length, 0, pixels.data(), -row, nullptr)) {
         throw std::runtime_error("no picture " + file + ": " + image.message);
     }
-    DeviceFiles::Write(file, {reinterpret_cast<const char*>(png.data()), length});
+    std::ofstream stream(file, std::ios::binary);  // for other programs, which find it at once
+    stream.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(length));
+    if (!stream.flush()) throw std::runtime_error("cannot write " + file);
 }
 }  // namespace
 

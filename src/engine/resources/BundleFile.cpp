@@ -1,20 +1,12 @@
 #include "engine/resources/BundleFile.h"
 
-#include <zlib.h>
-
-#include <cstdio>
 #include <sstream>
+
+#include "engine/core/Checksum.h"
 
 namespace {
 
 constexpr std::string_view kFirstLine = "tallowbay bundle 1\n", kLastLine = "\nend ";
-
-std::string Checksum(std::string_view bytes) {
-    const uLong sum = crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
-    char text[9];
-    std::snprintf(text, sizeof text, "%08lx", sum);
-    return text;
-}
 
 }  // namespace
 
