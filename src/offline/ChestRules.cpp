@@ -103,15 +103,16 @@ void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGam
 
 void Open(const ChestTemplate& chest, int64_t openedMs, OfflineGame& game, RespOpenChest& response) {
     const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game, openedMs);
+    const auto flurries = Running<ChestFlurryMetaGameTemplate>(game, openedMs);
     int usual = 0, drawn = 0;  // by the sum of all pools: an event adds to the chest, not to each card in it
     for (const ChestItemPool& pool : chest.pools) {
         usual += pool.numOfItems;
         const int count = CardsWithEvents(usual, game.player, game.config, openedMs) - drawn;
         drawn += count;
         DrawFrom(pool, count, game, response.currencies);
-    }
-    for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game, openedMs)) {
-        AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
+        for (const auto* event : flurries) {
+            AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
+        }
     }
     const auto withCrates = std::ranges::find_if(
         chestEvents, [](const auto* event) { return !event->chestRewardsProgressiveRewards.empty(); });

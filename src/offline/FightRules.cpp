@@ -130,7 +130,7 @@ static void OnWarrant(const UseRevengeWarrantAudit&, OfflineGame& game) {
 OFFLINE_AUDIT(UseRevengeWarrant, OnWarrant)
 
 static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, OfflineGame& game) {
-    constexpr int64_t kPrize = 50'000;
+    constexpr int64_t kPrize = 40'000;
     const GameState state = game.player.gameData->gameState;
     if (state == GameState::Base || state == GameState::Steal) throw RequestRefused("nothing has led to an attack");
     Shared<RespAttackPlayer> response = Make<RespAttackPlayer>();
@@ -169,7 +169,6 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         if (!isBlocked) ChangeCoins(won, 100 + more);
         return true;
     });
-    if (isBlocked) ChangeCoins(won, 100 - game.config.root->attackConfig->discountRateForBlockedAttack);
     Multiply(won, multiplier);
     game.Count(StatType::CollectCoins, AmountOf(won, kCoins));
     Multiply(response->currenciesLost, multiplier);

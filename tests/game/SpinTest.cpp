@@ -204,7 +204,7 @@ TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
     const int64_t coins = Balance(CurrencyType::Standard);
     Server().memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
     for (int i = 0; i < 100 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
-    EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 50'000);
+    EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 40'000);
 }
 
 TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {

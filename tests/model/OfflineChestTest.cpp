@@ -95,7 +95,7 @@ TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].rewardCurrenciesForCompleting), "Standard 500, Stars 10");
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].bonusRewards), "Standard 750, Stars 15");
     EXPECT_EQ(Balances(), "Standard 1250, Wild 1, Stars 28") << "10 and 15 for the set, 3 for the new card";
-    ASSERT_EQ(player->gameData->crateHolder.size(), 1u) << "one for the chest, whatever kinds of cards it holds";
+    ASSERT_EQ(player->gameData->crateHolder.size(), 2u) << "one for each kind of card";
     EXPECT_EQ(player->gameData->crateHolder[0].generatorInfo->generatorOutputs.size(), 3u);
     EXPECT_TRUE(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.empty()) << "it is complete already";
 }

@@ -15,7 +15,7 @@
 namespace {
 
 const char* const kConfig = R"({
-    "root": {"petsConfig": {"maxMana": 100}, "attackConfig": {"discountRateForBlockedAttack": 50},
+    "root": {"petsConfig": {"maxMana": 100},
              "raidConfig": {"numberOfSuccessfulPicksWeights": [0, 0, 1, 1, 1], "perfectRewardsPercentageIncrease": 25},
              "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
@@ -49,20 +49,19 @@ protected:
     }
 };
 
-TEST_F(OfflineFights, AttacksPayByTheBetAndHalfWhenTheyAreStopped) {
+TEST_F(OfflineFights, AttacksPayByTheBetAlsoWhenTheyAreStopped) {
     int blocked = 0;
     for (int i = 0; i < 300; ++i) {
         const std::string before = std::as_const(*player).social->targetPlayer->playerInfo->playerName.str();
         const auto attack = Attack(3);
-        const bool isBlocked = attack->attackBlockedByShield;
-        ASSERT_EQ(TextOf(attack->currenciesWon), isBlocked ? "Standard 75000" : "Standard 150000");
+        ASSERT_EQ(TextOf(attack->currenciesWon), "Standard 120000");
         ASSERT_EQ(attack->rewardCrates[0].generatorInfo->generatorOutputs.size(), 6u);
-        blocked += isBlocked;
+        blocked += attack->attackBlockedByShield;
         ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
         ASSERT_NE(player->social->targetPlayer->playerInfo->playerName, before) << "seems to be back at once";
     }
     EXPECT_NEAR(blocked, 133, 30) << "by a shield or by a pet";
-    EXPECT_EQ(Coins(), 300 * 150'000 - blocked * 75'000);
+    EXPECT_EQ(Coins(), 300 * 120'000);
     EXPECT_EQ(Count(StatType::CollectCoins), Coins());
     EXPECT_EQ(Count(StatType::Attack), 300);
 }
@@ -77,10 +76,10 @@ TEST_F(OfflineFights, AnEventThatIsWonToTheEndGivesNoItems) {
 
 TEST_F(OfflineFights, AServerHearsOfACupsLastFightsWhenItIsOver) {
     memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
-    EXPECT_EQ(TextOf(Attack()->currenciesWon), "Standard 50000");
+    EXPECT_EQ(TextOf(Attack()->currenciesWon), "Standard 40000");
     isClientsRecord = false;
     memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
-    EXPECT_EQ(TextOf(Attack(5)->currenciesWon), "Standard 250000, Balls 10");
+    EXPECT_EQ(TextOf(Attack(5)->currenciesWon), "Standard 200000, Balls 10");
 }
 
 TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {
@@ -97,8 +96,8 @@ TEST_F(OfflineFights, PetsHelpWhileTheyHaveMana) {
     for (int use = 1; use <= 4; ++use) {
         const auto attack = Attack();
         ASSERT_EQ(attack->usedPets.size(), use <= 3 ? 1u : 0u) << use;
-        const bool isBlocked = attack->attackBlockedByShield;
-        EXPECT_EQ(attack->currenciesWon[0].amount, isBlocked ? 25'000 : use <= 3 ? 60'000 : 50'000) << use;
+        const bool isHelped = use <= 3 && !attack->attackBlockedByShield;
+        EXPECT_EQ(attack->currenciesWon[0].amount, isHelped ? 48'000 : 40'000) << use;
     }
     EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->mana, 10);
     EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->xp, 15);

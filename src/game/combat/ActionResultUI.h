@@ -29,7 +29,7 @@ struct ActionResult {
     int betMultiplier = 1;
     int64_t totalAmountWon = 0;  // by the bet, without the bonus
     int64_t bonusAmountWon = 0;
-    bool isBlocked = false;  // it has brought less
+    bool isBlocked = false;
 };
 
 class ActionResultUI : public Component, public ContextUser {
