@@ -2,6 +2,7 @@
 
 #include "app/DeviceRecords.h"
 #include "engine/core/Contains.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/chests.h"
 
 static constexpr const char* kFile = "localPlayerData.bytes";
@@ -41,6 +42,19 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.tribeWords.Clear();
     data.raidChestWaits = false;
     data.unseenPrizes.clear();
+    data.balancesWhenAsked.Clear();
+}
+
+void LocalPlayerDataStore::FindUnseen(const PlayerCoreTO& core) {
+    unseen = {};
+    const auto& before = std::as_const(localData)->balancesWhenAsked;
+    if (before.empty()) return;
+    for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
+        for (const CurrencyAmount& owned : *balances) {
+            const int64_t more = owned.amount - AmountOf(before, owned.currencyTemplateId);
+            if (more > 0) unseen.Add(protobuf::Make<CurrencyAmount>(owned.currencyTemplateId, more));
+        }
+    }
 }
 
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {

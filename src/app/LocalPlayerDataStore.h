@@ -9,8 +9,10 @@
 #include <vector>
 
 #include "codec/Containers.h"
+#include "config/CurrencyList.h"
 #include "schema/device_files.h"
 #include "schema/forward/chests.h"
+#include "schema/forward/player.h"
 
 class LocalPlayerDataStore {
 public:
@@ -24,6 +26,9 @@ public:
     void SaveFile() const;
     void SaveIfChanged();
     void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
+    // What a login brings that the player did not have when the server was asked, and has not answered.
+    void FindUnseen(const PlayerCoreTO& core);
+    CurrencyList unseen;
 
     void RecordNewCard(std::string_view cardSetId, std::string_view cardId);
     void ClearNewCardsForCardSet(std::string_view cardSetId) { isChanged |= localData->albumData.Erase(cardSetId); }

@@ -43,6 +43,14 @@ void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServic
     UnderWay().push_back({command, std::string(eventId), context.serverTime->NowMs()});
 }
 
+CurrencyList PricesOfAsked() {
+    CurrencyList prices;
+    for (const Asked& one : UnderWay()) {
+        prices = PlayerCurrencyService::CombineCurrencyLists(prices, one.command.lock()->price);
+    }
+    return prices;
+}
+
 void ForgetAsked() {
     UnderWay().clear();
 }

@@ -45,6 +45,7 @@ bool IsAnswerDueSince(int64_t timeMs);         // to what was asked before then
 bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game
 void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
                std::string_view eventId);
+CurrencyList PricesOfAsked();
 void ForgetAsked();  // with a login: answers to what was asked before it come no more
 std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // null: its answer is not due
 // A game costs once, and a round is drawn once, also when the screen was left and opened again before the server's

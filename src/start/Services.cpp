@@ -130,6 +130,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     player = std::move(record);
     *playerCurrencyService = {};  // the screens that held something back are gone
     localPlayerDataStore->SetPlayer(player->playerId);
+    localPlayerDataStore->FindUnseen(*player->coreInfo);
     const int32_t bet = localPlayerDataStore->localData->chosenBet;
     if (bet > 0) player->gameData->lastSpinAmount = bet;
     auditSeq = player->coreInfo->auditSeq;

@@ -114,6 +114,14 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
         run.Advance(moment);
         run.Restart();
         OpenReels();
+        const bool isTold = run.Find("ConfirmationPopup") != nullptr;
+        EXPECT_EQ(isTold, moment < 1) << "before the answer";
+        if (isTold) {
+            EXPECT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+            run.Advance(1);
+            EXPECT_EQ(run.Tap("RewardDialog/confirmButton"), "");
+            run.Advance(3);
+        }
         EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward) << "killed after " << moment;
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "killed after " << moment;
     }

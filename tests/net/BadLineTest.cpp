@@ -7,13 +7,17 @@
 #include <random>
 #include <sstream>
 
+#include "app/LocalPlayerDataStore.h"
 #include "config/Products.h"
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
+#include "game/cards/ChestDialog.h"
 #include "game/slot/Wheel.h"
+#include "net/AskServer.h"
 #include "net/NotificationRepository.h"
+#include "schema/device_files.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
 #include "shop/bundles/BundleRules.h"
@@ -255,6 +259,36 @@ TEST_F(RestingPlayer, IsGivenWhatWasKeptWhenTheyPlayOn) {
     ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
     ASSERT_TRUE(IsInGame());
     EXPECT_GT(AmountOf(*OnServer().coreInfo, CurrencyType::Energy), energy);
+}
+
+TEST_F(RestingPlayer, IsShownWhatCameWhileNobodyLooked) {
+    LogInAsSomebodyOnLand(3);
+    KnowsAllLessons();
+    const std::pair<const char*, std::function<void()>> cases[] = {{"killed", [this] { run.Restart(); }},
+                                                                   {"locked", [this] {
+                                                                        Scene& scene = run.GetApp().GetScene();
+                                                                        scene.PauseChanged(true);
+                                                                        run.SkipTime(2 * 3600);
+                                                                        scene.PauseChanged(false);
+                                                                        run.Advance(5);
+                                                                    }}};
+    for (const auto& [name, leave] : cases) {
+        SCOPED_TRACE(name);
+        run.Restart();
+        ASSERT_TRUE(IsInGame());
+        run.Advance(30);
+        network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 10}}; };
+        ChestDialog::Show(client.Context(), {"gold"}, {}, {});
+        run.Advance(1);
+        network.fate = {};
+        leave();
+        ASSERT_TRUE(IsInGame());
+        EXPECT_TRUE(run.WaitFor("ConfirmationPopup/btnConfirm", 20));
+        run.Advance(1);
+        EXPECT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+        EXPECT_TRUE(run.WaitFor("ReceivedCardDialog", 5));
+        EXPECT_GT(client.Context().localPlayerDataStore->GetNewCardCount(client.Context().Config().cardSets), 0);
+    }
 }
 
 // The server does not keep until when it holds.
