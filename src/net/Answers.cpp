@@ -94,6 +94,7 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
 
 void BackendRpcService::ApplyHeader(RespHeaders& header) {
     if (header.player && globalContext->player) TakePlayerCopy(header, !header.unappliedChanges.empty());
+    ShowUnappliedChanges(header);  // a login brings the record by itself
     if (globalContext->player) {
         for (const StatCount& stat : std::as_const(header.updatedStats)) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
@@ -149,10 +150,10 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
         GameLogger::Error(GameLogger::GeneralError, kFailure);
         globalContext->LogOnLoggly("RefreshOutOfSync", kFailure);
     }
-    if (!header.unappliedChanges.empty()) ShowUnappliedChanges(header);
 }
 
 void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
+    if (header.unappliedChanges.empty()) return;
     std::vector<std::string> names, translated;
     for (const auto& name : header.unappliedChanges) {
         names.emplace_back(name);
@@ -186,6 +187,7 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
         return globalContext->gameReloader->TellClientTooOld();
     }
     if (header.player && globalContext->player) TakePlayerCopy(header, true);
+    ShowUnappliedChanges(header);
     if (header.gameConfigInfo) ReloadWithNewConfig(header.gameConfigInfo, cause);
     if (!error.reload) return;
     std::string message = error.message.str();

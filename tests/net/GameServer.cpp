@@ -368,9 +368,10 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
         account.isOvertaken = account.isOvertaken || (isOther && numberOf(0) < next);
         playedOn = told.deviceId;
     }
-    const bool isOvertaken = account.isOvertaken;
-    if (request.requestType == static_cast<int32_t>(GameRequestType::Sync)) account.isOvertaken = false;
-    if (isOvertaken) {
+    if (account.isOvertaken) {
+        const bool isLogin = request.requestType == static_cast<int32_t>(GameRequestType::Sync);
+        account.isOvertaken = !isLogin;
+        if (isLogin) header.unappliedChanges.push_back("OtherDevice");
         for (size_t i = 0; i < request.auditChanges.size(); ++i) header.finAuditSeqs.push_back(numberOf(i));
         if (!header.finAuditSeqs.empty()) next = std::max(next, header.finAuditSeqs.back() + 1);
         return account.held.clear();

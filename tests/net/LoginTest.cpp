@@ -551,6 +551,7 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     network.refuses = false;
     Answer("Error_DeviceLoggedOut");
     ASSERT_TRUE(IsInGame());
+    Answer("OutOfSync_MessageFormat");
     for (const PlayerTO* record : {&client->Player(), &server.Player("player1")}) {
         EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "there"));
         EXPECT_FALSE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "here" + std::to_string(kDone)));
