@@ -46,14 +46,18 @@ const CurrencyAdRewardMatrix* VideoRewardsService::GetAdRewardMatrix(const Playe
 }
 
 void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId, Callback<bool> onComplete) {
-    globalContext.player->gameData->adRewardsInfo.Ensure(videoRewardId, &CurrencyAdRewardInfo::id);
+    const auto track = [this, videoRewardId] {
+        globalContext.player->gameData->adRewardsInfo.Ensure(videoRewardId, &CurrencyAdRewardInfo::id);
+    };
+    track();
     constexpr const char* kPlace = "PrizePool";
     globalContext.analyticsHelper->LogAdIconClick(videoRewardId, kPlace);
-    const auto watched = [this, videoRewardId, onComplete](bool isRewardDue) {
+    const auto watched = [this, videoRewardId, onComplete, track](bool isRewardDue) {
         const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
         analytics.LogWatchedRewardVideo(videoRewardId, isRewardDue);
         if (isRewardDue) {
             analytics.LogAdViewSuccess(videoRewardId);
+            track();  // a login has brought another record
             OnRewarded(videoRewardId);
             analytics.LogAdReward(videoRewardId, kPlace);
         }

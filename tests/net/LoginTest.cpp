@@ -17,11 +17,13 @@
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/player_audits.h"
 #include "schema/shop_requests.h"
 #include "schema/translation.h"
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"
+#include "shop/VideoRewardsService.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/GiftRules.h"
@@ -511,6 +513,27 @@ TEST_F(LoginTest, APurchaseThatIsPaidDuringALoginComesAfterIt) {
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());
     EXPECT_TRUE(client->StepUntil([&] { return client->Player().stats->totalUSDSpent > 0; }));
+}
+
+TEST_F(LoginTest, AVideoThatEndsDuringALoginPaysAfterIt) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    auto& adverts = dynamic_cast<StandInAdverts&>(*Context().outsideServices->adverts);
+    adverts.answer = ServiceResult::Success;
+    adverts.Load(Advert::Rewarded, {});
+    client->StepUntil([] { return false; }, 1);
+    const auto spins = [](const PlayerTO& player) { return AmountOf(*player.coreInfo, CurrencyType::Spins); };
+    const int64_t before = spins(client->Player());
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 3}}; };
+    adverts.answerAfterSeconds = 2;
+    Context().videoRewardsService->OnVideoRewardClicked("adSpins", {});
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    network.fate = {};
+    client->StepUntil([] { return false; }, 5);
+    ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
+    EXPECT_GT(spins(client->Player()), before);
+    EXPECT_EQ(spins(client->Player()), spins(server.Player("player1")));
 }
 
 // Taken in part it would spend what was never earned, and put two things into one cell of the board.
