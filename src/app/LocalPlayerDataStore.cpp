@@ -39,7 +39,7 @@ void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     data.newPetData.clear();
     data.newsSeenMs = data.requestsSeenMs = 0;
     data.chosenBet = 0;
-    data.tribeWords.Clear();
+    data.saidToTribe.Clear();
     data.raidChestWaits = false;
     data.unseenPrizes.clear();
     data.balancesWhenAsked.Clear();

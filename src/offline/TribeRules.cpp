@@ -334,13 +334,11 @@ void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
     }
 }
 
-// The client has counted it already.
 static bool MayAsk(const TribeChatTO& asked, OfflineGame& game) {
     BeginDayWhenDue(game.Record());
     const TribeHelp rules = TribeHelpFor(asked, game.config);
     const int32_t before = RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs);
-    return asked.requestedCurrency && asked.requestedCurrency->amount <= rules.wanted &&
-           before - game.isClientsRecord < rules.perDay;
+    return asked.requestedCurrency && asked.requestedCurrency->amount <= rules.wanted && before < rules.perDay;
 }
 
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
@@ -358,9 +356,9 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     const TribeMessageType answer = KindOfAnswer(request.tribeChatInfo->tribeChatType);
     if (answer != TribeMessageType::ChatMessage) {
         const TribeChatTO& asked = *request.tribeChatInfo;
-        if (!game.isClientsRecord) {
-            ++RequestsToTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs).done;
-        }
+        game.Owe([kind = asked.tribeChatType, eventId = asked.helpMetaId](const RecordNow& now) {
+            ++RequestsToTribe(now.player, kind, eventId, now.nowMs).done;
+        });
         response->tribeChatInfo->expirationTime =
             game.nowMs + TribeHelpFor(*request.tribeChatInfo, game.config).lifetimeHours * HourMS;
     }

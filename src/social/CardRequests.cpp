@@ -11,21 +11,17 @@
 #include "schema/config.h"
 #include "schema/social.h"
 #include "schema/tribes.h"
-
-static DailyCount Asked(GlobalContext& context, bool inTribe) {
-    return inTribe ? RequestsToTribe(*context.player, TribeChatType::CardRequest, {}, context.serverTime->NowMs())
-                   : CardRequestsToFriends(*context.player);
-}
+#include "tribes/ChatCache.h"
 
 CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
     constexpr int64_t kHoursInDay = 24;
     BeginDayWhenDue(PlayersRecord(context));
-    const DailyCount asked = Asked(context, inTribe);
     const RootConfig& root = *context.Config().root;
     const TribeChatConfig& tribe = *root.tribeConfig->tribeChatConfig;
-    return {.done = asked.done,
+    return {.done = inTribe ? context.chatCache->RequestsToday(TribeChatType::CardRequest, {})
+                            : CardRequestsToFriends(*context.player).done,
             .most = inTribe ? tribe.maxCardRequestPerDay : root.socialChatConfig->maxCardAskPerDay,
-            .resetTimeMs = asked.untilMs,
+            .resetTimeMs = EndOfDay(context.serverTime->NowMs()),
             .lifetimeHours = inTribe ? int64_t{tribe.cardRequestMessageLifetimeHours}
                                      : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
 }

@@ -150,6 +150,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(Assured(std::move(onComplete))));
     RunGuarded("friends", this, [this] { friendsService->OnLogin(); });
     RunGuarded("analytics", this, [this] { analyticsHelper->InitAnalytics(); });
+    RunGuarded("tribe's chat", this, [this] { chatCache->OnLogin(); });
     RunGuarded("push notifications", this, [this] { pushNotificationService->Init(); });
     if (networkHelper || !AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
     networkHelper = object->Add<NetworkHelper>();

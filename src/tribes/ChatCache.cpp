@@ -1,8 +1,15 @@
 #include "tribes/ChatCache.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
+#include "app/ServerTime.h"
+#include "model/Days.h"
 #include "model/Effects.h"
+#include "net/AskServer.h"
+#include "schema/request_types.h"
+#include "schema/tribe_requests.h"
+#include "tribes/TribeChatRules.h"
 
 TribeTO* ChatCache::tribeTO() const {
     if (!globalContext.player) return nullptr;
@@ -12,53 +19,100 @@ TribeTO* ChatCache::tribeTO() const {
 
 std::vector<Shared<TribeChatTO>> ChatCache::allChatNotifications() const {
     std::vector<Shared<TribeChatTO>> all;
-    if (const TribeTO* tribe = tribeTO()) {
-        for (const TribeChatTO& chat : tribe->tribeChatList) all.push_back(tribe->tribeChatList.Get(chat.tribeChatId));
+    const TribeTO* tribe = tribeTO();
+    if (!tribe) return all;
+    for (const TribeChatTO& chat : tribe->tribeChatList) all.push_back(tribe->tribeChatList.Get(chat.tribeChatId));
+    for (const SaidToTribe& said : globalContext.localPlayerDataStore->localData->saidToTribe) {
+        if (said.tribeId == tribe->tribeId && !HasHeard(*tribe, said)) all.push_back(said.line);
     }
     return all;
 }
-
-void ChatCache::InsertNewMessageNotification(const TribeChatTO& chat) {
-    if (globalContext.player) KeepTalk(chat, *globalContext.player);
+std::string ChatCache::KeyOf(const TribeChatTO& chat) const {
+    const bool isOwn = chat.fromPlayerId == globalContext.player->playerId;
+    return isOwn ? std::to_string(chat.time) : chat.tribeChatId.str();
+}
+Shared<TribeChatTO> ChatCache::Find(const std::string& key) const {
+    for (const Shared<TribeChatTO>& chat : allChatNotifications()) {
+        if (KeyOf(*chat) == key) return chat;
+    }
+    return {};
 }
 
 void ChatCache::OnNotificationReceived(const TribeMessageNotificationTO& notification) {
     const TribeTO* tribe = tribeTO();
     if (!notification.tribeChatTO || !tribe) return;
     if (!notification.tribeId.empty() && notification.tribeId != tribe->tribeId) return;  // of one that was left
-    InsertNewMessageNotification(*notification.tribeChatTO);
+    KeepTalk(*notification.tribeChatTO, *globalContext.player);
     onNewChatMessage(*notification.tribeChatTO);
 }
 
-void ChatCache::KeepWords(const TribeChatTO& chat) {
+// ---- What the player says
+
+void ChatCache::Say(Shared<TribeChatTO> chat) {
+    const TribeTO* tribe = tribeTO();
+    if (!tribe) return;  // it was chosen while the tribe removed the player
+    chat->fromPlayerId = globalContext.player->playerId;
+    chat->time = globalContext.serverTime->NowMs();
+    while (Find(KeyOf(*chat))) ++chat->time;
     LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
-    LocalTribeWords& words = store.localData->tribeWords.Ensure(chat.time, &LocalTribeWords::time);
-    words.tribeId = tribeTO()->tribeId;
-    words.type = chat.tribeChatType;
-    words.text = chat.text;
+    SaidToTribe& said = store.localData->saidToTribe.Ensure(chat->time, &SaidToTribe::time);
+    said.tribeId = tribe->tribeId;
+    said.line = chat;
     store.SaveFile();
-}
-void ChatCache::ForgetWords(const TribeChatTO& chat) {
-    LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
-    if (store.localData->tribeWords.Erase(chat.time)) store.SaveFile();
+    onNewChatMessage(*chat);
+    Send(said);
 }
 
-std::vector<Shared<TribeChatTO>> ChatCache::TakeUnheardWords() {
+void ChatCache::Send(const SaidToTribe& said) {
+    const auto command = std::make_shared<TribeSendChatMessageCommand>();
+    command->request.tribeId = said.tribeId;
+    command->request.tribeChatInfo = said.line->Clone();
+    const auto refused = [this, said = said.Clone()] { OnAnswer(*said, nullptr); };
+    const auto answered = [this, said = said.Clone()](const RespTribeSendChatMessage& answer) {
+        const bool isStored = answer.status == TribeSendChatMessageStatus::NoError;
+        OnAnswer(*said, isStored ? answer.tribeChatInfo.get() : nullptr);
+    };
+    command->onFailure = {&globalContext, refused};
+    AskServer(globalContext, command, {&globalContext, answered}, {});
+}
+
+void ChatCache::OnAnswer(const SaidToTribe& said, const TribeChatTO* stored) {
+    LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
+    store.localData->saidToTribe.Erase(said.time);
+    store.SaveFile();
+    if (stored) TribeChatRules::NoteAsked(globalContext, *stored, said.tribeId);
     const TribeTO* tribe = tribeTO();
-    if (!tribe || std::exchange(areUnheardWordsTaken, true)) return {};
-    std::vector<Shared<TribeChatTO>> unheard;
-    const auto kept = std::exchange(globalContext.localPlayerDataStore->localData->tribeWords, {});
-    for (const LocalTribeWords& words : kept) {
-        const auto isHeard = [&](const TribeChatTO& chat) {  // its answer was lost only
-            constexpr int64_t kClocksDiffer = 60'000;
-            return chat.fromPlayerId == globalContext.player->playerId && chat.text == words.text &&
-                   chat.time > words.time - kClocksDiffer;
-        };
-        if (words.tribeId != tribe->tribeId || std::ranges::any_of(tribe->tribeChatList, isHeard)) continue;
-        Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
-        chat->tribeChatType = words.type;
-        chat->text = words.text;
-        unheard.push_back(chat);
+    if (!tribe || tribe->tribeId != said.tribeId) return;  // the player has left those to whom it was said
+    if (!stored) return onRefused(*said.line);
+    KeepTalk(*stored, *globalContext.player);
+    onNewChatMessage(*tribe->tribeChatList.Get(stored->tribeChatId));  // those who help may be faster than the answer
+}
+
+bool ChatCache::HasHeard(const TribeTO& tribe, const SaidToTribe& said) const {
+    return std::ranges::any_of(tribe.tribeChatList, [&](const TribeChatTO& chat) {
+        return chat.time == said.time && chat.fromPlayerId == globalContext.player->playerId;
+    });
+}
+
+// No answer comes to what was asked before a login.
+void ChatCache::OnLogin() {
+    LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
+    const TribeTO* tribe = tribeTO();
+    for (const SaidToTribe& said : store.localData->saidToTribe) {
+        if (tribe && said.tribeId == tribe->tribeId && !HasHeard(*tribe, said)) {
+            Send(said);
+        } else {
+            store.localData->saidToTribe.Erase(said.time);
+        }
     }
-    return unheard;
+    store.SaveFile();
+}
+
+int32_t ChatCache::RequestsToday(TribeChatType kind, const protobuf::Str& eventId) const {
+    const auto isIt = [&](const SaidToTribe& said) {
+        return said.line->tribeChatType == kind && said.line->helpMetaId == eventId.view();
+    };
+    const auto& underWay = globalContext.localPlayerDataStore->localData->saidToTribe;
+    return RequestedFromTribe(*globalContext.player, kind, eventId, globalContext.serverTime->NowMs()) +
+           static_cast<int32_t>(std::ranges::count_if(underWay, isIt));
 }

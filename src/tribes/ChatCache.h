@@ -1,8 +1,10 @@
-// What is said in the player's tribe. The conversation itself lies in the player's record; this finds it there and
-// tells whoever listens of each new or changed message.
+// What is said in the player's tribe. The conversation lies in the player's record. What the player says lies on the
+// device until the server has answered; then the record has it. So it is there at once, and a login or a kill loses
+// nothing: what the record of the next login does not have is said again.
 //
 //     chatCache->onNewChatMessage.Add<&TribeChat::OnNewChatMessage>(this);
-//     for (const TribeChatTO& chat : chatCache->allChatNotifications()) ...
+//     for (const Shared<TribeChatTO>& chat : chatCache->allChatNotifications()) ...
+//     chatCache->Say(chat);
 #pragma once
 
 #include <set>
@@ -10,6 +12,7 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
+#include "schema/device_files.h"
 #include "schema/notifications.h"
 #include "schema/tribe.h"
 
@@ -20,24 +23,29 @@ public:
     explicit ChatCache(GlobalContext& context) : globalContext(context) {}
 
     Event<const TribeChatTO&> onNewChatMessage;  // also when one that is known has changed
+    Event<const TribeChatTO&> onRefused;         // the player's own: the conversation has it no longer
 
     TribeTO* tribeTO() const;                                       // null: the player is in none
     std::vector<Shared<TribeChatTO>> allChatNotifications() const;  // in no order
-    void InsertNewMessageNotification(const TribeChatTO& chat);     // the player's own: nobody needs to be told
+    // By which a line is known, from the moment in which it is said. The server gives the ids, so for the player's own
+    // it is their time.
+    std::string KeyOf(const TribeChatTO& chat) const;
+    Shared<TribeChatTO> Find(const std::string& key) const;
+
+    void Say(Shared<TribeChatTO> chat);                                             // words, or a request
+    int32_t RequestsToday(TribeChatType kind, const protobuf::Str& eventId) const;  // with those on their way
+    void OnLogin();
     void OnNotificationReceived(const TribeMessageNotificationTO& notification);
 
     // Requests for a card that the player has answered since the game started: once is enough.
     void LogChatRequestSent(const std::string& tribeChatId) { sendCardRequests.insert(tribeChatId); }
     bool HaveSentChatRequest(const std::string& tribeChatId) const { return sendCardRequests.contains(tribeChatId); }
 
-    // The device keeps what the player says until the server has answered: who closes the game before that says it
-    // again the next time.
-    void KeepWords(const TribeChatTO& chat);
-    void ForgetWords(const TribeChatTO& chat);
-    std::vector<Shared<TribeChatTO>> TakeUnheardWords();  // of the last time; once
-
 private:
+    void Send(const SaidToTribe& said);
+    void OnAnswer(const SaidToTribe& said, const TribeChatTO* stored);
+    bool HasHeard(const TribeTO& tribe, const SaidToTribe& said) const;
+
     GlobalContext& globalContext;
-    bool areUnheardWordsTaken = false;
     std::set<std::string> sendCardRequests;
 };

@@ -14,6 +14,7 @@
 #include "schema/event_games.h"
 #include "schema/tournaments.h"
 #include "schema/tribes.h"
+#include "tribes/ChatCache.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ public:
         const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs) - nowMs;
         int64_t& lifetimeHours = offer.today.lifetimeHours;  // a request ends with its event
         lifetimeHours = std::min(lifetimeHours, (leftMs + HourMS - 1) / HourMS);
-        offer.today.done = RequestedFromTribe(*context.player, offer.type, offer.eventId, nowMs);
+        offer.today.done = context.chatCache->RequestsToday(offer.type, offer.eventId);
         offer.today.resetTimeMs = EndOfDay(nowMs);
         for (const CurrencyTemplate& currency : context.Config().currencies) {
             const bool isWanted = Contains(types, currency.currencyType) && (!isUseful || isUseful(currency));

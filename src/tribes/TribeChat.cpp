@@ -127,6 +127,7 @@ void TribeChat::Init(GlobalContext& context) {
     chatInput->onEntered.Add({this, [this](const std::string&) { SendChatMessage(); }});
     checkInButton->SetAction<&TribeChat::CheckIn>(this);
     context.chatCache->onNewChatMessage.Add<&TribeChat::OnNewChatMessage>(this);
+    context.chatCache->onRefused.Add<&TribeChat::OnRefused>(this);
 }
 
 void TribeChat::Refresh() {
@@ -140,19 +141,20 @@ void TribeChat::Refresh() {
     tribeId = tribe->tribeId;
     joinTime = joined;
     chatElements.clear();
-    posted.clear();
     std::vector<ChatLine> lines;
     for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
-        const bool isShown =
-            TribeChatRules::IsShown(*chat) && !IsPast(*chat) && tribe->tribeMembers.Contains(chat->fromPlayerId);
-        if (isShown) lines.push_back({chat->time, chat->tribeChatId.str()});
+        if (!IsShown(*tribe, *chat) || IsPast(*chat)) continue;
+        lines.push_back({chat->time, globalContext->chatCache->KeyOf(*chat)});
+        chatElements[lines.back().id];
     }
     std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
     chatList->Show(std::move(lines));
-    for (const Shared<TribeChatTO>& words : globalContext->chatCache->TakeUnheardWords()) Post(words);
 }
 
+bool TribeChat::IsShown(const TribeTO& tribe, const TribeChatTO& chat) {
+    return TribeChatRules::IsShown(chat) && tribe.tribeMembers.Contains(chat.fromPlayerId);
+}
 bool TribeChat::IsPast(const TribeChatTO& chat) const {
     return TribeChatRules::IsRequest(chat) && chat.fromPlayerId == globalContext->player->playerId &&
            !TribeChatRules::IsFulfilled(*globalContext, chat) && TribeChatRules::IsOver(*globalContext, chat);
@@ -161,31 +163,25 @@ void TribeChat::OnFrame(float seconds) {
     constexpr float kInterval = 1;
     if (!globalContext || (sinceCheck += seconds) < kInterval) return;
     sinceCheck = 0;
-    std::erase_if(chatElements, [this](const auto& row) {
-        const TribeChatTO* chat = Find(row.first);
-        if (!row.second || !chat || !IsPast(*chat)) return false;
-        chatList->Remove(*row.second->object);
-        return true;
-    });
+    for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
+        if (IsPast(*chat)) Remove(*chat);
+    }
+}
+void TribeChat::Remove(const TribeChatTO& chat) {
+    const auto row = chatElements.extract(globalContext->chatCache->KeyOf(chat));
+    if (row && row.mapped()) chatList->Remove(*row.mapped()->object);
 }
 
 void TribeChat::RefreshRows() {
-    const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    for (const auto& [id, row] : chatElements) {
-        const TribeChatTO* shown = Find(id);
-        if (row && shown) row->Refresh(*tribe, *shown);
+    for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
+        const auto row = chatElements.find(globalContext->chatCache->KeyOf(*chat));
+        if (row != chatElements.end() && row->second) row->second->Refresh(*globalContext->chatCache->tribeTO(), *chat);
     }
-}
-
-TribeChatTO* TribeChat::Find(const std::string& id) {
-    if (const auto own = posted.find(id); own != posted.end()) return own->second.get();
-    TribeTO* tribe = globalContext->chatCache->tribeTO();
-    return tribe ? tribe->tribeChatList.Find(id) : nullptr;
 }
 
 void TribeChat::AddRow(const ChatLine& line, Object& parent) {
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    const TribeChatTO* chat = Find(line.id);
+    const Shared<TribeChatTO> chat = globalContext->chatCache->Find(line.id);
     if (!tribe || !chat) return;
     const bool isOwn = chat->fromPlayerId == globalContext->player->playerId;
     const bool isForCard = chat->tribeChatType == TribeChatType::CardRequest;
@@ -200,83 +196,22 @@ void TribeChat::AddRow(const ChatLine& line, Object& parent) {
 
 void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    const std::string id = chat.tribeChatId.str();
-    if (!tribe || tribeId != tribe->tribeId || !tribe->tribeMembers.Contains(chat.fromPlayerId)) return;
-    if (!TribeChatRules::IsShown(chat)) return;
-    if (const auto known = chatElements.find(id); known != chatElements.end()) {
-        if (known->second) known->second->Refresh(*tribe, chat);
-        return;
+    if (!tribe || tribeId != tribe->tribeId || !IsShown(*tribe, chat)) return;
+    const auto [row, isNew] = chatElements.try_emplace(globalContext->chatCache->KeyOf(chat));
+    if (isNew) {
+        emptyChat->SetActive(false);
+        chatList->Append({chat.time, row->first}, chat.fromPlayerId == globalContext->player->playerId);
+    } else if (row->second) {  // or it comes with the history
+        row->second->Refresh(*tribe, chat);
     }
-    emptyChat->SetActive(false);
-    chatList->Append({chat.time, id}, false);
 }
 
-// ---- What the player says. It stands there at once, and goes again when the server does not take it.
+// ---- What the player says
 
-void TribeChat::Post(const Shared<TribeChatTO>& written, const std::string& reportedAs) {
-    if (!globalContext->chatCache->tribeTO()) return;  // it was chosen while the tribe removed the player
-    Shared<TribeChatTO> chat = written;
-    const std::string localId = "own" + std::to_string(++posts);
-    chat->fromPlayerId = globalContext->player->playerId;
-    chat->time = globalContext->serverTime->NowMs();
-    posted[localId] = chat;
-    emptyChat->SetActive(false);
-    chatList->Append({chat->time, localId}, true);
-    const auto command = std::make_shared<TribeSendChatMessageCommand>();
-    command->request.tribeId = tribeId;
-    command->request.tribeChatInfo = chat->Clone();
-    command->request.tribeChatInfo->tribeChatId = "";  // the server gives it one
-    const Ref<TribeChat> screen = this;
-    // A request counts from the beginning: on a slow line more could be asked for than the day allows. The record that
-    // a login brings meanwhile knows whether it was made.
-    const auto count = [context = globalContext, chat, isCounted = std::make_shared<bool>(false),
-                        player = globalContext->player](bool isAsked) {
-        if (std::exchange(*isCounted, isAsked) != isAsked && context->player == player) {
-            TribeChatRules::CountRequest(*context, *chat, isAsked ? 1 : -1);
-        }
-    };
-    const bool areWords = !TribeChatRules::IsRequest(*chat);
-    if (areWords) globalContext->chatCache->KeepWords(*chat);
-    const auto failed = [context = globalContext, screen, localId, count, chat] {
-        count(false);
-        context->chatCache->ForgetWords(*chat);
-        if (screen) screen->OnPostFailed(localId);
-    };
-    const auto answered = [context = globalContext, screen, localId, reportedAs, count, failed, chat,
-                           to = tribeId](const RespTribeSendChatMessage& answer) {
-        if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) return failed();
-        count(true);  // also when it had been given up
-        context->chatCache->ForgetWords(*chat);
-        if (!reportedAs.empty()) context->analyticsHelper->LogTribeAction(reportedAs, to);
-        const TribeTO* tribe = context->chatCache->tribeTO();
-        if (!tribe || tribe->tribeId != to) return;  // the player has left those to whom it was said
-        // Those who help may be faster than the answer: it does not know of them.
-        const TribeChatTO* known = tribe->tribeChatList.Find(answer.tribeChatInfo->tribeChatId);
-        if (!known) context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
-        if (screen) screen->OnPosted(localId, known ? *known : *answer.tribeChatInfo);
-    };
-    count(true);
-    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
-}
-void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) {
-    const auto element = chatElements.find(localId);
-    if (element == chatElements.end()) return OnNewChatMessage(stored);  // given up too early: it is there after all
-    const Ref<TribeChatElement> row = element->second;
-    const bool isNew = chatElements.try_emplace(stored.tribeChatId.str(), row).second;
-    if (!isNew && row) chatList->Remove(*row->object);  // the server has told everybody of it, the player too
-    chatElements.erase(localId);
-    posted.erase(localId);
-}
-void TribeChat::OnPostFailed(const std::string& localId) {
-    const auto message = posted.find(localId);
-    if (message == posted.end()) return;
-    const bool isTyped = message->second->tribeChatType == TribeChatType::Text;
-    if (isTyped && chatInput->GetText().empty()) chatInput->SetText(message->second->text.str());  // to try again
-    posted.erase(message);
-    if (const auto element = chatElements.find(localId); element != chatElements.end()) {
-        if (element->second) chatList->Remove(*element->second->object);
-        chatElements.erase(element);
-    }
+void TribeChat::OnRefused(const TribeChatTO& chat) {
+    const bool isTyped = chat.tribeChatType == TribeChatType::Text;
+    if (isTyped && chatInput->GetText().empty()) chatInput->SetText(chat.text.str());  // to try again
+    Remove(chat);
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
 }
 
@@ -288,7 +223,7 @@ void TribeChat::SendChatMessage() {
     if (first == typed.npos) return chatInput->Focus();
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     chat->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
-    Post(chat);
+    globalContext->chatCache->Say(chat);
 }
 
 void TribeChat::CheckIn() {
@@ -302,7 +237,7 @@ void TribeChat::CheckIn() {
     chat->tribeChatType = TribeChatType::CheckIn;
     chat->text = texts.GetFormattedTranslation("Tribe_Chat_CheckInAutomaticMessage",
                                                globalContext->outsideServices->profanityFilter->Clean(name));
-    Post(chat);
+    globalContext->chatCache->Say(chat);
 }
 
 // ---- Requests
@@ -323,7 +258,7 @@ void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     chat->tribeChatType = TribeChatType::CardRequest;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(cardId, 1);
-    Post(chat, "AskCard");
+    globalContext->chatCache->Say(chat);
 }
 
 void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId) {
@@ -332,16 +267,12 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
     chat->tribeChatType = offer.type;
     if (!offer.eventId.empty()) chat->helpMetaId = offer.eventId;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(itemId, offer.amount);
-    const char* action = offer.type == TribeChatType::LottoRequest       ? "AskLotto"
-                         : offer.type == TribeChatType::ChristmasRequest ? "AskChristmas"
-                         : offer.type == TribeChatType::JigsawRequest    ? "AskJigsaw"
-                                                                         : "AskMetaGame";
-    Post(chat, action);
+    globalContext->chatCache->Say(chat);
 }
 
 // A card is gone for good: a wrong touch must not cost one.
 void TribeChat::AnswerRequest(const std::string& id) {
-    const TribeChatTO* chat = Find(id);
+    const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
     if (chat->tribeChatType != TribeChatType::CardRequest || !TribeChatRules::CanAnswer(*globalContext, *chat)) {
         return GiveAnswer(id);
@@ -354,7 +285,7 @@ void TribeChat::AnswerRequest(const std::string& id) {
 }
 
 void TribeChat::TellWhyNot(const std::string& id) {
-    const TribeChatTO* chat = Find(id);
+    const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
     const GlobalContext& context = *globalContext;
     const bool isHelped = TribeChatRules::HasHelped(context, *chat) || TribeChatRules::IsFulfilled(context, *chat);
@@ -365,7 +296,7 @@ void TribeChat::TellWhyNot(const std::string& id) {
 }
 
 void TribeChat::GiveAnswer(const std::string& id) {
-    TribeChatTO* chat = Find(id);
+    const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
     if (!TribeChatRules::CanAnswer(*globalContext, *chat)) TellWhyNot(id);  // it has changed since the row was drawn
     const auto rewards = TribeChatRules::Answer(*globalContext, *chat);

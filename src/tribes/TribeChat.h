@@ -49,14 +49,13 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
+    static bool IsShown(const TribeTO& tribe, const TribeChatTO& chat);
     bool IsPast(const TribeChatTO& chat) const;  // own requests that nobody can answer any more
-    TribeChatTO* Find(const std::string& id);
     void AddRow(const ChatLine& line, Object& parent);
     void RefreshRows();
     void OnNewChatMessage(const TribeChatTO& chat);
-    void Post(const Shared<TribeChatTO>& chat, const std::string& reportedAs = {});  // none: reports leave it out
-    void OnPosted(const std::string& localId, const TribeChatTO& stored);
-    void OnPostFailed(const std::string& localId);
+    void OnRefused(const TribeChatTO& chat);
+    void Remove(const TribeChatTO& chat);
     void SendChatMessage();
     void CheckIn();
     void ShowAskNotification();
@@ -76,8 +75,6 @@ private:
     Ref<GlobalContext> globalContext;
     std::string tribeId;
     int64_t joinTime = 0;
-    std::map<std::string, Ref<TribeChatElement>> chatElements;  // by the message's id
-    std::map<std::string, Shared<TribeChatTO>> posted;          // on their way, by an id of their own
-    int64_t posts = 0;
+    std::map<std::string, Ref<TribeChatElement>> chatElements;  // by ChatCache::KeyOf; empty: it has yet to be made
     float sinceCheck = 0;
 };

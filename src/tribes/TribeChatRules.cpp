@@ -73,11 +73,15 @@ bool TribeChatRules::IsRequest(const TribeChatTO& chat) {
             return false;
     }
 }
-void TribeChatRules::CountRequest(GlobalContext& context, const TribeChatTO& own, int32_t by) {
+void TribeChatRules::NoteAsked(GlobalContext& context, const TribeChatTO& own, std::string_view tribeId) {
     if (!IsRequest(own)) return;
-    int32_t& done =
-        RequestsToTribe(*context.player, own.tribeChatType, own.helpMetaId, context.serverTime->NowMs()).done;
-    done = std::max(0, done + by);  // a new day may have begun meanwhile
+    ++RequestsToTribe(*context.player, own.tribeChatType, own.helpMetaId, context.serverTime->NowMs()).done;
+    const char* action = own.tribeChatType == TribeChatType::CardRequest        ? "AskCard"
+                         : own.tribeChatType == TribeChatType::LottoRequest     ? "AskLotto"
+                         : own.tribeChatType == TribeChatType::ChristmasRequest ? "AskChristmas"
+                         : own.tribeChatType == TribeChatType::JigsawRequest    ? "AskJigsaw"
+                                                                                : "AskMetaGame";
+    context.analyticsHelper->LogTribeAction(action, tribeId);
 }
 bool TribeChatRules::IsShown(const TribeChatTO& chat) {
     return chat.tribeChatType == TribeChatType::Text || chat.tribeChatType == TribeChatType::CheckIn || IsRequest(chat);
@@ -107,7 +111,7 @@ bool TribeChatRules::CanAnswer(const GlobalContext& context, const TribeChatTO& 
     return isOpen && (chat.tribeChatType != TribeChatType::CardRequest || SpareCopies(context, chat) > 0);
 }
 
-CurrencyList TribeChatRules::Answer(GlobalContext& context, TribeChatTO& chat) {
+CurrencyList TribeChatRules::Answer(GlobalContext& context, const TribeChatTO& chat) {
     Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
     if (!tribe || !CanAnswer(context, chat)) return {};
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;

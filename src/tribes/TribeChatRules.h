@@ -16,7 +16,7 @@ CurrencyList CheckIn(GlobalContext& context);  // credited already; none: nothin
 
 bool IsShown(const TribeChatTO& chat);  // no: a kind that the game no longer has
 
-void CountRequest(GlobalContext& context, const TribeChatTO& own, int32_t by);  // so many are allowed a day
+void NoteAsked(GlobalContext& context, const TribeChatTO& own, std::string_view tribeId);  // so many are allowed a day
 
 // Requests. A member's own, one that is over, and one that the player has answered cannot be answered.
 bool IsRequest(const TribeChatTO& chat);
@@ -27,6 +27,6 @@ bool CanAnswer(const GlobalContext& context, const TribeChatTO& chat);
 int HelpNeeded(const GlobalContext& context, const TribeChatTO& chat);  // until it is fulfilled
 int64_t SpareCopies(const GlobalContext& context, const TribeChatTO& chat);
 
-CurrencyList Answer(GlobalContext& context, TribeChatTO& chat);  // a card, or help with an event
+CurrencyList Answer(GlobalContext& context, const TribeChatTO& chat);  // a card, or help with an event
 
 }  // namespace TribeChatRules

@@ -103,7 +103,7 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     request.tribeChatType = TribeChatType::MetaRequest;
     request.helpMetaId = "bloom";
     request.requestedCurrency = protobuf::Make<CurrencyAmount>("Petals", 5);
-    TribeChatRules::CountRequest(context, request, 1);
+    TribeChatRules::NoteAsked(context, request, "gulls");
     EXPECT_TRUE(offer().today.IsOver());
     context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest =
         Now() - 1;

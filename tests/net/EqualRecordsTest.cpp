@@ -10,6 +10,8 @@
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
 #include "model/Effects.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
@@ -123,6 +125,16 @@ struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
         run.Advance(2);
         ASSERT_FALSE(client.Player().tribeInfos.empty());
     }
+    void OpenChat() {
+        client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Tribe);
+        run.Advance(1);
+        run.Find("playerTribeScreen/toggleButtons#2")->Get<ToggleButton>()->Set(true);
+        run.Advance(1);
+    }
+    void Press(const std::string& field) {  // whatever greets the player lies above it
+        run.Find(field)->GetInChildren<CustomButton>()->onClick();
+        run.Advance(1);
+    }
 };
 TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
     LogInAsSomebodyOnLand(18);
@@ -182,23 +194,48 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreSpokenToWhileALoginIsAskedForAgain) {
 TEST_F(EqualRecordsOfOldPlayers, WhoLogInAgainBeforeTheAnswerToAWish) {
     LogInAsSomebodyOnLand(18);
     FoundTribe();
-    const auto press = [this](const std::string& field) {  // whatever greets the player lies above it
-        run.Find(field)->GetInChildren<CustomButton>()->onClick();
-        run.Advance(1);
-    };
-    client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Tribe);
-    run.Advance(1);
-    run.Find("playerTribeScreen/toggleButtons#2")->Get<ToggleButton>()->Set(true);
-    run.Advance(1);
-    press("askButton");
-    press("SendCardElement#1");
+    OpenChat();
+    Press("askButton");
+    Press("SendCardElement#1");
     network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    press("TribeAskSelectionPopup/confirmButton");
+    Press("TribeAskSelectionPopup/confirmButton");
     client.Context().gameReloader->ReLoginGame();
     network.fate = {};
     ASSERT_TRUE(IsInGame());
     run.Advance(30);
     EXPECT_EQ(OnServer().coreInfo->playerTribeInfo->amountCardRequestToday, 1);
+    EXPECT_EQ(Compare(), "");
+}
+
+// Whether the server has heard it or not, and whatever ends the game before its answer.
+TEST_F(EqualRecordsOfOldPlayers, WhoSpeakToTheirTribeJustBeforeTheGameBeginsAnew) {
+    LogInAsSomebodyOnLand(18);
+    FoundTribe();
+    size_t said = 0;
+    for (const bool isHeard : {true, false}) {
+        for (const bool isKilled : {true, false}) {
+            const std::string words = "Line " + std::to_string(++said);
+            OpenChat();
+            network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+            network.refuses = !isHeard;
+            if (!isHeard) network.BreakAll();
+            run.Find("chatInput")->Get<TextInput>()->SetText(words);
+            Press("sendButton");
+            const std::string row = "playerTribeScreen/messageText#" + std::to_string(said);
+            EXPECT_TRUE(run.Find(row)) << words << " is there at once";
+            network.fate = {};
+            network.refuses = false;
+            isKilled ? run.Restart() : client.Context().gameReloader->ReLoginGame();
+            ASSERT_TRUE(IsInGame());
+            OpenChat();
+            run.Advance(5);
+            ASSERT_TRUE(run.Find(row)) << words << " is lost";
+            EXPECT_EQ(run.Find(row)->Get<Text>()->GetText(), words);
+            EXPECT_FALSE(run.Find("playerTribeScreen/messageText#" + std::to_string(said + 1)))
+                << words << " is there twice";
+            EXPECT_EQ((*std::as_const(OnServer()).tribeInfos.begin()).tribeChatList.size(), said);
+        }
+    }
     EXPECT_EQ(Compare(), "");
 }
 
