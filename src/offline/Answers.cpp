@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "config/GameConfig.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/RoundGame.h"
@@ -37,6 +38,7 @@ void OfflineMemory::Restore(std::string_view bytes) {
 std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view request, OfflineGame& game) {
     const auto found = Answers().find(type);
     if (found == Answers().end()) return std::nullopt;
+    BeginDayWhenDue(game.Record());
     return found->second(request, game);
 }
 

@@ -38,6 +38,7 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Two more fights and the next gift is ours.",
                                  "Good morning from the crow's nest.",
                                  "Who has built the bakery already? Is it worth it?"};
+constexpr int64_t kHurryMs = DayMS;  // all hurry to water a new wish tree: its first gift comes soon
 enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
 
 }  // namespace
@@ -69,11 +70,38 @@ int InventedTribes::FindByName(std::string_view name) const {
     return -1;
 }
 
-int64_t InventedTribes::XpIn(int64_t who, double days) {
+// What somebody gathers in so many days: each has a pace of their own.
+static int64_t XpIn(int64_t who, double days) {
     return static_cast<int64_t>(days * (3 + 37 * Sailors::Chance(who, Pace)));
 }
-int64_t InventedTribes::TreePointsIn(int64_t who, double days) {
+static int64_t TreePointsIn(int64_t who, double days) {
     return static_cast<int64_t>(days * (2 + 30 * Sailors::Chance(who, TreePace)));
+}
+int64_t InventedTribes::NumberOf(const TribeMemberTO& member) const {
+    const std::optional<Sailor> sailor = sailors.Who(member.playerId);
+    return sailor ? sailor->number : static_cast<uint32_t>(protobuf::TextHash(member.playerId));
+}
+double InventedTribes::SeasonDays() const {
+    const TribeTournamentConfig& seasons = *config.root->tribeConfig->tribeTournamentConfig;
+    if (!TribeHelper::IsTribeXPTournamentActive(seasons, nowMs)) return 0;
+    return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / DayMS;
+}
+int64_t InventedTribes::XpOfSeason(const TribeMemberTO& member) const {
+    return std::min<int64_t>(member.xpTotal, XpIn(NumberOf(member), SeasonDays()));
+}
+void InventedTribes::GoOn(TribeMemberTO& member, int64_t treeStartMs) const {
+    const int64_t who = NumberOf(member), midnight = nowMs - nowMs % DayMS;
+    const int64_t lastSeen = std::max<int64_t>(std::as_const(member).playerInfo->lastActiveTime,
+                                               Sailors::LastVisitMs(member.playerId, nowMs));
+    if (const Shared<PlayerInfoTO> today = sailors.Find(member.playerId)) member.playerInfo = today;
+    member.playerInfo.Ensure().lastActiveTime = lastSeen;
+    const auto days = [&member](int64_t fromMs, int64_t toMs) {
+        return static_cast<double>(std::max<int64_t>(0, toMs - std::max<int64_t>(fromMs, member.joinTime))) / DayMS;
+    };
+    member.xpTotal = XpIn(who, days(0, nowMs));
+    member.xpWeek = XpIn(who, days(midnight - 6 * DayMS, nowMs));
+    member.xpToday = XpIn(who, days(midnight, lastSeen));
+    member.wishTreePoints = TreePointsIn(who, days(treeStartMs - kHurryMs, nowMs));
 }
 int64_t InventedTribes::TreeStartMs() const {
     const int64_t lengthMs = DayMS * std::max(1, config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
@@ -82,11 +110,7 @@ int64_t InventedTribes::TreeStartMs() const {
 
 Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     const TribeConfig& rules = *config.root->tribeConfig;
-    const TribeTournamentConfig& seasons = *rules.tribeTournamentConfig;
-    const bool isSeason = TribeHelper::IsTribeXPTournamentActive(seasons, nowMs);
-    const double seasonDays =
-        isSeason ? static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / DayMS
-                 : 0;
+    const double seasonDays = SeasonDays();
     Shared<TribeBasicInfo> info = Make<TribeBasicInfo>();
     info->tribeId = kIdStart + std::to_string(number);
     info->tribeName = sailors.TribeName(number);
@@ -108,44 +132,50 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
         info->xpTournament += XpIn(sailor.number, seasonDays);
     }
     info->xpLevel = TribeHelper::LevelOf(rules, info->xpSum);
-    info->xpTournamentEndTime = TribeHelper::GetTribeXPTournamentEndTime(seasons, nowMs);
+    info->xpTournamentEndTime = TribeHelper::GetTribeXPTournamentEndTime(*rules.tribeTournamentConfig, nowMs);
     return info;
 }
 
 Shared<TribeTO> InventedTribes::Whole(int number) const {
     constexpr int kManagers = 2;
-    constexpr double kDaysAhead = 1;  // all hurry to water a new tree: its first gift comes soon
     Shared<TribeTO> tribe = Make<TribeTO>();
     tribe->tribeBasicInfo = Head(number);
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
     tree.startTime = TreeStartMs();
-    const double today = std::fmod(static_cast<double>(nowMs) / DayMS, 1.);
-    const double treeDays = static_cast<double>(nowMs - tree.startTime) / DayMS;
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
-        Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
-        player->lastActiveTime = Sailors::LastVisitMs(player->playerId, nowMs);
-        const auto playedMs = static_cast<int64_t>(sailor.daysPlayed * DayMS);
-        TribeMemberTO& member = AddMember(*tribe, player, nowMs - playedMs);  // who is in a tribe was so from the start
-        const double sinceSeen = static_cast<double>(nowMs - player->lastActiveTime) / DayMS;
-        member.xpToday = XpIn(sailor.number, std::max(0., today - sinceSeen));
-        member.xpWeek = XpIn(sailor.number, 6 + today);
-        member.xpTotal = XpIn(sailor.number, sailor.daysPlayed);
-        member.wishTreePoints = TreePointsIn(sailor.number, treeDays + kDaysAhead);
+        TribeMemberTO& member = tribe->tribeMembers.Ensure(Sailors::IdOf(sailor), &TribeMemberTO::playerId);
+        member.joinTime = nowMs - static_cast<int64_t>(sailor.daysPlayed * DayMS);  // from the start of their career
+        GoOn(member, tree.startTime);
         tree.progressivePoints += member.wishTreePoints;
         member.isManager = place > 0 && place <= kManagers;
-        if (place++ == 0) tribe->leaderPlayerInfo = player;
+        if (place++ == 0) tribe->leaderPlayerInfo = member.playerInfo;
     }
     for (const WishTreeReward& reward : config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
         if (reward.progressivePointsRequired > tree.progressivePoints) continue;
         const double part = static_cast<double>(reward.progressivePointsRequired) /
                             static_cast<double>(std::max<int64_t>(tree.progressivePoints, 1));
-        const double days = std::max(0., part * (treeDays + kDaysAhead) - kDaysAhead);
+        const int64_t since = tree.startTime - kHurryMs;
+        const int64_t reached = since + static_cast<int64_t>(part * static_cast<double>(nowMs - since));
         tree.regularRewardInfos.Ensure(reward.level, &TribeWishTreeRewardInfo::level).reachedTime =
-            tree.startTime + static_cast<int64_t>(days * DayMS);
+            std::max<int64_t>(tree.startTime, reached);
     }
     return tribe;
+}
+
+void InventedTribes::RenewMembers(TribeTO& tribe) const {
+    const int number = Find(tribe.tribeId);
+    const Shared<TribeTO> today = Whole(number);
+    for (const TribeMemberTO& member : tribe.tribeMembers) {
+        const std::optional<Sailor> sailor = sailors.Who(member.playerId);
+        const bool hasStopped = sailor && sailor->tribe == number && !today->tribeMembers.Contains(member.playerId);
+        if (hasStopped) tribe.tribeMembers.Erase(member.playerId);
+    }
+    for (const TribeMemberTO& member : today->tribeMembers) {
+        if (!tribe.tribeMembers.Contains(member.playerId)) tribe.tribeMembers.Put(member.playerId, member.Clone());
+    }
+    tribe.leaderPlayerInfo = today->leaderPlayerInfo;
 }
 
 // ---- What they say

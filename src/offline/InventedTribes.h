@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "offline/Sailors.h"
@@ -20,14 +21,18 @@ public:
     int FindByName(std::string_view name) const;
     int64_t TreeStartMs() const;  // all tribes plant their wish trees on the same day
 
+    // What a member, whoever it is, has done in the tribe by now.
+    void GoOn(TribeMemberTO& member, int64_t treeStartMs) const;
+    int64_t XpOfSeason(const TribeMemberTO& member) const;  // of the tournament that goes on now
+    void RenewMembers(TribeTO& tribe) const;                // of one of these tribes: some stop playing, others begin
+
     // What members have said since then. Some ask for cards, mostly for one that the player can spare.
     void AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const;
 
-    // What somebody gathers in so many days: each has a pace of their own.
-    static int64_t XpIn(int64_t who, double days);
-    static int64_t TreePointsIn(int64_t who, double days);
-
 private:
+    int64_t NumberOf(const TribeMemberTO& member) const;
+    double SeasonDays() const;
+
     const GameConfig& config;
     const int64_t nowMs;
     const Sailors sailors;
@@ -36,9 +41,9 @@ private:
 
 void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs);
 
-// Those that have accepted or invited the player, by the notification that told so.
 struct TribesThatWait {
-    std::map<std::string, protobuf::Str> byNotification;
+    std::map<std::string, protobuf::Str> byNotification;  // that told the player of an invitation, or of a yes
+    std::set<std::string> askedByPlayer;                  // and have yet to answer; who joins one asks no other
 };
 
 void CountMembers(TribeTO& tribe);  // and their stars

@@ -107,10 +107,16 @@ std::vector<Sailor> Sailors::Everybody() const {
     return everybody;
 }
 
+static int64_t PersonOf(const Sailor& sailor) {
+    return int64_t{sailor.career} * Sailors::Count + sailor.number;
+}
+std::string Sailors::IdOf(const Sailor& sailor) {
+    return kIdStart + std::to_string(PersonOf(sailor));
+}
 Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
-    const int64_t who = int64_t{sailor.career} * Count + sailor.number;
+    const int64_t who = PersonOf(sailor);
     Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
-    player->playerId = kIdStart + std::to_string(who);
+    player->playerId = IdOf(sailor);
     player->playerName =
         std::string(OneOf(kFirstNames, Chance(who, First))) + " " + OneOf(kLastNames, Chance(who, Last));
     player->playerIcon = FaceOf(static_cast<uint32_t>(1e6 * Chance(who, Face)));

@@ -27,6 +27,7 @@ public:
 
     Sailor At(int number) const;
     std::vector<Sailor> Everybody() const;
+    static std::string IdOf(const Sailor& sailor);
     Shared<PlayerInfoTO> ProfileOf(const Sailor& sailor) const;
     std::optional<Sailor> Who(std::string_view playerId) const;  // who has stopped playing: as they were then
     Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else

@@ -130,98 +130,6 @@ void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked, int multi
 
 namespace {
 
-// Of the tournament that goes on now.
-double SeasonDays(const OfflineGame& game) {
-    const TribeTournamentConfig& seasons = *game.config.root->tribeConfig->tribeTournamentConfig;
-    if (!TribeHelper::IsTribeXPTournamentActive(seasons, game.nowMs)) return 0;
-    return static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, game.nowMs)) / DayMS;
-}
-
-int64_t NumberOf(const TribeMemberTO& member) {
-    return static_cast<uint32_t>(protobuf::TextHash(member.playerId));
-}
-int64_t XpOfSeason(const TribeMemberTO& member, const OfflineGame& game) {
-    return std::min<int64_t>(member.xpTotal, InventedTribes::XpIn(NumberOf(member), SeasonDays(game)));
-}
-
-// Those who have come to a tribe do what those do who were always in one.
-void GoOn(TribeMemberTO& member, const TribeWishTreeTO& tree, int64_t nowMs) {
-    const int64_t who = NumberOf(member);
-    int64_t& lastSeen = member.playerInfo.Ensure().lastActiveTime;
-    lastSeen = std::max<int64_t>(lastSeen, Sailors::LastVisitMs(member.playerId, nowMs));
-    const int64_t midnight = nowMs - nowMs % DayMS;
-    const double days = DaysSince(member.joinTime, nowMs);
-    member.xpTotal = InventedTribes::XpIn(who, days);
-    member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + DaysSince(midnight, nowMs)));
-    member.xpToday = InventedTribes::XpIn(who, std::min(days, DaysSince(midnight, lastSeen)));
-    member.wishTreePoints = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, nowMs)));
-}
-
-// A tribe that was founded here.
-void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game) {
-    const int64_t treeDays = game.config.root->tribeConfig->tribeWishTreeConfig->lengthInDays;
-    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * DayMS <= game.nowMs;
-    if (isOver) {
-        tribe.tribeWishTreeTO = Make<TribeWishTreeTO>();
-        tribe.tribeWishTreeTO->startTime = others.TreeStartMs();
-    }
-    TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
-    TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
-    for (TribeMemberTO& member : tribe.tribeMembers) {
-        if (isOver) member.wishTreePoints = 0;
-        if (member.playerId == game.player.playerId) continue;
-        const int64_t xp = member.xpTotal, points = member.wishTreePoints;
-        GoOn(member, tree, game.nowMs);
-        const int64_t gain = std::max<int64_t>(0, member.xpTotal - xp);
-        head.xpSum += gain;
-        head.xpTournament += std::min(gain, XpOfSeason(member, game));
-        tree.progressivePoints += std::max<int64_t>(0, member.wishTreePoints - points);
-    }
-}
-
-// The others of such a tribe have gone on, and some have stopped playing: what they and the player have done in it
-// stays.
-Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes& tribes, const OfflineGame& game) {
-    Shared<TribeTO> today = tribes.Whole(number);
-    const Sailors sailors(game.config, game.nowMs);
-    const bool isSameTree = known.tribeWishTreeTO->startTime >= today->tribeWishTreeTO->startTime;
-    Shared<TribeMemberTO> own = known.tribeMembers.Find(game.player.playerId)->Clone();
-    if (!isSameTree) own->wishTreePoints = 0;
-    TribeBasicInfo& head = *today->tribeBasicInfo;
-    int64_t xp = 0, points = 0;  // that were gained since
-    for (const TribeMemberTO& then : known.tribeMembers) {
-        if (then.playerId == own->playerId) continue;
-        TribeMemberTO* now = today->tribeMembers.Find(then.playerId);
-        if (!now) {
-            const Shared<PlayerInfoTO> sailor = sailors.Find(then.playerId);
-            const bool hasStopped = sailor && sailor->tribeName == known.tribeBasicInfo->tribeName;
-            if (hasStopped) continue;
-            today->tribeMembers.Put(then.playerId, then.Clone());  // has come later, as the player has
-            now = today->tribeMembers.Find(then.playerId);
-            GoOn(*now, *today->tribeWishTreeTO, game.nowMs);
-            head.xpTournament += XpOfSeason(*now, game);
-        }
-        now->isManager = then.isManager;
-        int64_t& lastSeen = now->playerInfo.Ensure().lastActiveTime;
-        if (then.playerInfo) lastSeen = std::max<int64_t>(lastSeen, then.playerInfo->lastActiveTime);
-        xp += std::max<int64_t>(0, now->xpTotal - then.xpTotal);
-        points += std::max<int64_t>(0, now->wishTreePoints - then.wishTreePoints);
-    }
-    today->tribeMembers.Put(own->playerId, own);
-    if (isSameTree) {
-        today->tribeWishTreeTO = known.tribeWishTreeTO->Clone();
-        today->tribeWishTreeTO->progressivePoints += points;
-    }
-    const TribeBasicInfo& before = *known.tribeBasicInfo;
-    if (before.xpTournamentEndTime == head.xpTournamentEndTime) {  // the season may have begun since
-        head.xpTournament = before.xpTournament + std::min<int64_t>(xp, head.xpTournament);
-    }
-    head.xpSum = before.xpSum + xp;
-    today->tribeApplications = known.Clone()->tribeApplications;
-    today->tribeChatList = known.Clone()->tribeChatList;
-    return today;
-}
-
 void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
     const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
     for (const TribeChatTO& chat : tribe.tribeChatList) {
@@ -232,25 +140,36 @@ void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
 
 }  // namespace
 
+// What is known of it, and what its members have done since.
 static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame& game) {
     constexpr int64_t kLongestTalkMs = DayMS;
     if (!known->tribeMembers.Contains(game.player.playerId)) return known;
     const InventedTribes tribes(game.config, game.nowMs);
-    const int number = tribes.Find(known->tribeId);
-    Shared<TribeTO> tribe = number >= 0 ? ShowToday(*known, number, tribes, game) : known->Clone();
+    Shared<TribeTO> tribe = known->Clone();
     TribeMemberTO& own = *tribe->tribeMembers.Find(game.player.playerId);
     BeginCounts(own, game.nowMs);
     const int64_t before = std::max<int64_t>(own.joinTime, own.playerInfo.Ensure().lastActiveTime);
-    if (number < 0) {
-        GoOn(*tribe, tribes, game);
+    if (tribes.Find(known->tribeId) >= 0) {
+        tribes.RenewMembers(*tribe);
+    } else {
         BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
     }
     for (const TribeMemberTO& application : tribe->tribeApplications) LetIn(*tribe, application.playerId, game);
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
+    for (TribeMemberTO& member : tribe->tribeMembers) {
+        if (&member == &own) continue;
+        const int64_t xp = member.xpTotal, points = member.wishTreePoints;
+        tribes.GoOn(member, tree.startTime);
+        const int64_t gain = std::max<int64_t>(0, member.xpTotal - xp);
+        head.xpSum += gain;
+        head.xpTournament += std::min(gain, tribes.XpOfSeason(member));
+        tree.progressivePoints += std::max<int64_t>(0, member.wishTreePoints - points);
+    }
     own.playerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
     own.playerInfo->lastActiveTime = game.nowMs;
     CountMembers(*tribe);
-    NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
-    TribeBasicInfo& head = *tribe->tribeBasicInfo;
+    NoteReachedRewards(tree, game.config, game.nowMs);
     head.xpLevel = std::max(head.xpLevel, TribeHelper::LevelOf(*game.config.root->tribeConfig, head.xpSum));
     ForgetOldTalk(*tribe, game);
     tribes.AddTalk(*tribe, std::max(before, game.nowMs - kLongestTalkMs), game.player);
@@ -309,6 +228,7 @@ CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game) {
 void BringTribeUpToDate(OfflineGame& game) {
     NoteWhenWishTreeIsOver(game);
     PayLastWishTree(game);
+    BeginDayWhenDue(game.Record());
     const Shared<TribeTO> known = OwnTribe(game);
     if (!known) {
         // Others are suggested at each start: one that was left would be the only one to choose from.

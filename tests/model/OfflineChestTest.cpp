@@ -171,7 +171,8 @@ TEST_F(OfflineChests, AndWhatElseTheTribesMarketHasIsLimited) {
         *config,
         R"({"chests": [{"chestId": "silver", "costInMarket": [{"currencyTemplateId": "Standard", "amount": 10}],
                                             "maxInventoryInPeriod": 1, "unlockTribeXpLevel": 3}],
-        "tribeMarketProducts": [{"id": "potion", "maxInventoryInPeriod": 1, "unlockTribeXpLevel": 3}]})");
+        "tribeMarketProducts": [{"id": "potion", "maxInventoryInPeriod": 1, "unlockTribeXpLevel": 3}],
+        "root": {"tribeMarketConfig": {"tribeMarketResetPeriodDays": 7}}})");
     protobuf::MergeFromJson(
         *player, R"({"coreInfo": {"playerTribeInfo": {"tribeId": "gulls"}}, "tribeInfos": [{"tribeId": "gulls"}]})");
     const auto buy = [this](int32_t tribeLevel) {

@@ -106,12 +106,14 @@ Routine LeaderboardService::RefreshFromTimeToTime() {
 bool LeaderboardService::IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const {
     return !board || globalContext.serverTime->NowMs() - ageMs >= board->lastUpdateTime;
 }
-std::string LeaderboardService::OwnTribeId() const {
-    const Shared<const PlayerTribeInfo> membership = globalContext.Player().coreInfo->playerTribeInfo;
-    return membership ? membership->tribeId.str() : std::string();
+std::string LeaderboardService::OwnTribeAndSeason() const {
+    const PlayerTO& player = globalContext.Player();
+    const protobuf::Str& id = player.coreInfo->playerTribeInfo->tribeId;
+    const TribeTO* tribe = player.tribeInfos.Find(id);
+    return tribe ? id + " " + std::to_string(tribe->tribeBasicInfo->xpTournamentEndTime) : id.str();
 }
 bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
-    if (board.tribeId != OwnTribeId()) return bool(globalContext.gameRpcService);
+    if (board.tribe != OwnTribeAndSeason()) return bool(globalContext.gameRpcService);
     const auto asked = board.asked.lock();
     const bool isOnItsWay = asked && !asked->IsOver();
     const int interval =
@@ -121,8 +123,8 @@ bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
 
 void LeaderboardService::Ask(CachedLeaderboardInfo& board, const std::shared_ptr<BackEndServiceCommand>& command) {
     board.asked = command;
-    // The place of a tribe that the player has left says nothing of the new one.
-    if (std::exchange(board.tribeId, OwnTribeId()) != OwnTribeId()) board.tribePosition = 0;
+    // The place in the last season, or of a tribe that the player has left, says nothing of the new one.
+    if (std::exchange(board.tribe, OwnTribeAndSeason()) != OwnTribeAndSeason()) board.tribePosition = 0;
     globalContext.gameRpcService->ExecuteCmd(command);
 }
 void LeaderboardService::Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition) {
@@ -169,7 +171,7 @@ int LeaderboardService::GetPlayerPosition(LeaderboardType type) const {
 }
 int LeaderboardService::GetTribePosition(LeaderboardType type) const {
     const CachedLeaderboardInfo* board = Find(cachedLeaderboards, type);
-    return board && board->tribeId == OwnTribeId() ? board->tribePosition : 0;
+    return board && board->tribe == OwnTribeAndSeason() ? board->tribePosition : 0;
 }
 
 void LeaderboardService::MovePlayer(CachedLeaderboardInfo& board, int newPosition) {

@@ -30,7 +30,7 @@ struct CachedLeaderboardInfo {
     int64_t lastUpdateTime = 0;  // server milliseconds
     Event<const Shared<LeaderBoardTO>&, int, int> onUpdated;
     std::weak_ptr<BackEndServiceCommand> asked;  // whose answer may still come: none does after a new login
-    std::string tribeId;                         // in which the player was when it was asked for
+    std::string tribe;                           // and its season, when it was asked for
 };
 
 class LeaderboardService : public Tracked {
@@ -73,7 +73,7 @@ private:
     Routine RefreshFromTimeToTime();
     bool HasBoard(LeaderboardType type) const;
     bool IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const;
-    std::string OwnTribeId() const;
+    std::string OwnTribeAndSeason() const;
     void Ask(CachedLeaderboardInfo& board, const std::shared_ptr<BackEndServiceCommand>& command);
     bool MayAskAgain(const CachedLeaderboardInfo& board) const;
     void Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition);
