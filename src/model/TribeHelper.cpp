@@ -12,6 +12,14 @@ void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
     player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
 }
 
+const TribeTO* TribeHelper::Remove(PlayerTO& player, const protobuf::Str& tribeId) {
+    const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
+    const TribeTO* own = membership ? std::as_const(player).tribeInfos.Find(membership->tribeId) : nullptr;
+    if (!own || (!tribeId.empty() && tribeId != own->tribeId)) return nullptr;
+    player.coreInfo->playerTribeInfo->tribeId = {};
+    return own;
+}
+
 Shared<TribeBasicInfo> TribeHelper::HeadNow(const TribeTO& tribe, const PlayerTO& player) {
     Shared<TribeBasicInfo> head = tribe.tribeBasicInfo->Clone();
     const TribeMemberTO* own = tribe.tribeMembers.Find(player.playerId);

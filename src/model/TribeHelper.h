@@ -10,6 +10,8 @@ namespace TribeHelper {
 
 // Who is in one waits for no other: those that were applied to or suggested are forgotten.
 void Join(PlayerTO& player, const Shared<TribeTO>& tribe);
+// By others. Without an id: from the player's own. Null: the player was not in it.
+const TribeTO* Remove(PlayerTO& player, const protobuf::Str& tribeId);
 
 // What is shown of it. The player's own stars may have grown since its members were counted.
 Shared<TribeBasicInfo> HeadNow(const TribeTO& tribe, const PlayerTO& player);

@@ -63,6 +63,7 @@ static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGa
 }
 
 static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game, bool isFounder = false) {
+    game.memory.Of<TribesThatWait>().askedByPlayer.clear();
     game.Owe([tribe, isFounder](const RecordNow& now) {
         PlayerTO& record = now.player;
         // Who has paid for a tribe of their own meanwhile stays there.
@@ -197,7 +198,9 @@ OFFLINE_ANSWER(CreateTribe, AnswerCreateTribe)
 
 // A tribe that chooses its members lets the player in after a while.
 static void LetPlayerIn(const protobuf::Str& tribeId, OfflineGame& game) {
+    game.memory.Of<TribesThatWait>().askedByPlayer.insert(tribeId.str());
     TellLater(game, Random::Between(10, 30), [id = tribeId](OfflineGame& later) {
+        if (!later.memory.Of<TribesThatWait>().askedByPlayer.erase(id.str())) return Shared<SentNotification>();
         Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::AcceptRequest);
         TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
         const Shared<TribeTO> tribe = FindTribe(id, later.config, later.nowMs);
@@ -335,7 +338,6 @@ void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
 }
 
 static bool MayAsk(const TribeChatTO& asked, OfflineGame& game) {
-    BeginDayWhenDue(game.Record());
     const TribeHelp rules = TribeHelpFor(asked, game.config);
     const int32_t before = RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs);
     return asked.requestedCurrency && asked.requestedCurrency->amount <= rules.wanted && before < rules.perDay;

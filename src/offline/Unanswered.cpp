@@ -4,6 +4,7 @@
 
 #include "model/Fights.h"
 #include "model/News.h"
+#include "model/TribeHelper.h"
 #include "offline/Audits.h"
 #include "schema/board_audits.h"
 #include "schema/device_files.h"
@@ -68,6 +69,7 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
     if (game.isClientsRecord) return;
     const auto& news = told.tribeMessageNotificationTO;
     if (news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
+    if (news && news->messageType == TribeMessageType::RemoveMember) TribeHelper::Remove(game.player, news->tribeId);
     if (news && news->fromInfo) NoteVisit(news->fromInfo->playerId, news->time, game.player);
     const auto& gift = told.socialGiftNotificationTO;
     if (gift) NoteVisit(gift->senderInfo->playerId, gift->time, game.player);

@@ -37,8 +37,9 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     }
 }
 
-// A wild card for which no missing card is left would never be used.
-bool IsOfUse(const GlobalContext& context, const InGameProduct& product) {
+}  // namespace
+
+bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& product) {
     if (product.currencyType != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
@@ -48,8 +49,6 @@ bool IsOfUse(const GlobalContext& context, const InGameProduct& product) {
     });
     return missing > AmountOf(core, product.name);
 }
-
-}  // namespace
 
 Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const InGameProduct& product, int amount) {
     auto reward = protobuf::Make<CurrencyAmount>();

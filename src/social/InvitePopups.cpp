@@ -120,26 +120,30 @@ void InviteFriendsPopup::OnLinkInviteClicked() {
 Routine InviteFriendsPopup::ShareLink() {
     constexpr double kPatienceSeconds = 10, kSheetSeconds = 600;
     OutsideServices& services = *globalContext->outsideServices;
-    if (inviteLink.empty()) {
-        const FriendsConfig& friends = *globalContext->Config().root->friendsConfig;
+    const ServiceSettings& build = globalContext->buildConfig->services;
+    const FriendsConfig& friends = *globalContext->Config().root->friendsConfig;
+    const std::string configured = friends.afInviteOneLinkTemplateId.str();
+    const std::string linkTemplate = configured.empty() ? build.inviteLinkTemplate : configured;
+    const bool hasLinks = !linkTemplate.empty();  // else nobody counts who follows one
+    if (hasLinks && inviteLink.empty()) {
         const std::string key =
             friends.afInviterPlayerIdOneLinkKeyName.empty() ? "af_sub1" : friends.afInviterPlayerIdOneLinkKeyName.str();
         const std::map<std::string, std::string> parameters{{"campaign", "InGameInvite"},
                                                             {key, globalContext->player->playerId.str()}};
-        const std::string configured = friends.afInviteOneLinkTemplateId.str();
-        const std::string& builtIn = globalContext->buildConfig->services.inviteLinkTemplate;
         Answer<std::string> made;
-        services.attribution->CreateInviteLink(configured.empty() ? builtIn : configured, parameters, made);
+        services.attribution->CreateInviteLink(linkTemplate, parameters, made);
         StartLastingRoutine(AnswerAfter(kPatienceSeconds, made, std::string()));
         inviteLink = co_await made;
     }
-    if (inviteLink.empty()) {
+    if (hasLinks && inviteLink.empty()) {
         messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
     } else {
         const LocalisationRepository& texts = *globalContext->localisation;
+        const std::string page = hasLinks ? inviteLink : build.storePage;
+        const std::string words = page.empty() ? texts.GetTranslation("Invite_OneLink_Title")
+                                               : texts.GetFormattedTranslation("Invite_OneLink_Text", page);
         Answer<bool> shared;
-        services.shareSheet->Share(texts.GetTranslation("Invite_OneLink_Subject"),
-                                   texts.GetFormattedTranslation("Invite_OneLink_Text", inviteLink), shared);
+        services.shareSheet->Share(texts.GetTranslation("Invite_OneLink_Subject"), words, shared);
         StartLastingRoutine(AnswerAfter(kSheetSeconds, shared, true));
         const bool hadSheet = co_await shared;
         if (!hadSheet) messageDisplayer->ShowSuccess(Translate("Friend_Invite_LinkCopied"));

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -19,6 +20,7 @@
 #include "schema/tribes.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
+#include "shop/ShopHelper.h"
 #include "shop/WildCardsShopElement.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
@@ -48,6 +50,7 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
                          .bought = AmountBought(chest.chestId)});
     }
     for (const InGameProduct& product : config.tribeMarketProducts) {
+        if (!ShopHelper::IsOfUse(*globalContext, product)) continue;
         goods.push_back({.product = &product,
                          .unlockLevel = product.unlockTribeXpLevel,
                          .order = product.sortOrder,
@@ -75,6 +78,7 @@ void TribeMarket::Refresh() {
         good.chest ? ShowChest(good) : ShowProduct(good);
         inOrder.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
     }
+    for (const auto& [id, tile] : tiles) tile->SetActive(Contains(inOrder, id));
     if (std::exchange(order, inOrder) != inOrder) LastTap::HasMoved(*productParent);
     CountAffordable(*tribe);
 }

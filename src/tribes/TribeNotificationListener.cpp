@@ -8,6 +8,7 @@
 #include "model/News.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/TribeHelper.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -72,14 +73,9 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             }
             return;
         }
-        case TribeMessageType::RemoveMember: {
-            const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
-            const bool isOwn = message.tribeId.empty() || (membership && membership->tribeId == message.tribeId);
-            if (!membership || membership->tribeId.empty() || !isOwn) return;
-            if (const TribeTO* tribe = player.tribeInfos.Find(membership->tribeId)) TellRemoved(*tribe);
-            player.coreInfo->playerTribeInfo->tribeId = {};
+        case TribeMessageType::RemoveMember:
+            if (const TribeTO* tribe = TribeHelper::Remove(player, message.tribeId)) TellRemoved(*tribe);
             return;
-        }
         case TribeMessageType::WishTreeProgressUpdate: {
             TribeTO* tribe = globalContext.chatCache->tribeTO();  // the player's own, whether it is named or not
             if (tribe) tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;

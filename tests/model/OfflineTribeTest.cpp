@@ -318,6 +318,20 @@ TEST_F(OfflineTribeTest, NobodyHelpsWhoIsAloneOrHasLeft) {
     EXPECT_EQ(helped(), 0u);
 }
 
+TEST_F(OfflineTribeTest, WhoJoinsATribeWaitsForNoOther) {
+    TribeApplyAudit application;
+    application.tribeId = "tribe-1";
+    const auto answersToApplication = [&](const char* joined) {
+        OfflineGame game = At(kNowMs), later = At(kNowMs + 60'000);
+        TakeAudit(GameAuditChangeType::TribeApply, &application, game);
+        if (joined) Join(joined);
+        player->coreInfo->playerTribeInfo.Ensure().tribeId = {};  // and leaves it again
+        return TakeDueNotifications(later).size();
+    };
+    EXPECT_EQ(answersToApplication(nullptr), 1u);
+    EXPECT_EQ(answersToApplication("tribe-2"), 0u);
+}
+
 TEST_F(OfflineTribeTest, TribesThatThePlayerCanJoinAreSuggestedFirst) {
     for (int i = 0; i < 10; ++i) {
         const auto suggested =

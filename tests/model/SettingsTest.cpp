@@ -3,6 +3,7 @@
 #include "app/SecureStorage.h"
 #include "engine/device/System.h"
 #include "engine/ui/Toggle.h"
+#include "net/AuthTicketService.h"
 #include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 #include "ui/RootUI.h"
@@ -135,6 +136,7 @@ TEST_F(SettingsTest, AnEmptyNameCannotBeSaved) {
 }
 
 TEST_F(SettingsTest, TheProfileCopiesTheWholeIdAndTellsWhatWasChosen) {
+    context.ticketService->ticket = "of a server";
     Open<LocalPlayerProfilePopup>(Action());
     run.Advance(0.1);
     EXPECT_NE(run.TextOf(*run.Find("uidText")).find("anna-of-th…"), std::string::npos);

@@ -239,6 +239,17 @@ TEST_F(EqualRecordsOfOldPlayers, WhoSpeakToTheirTribeJustBeforeTheGameBeginsAnew
     EXPECT_EQ(Compare(), "");
 }
 
+TEST_F(EqualRecordsOfOldPlayers, WhoAreRemovedFromTheirTribe) {
+    LogInAsSomebodyOnLand(18);
+    FoundTribe();
+    server.Tell(server.LastPlayerId(),
+                [](OfflineGame& game) { return GenerateTribeNotification(game, TribeMessageType::RemoveMember); });
+    EXPECT_EQ(Compare(), "");
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_TRUE(std::as_const(client.Player()).coreInfo->playerTribeInfo->tribeId.empty());
+}
+
 TEST_F(EqualRecordsOfOldPlayers, WhoseLettersAreOver) {
     LogInAsSomebodyOnLand(18);
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {

@@ -28,7 +28,7 @@ static void MakeFriends(GlobalContext& context) {
         known->coreInfo->playerName = name;
         known->coreInfo->playerIcon = face;
         known->coreInfo->lastActiveTime = context.serverTime->NowMs() - minutesAgo * MinuteMS;
-        known->coreInfo->currencies.Find("Stars")->amount = stars;
+        known->coreInfo->currencies.Ensure("Stars", &CurrencyAmount::currencyTemplateId).amount = stars;
         context.playerCache->CachePlayerData(known);
         context.player->social->friends.emplace_back(name);
     }

@@ -6,13 +6,14 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "net/AuthTicketService.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(AbstractPlayerProfilePopup, uidText, starText, collectionText, attackText, cardText, defenceText, chestText,
-            raidText, genderImage, maxPlayerIDCharacters)
+UI_TEMPLATE(AbstractPlayerProfilePopup, idRow, uidText, starText, collectionText, attackText, cardText, defenceText,
+            chestText, raidText, genderImage, maxPlayerIDCharacters)
 UI_CALLS(AbstractPlayerProfilePopup, CopyUidToClipboard)
 
 namespace {
@@ -34,6 +35,7 @@ void AbstractPlayerProfilePopup::Init(Shared<PlayerTO> player) {
     const auto longest = static_cast<size_t>(maxPlayerIDCharacters);
     if (id.size() > longest) id = id.substr(0, longest) + "…";
     uidText->SetText(Translate("PlayerProfile_UID") + " " + id);
+    idRow->SetActive(globalContext->ticketService->Authorised());  // it says something to a server only
 }
 
 void AbstractPlayerProfilePopup::InitStats() {

@@ -16,6 +16,7 @@ protected:
 private:
     void CopyUidToClipboard();
 
+    Ref<Object> idRow;
     Ref<Text> uidText, starText, collectionText, attackText, cardText, defenceText, chestText, raidText;
     Ref<Image> genderImage;
     int maxPlayerIDCharacters = 10;
