@@ -47,11 +47,12 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
     globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed)));
 }
 
-// A login while a video is shown brings another service, and who has watched is paid all the same: when it is over, since
-// its record may be from before.
+// A login while a video is shown brings another service, and who has watched is paid all the same: when it is over,
+// since its record may be from before.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
+    const bool isInGame = rootUI.GetMainDialog() != nullptr;
     Adverts& adverts = *globalContext.outsideServices->adverts;
     if (!adverts.IsLoaded(Advert::Rewarded)) {
         globalContext.rootUI->ShowLoadingScreen();
@@ -71,7 +72,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         adverts.Show(Advert::Rewarded, closed);
         const ServiceResult result = co_await closed;
         isRewardDue = result == ServiceResult::Success;
-        while (!rootUI.GetMainDialog()) co_await NextFrame{};
+        while (isInGame && !rootUI.GetMainDialog()) co_await NextFrame{};
         if (!self) co_return onClosed(isRewardDue);
         if (result == ServiceResult::Failed) ReportFailure("ShowRewardedAd", "it broke off");
         LoadNext(Advert::Rewarded);

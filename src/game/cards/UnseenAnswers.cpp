@@ -50,8 +50,8 @@ void Tell(GlobalContext& context, const Unseen& unseen, const Action& whenTold) 
         });
         const Action showCards(&context, [&context, unseen, showOthers] {
             if (unseen.cards.empty()) return showOthers();
-            context.rootUI->Open<ReceivedCardDialog>(unseen.cards)->Closed.Add(
-                {&context, [showOthers](const std::string&) { showOthers(); }});
+            context.rootUI->Open<ReceivedCardDialog>(unseen.cards)
+                ->Closed.Add({&context, [showOthers](const std::string&) { showOthers(); }});
         });
         context.rootUI->Say(context.localisation->GetTranslation("UnseenAnswers_Desc"), Assured(showCards));
     };
