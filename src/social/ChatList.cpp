@@ -50,8 +50,10 @@ void ChatList::Add(const Entry& entry, bool isHistory) {
     if (entry.hasMarker && !isHistory) {
         timeSeperatorPrefab.Instantiate(object)->SetTime(*globalContext, entry.line.timeMs);
     }
+    const size_t rows = object->Children().size();
     make(entry.line, *object);
-    if (!isHistory) return;
+    const bool isGone = object->Children().size() == rows;  // since the conversation was shown
+    if (!isHistory || isGone) return;
     object->Children().back()->SetSiblingIndex(0);
     if (!entry.hasMarker) return;
     TribeChatTimeSeperator* marker = timeSeperatorPrefab.Instantiate(object);
