@@ -146,7 +146,8 @@ void LoginDialog::SetHosts() {
     const auto& shortCuts = globalContext->buildConfig->hostShortCuts;
     const auto known = shortCuts.find(typed);
     globalContext->buildConfig->SetServer(known == shortCuts.end() ? typed : known->second);
-    DebugServer::Choose(globalContext->buildConfig->netConfig.host);
+    const NetworkConfig& server = globalContext->buildConfig->netConfig;
+    DebugServer::Choose(server.host, DebugServer::PortBeside(server.port));
 }
 
 void LoginDialog::BeginLogin(const LoginWay& way) {

@@ -65,12 +65,12 @@ int main(int argc, char** argv) {
         const FolderLock lock(folder);  // two would write over each other's players
         GameServer server(folder);
         TcpServer open(server, port);
+        const int debugPort = DebugServer::PortBeside(open.Port());
         std::unique_ptr<DebugEndpoints> debug;
         try {
-            debug = std::make_unique<DebugEndpoints>(server, DebugServer::kUsualPort);
+            debug = std::make_unique<DebugEndpoints>(server, debugPort);
         } catch (const std::exception&) {
-            std::printf("port %d is taken, so the developers' console cannot ask this server\n",
-                        DebugServer::kUsualPort);
+            std::printf("port %d is taken, so the developers' console cannot ask this server\n", debugPort);
         }
         std::printf("localhost:%d, players in %s; Ctrl+C ends it\n", open.Port(), folder.c_str());
         std::fflush(stdout);

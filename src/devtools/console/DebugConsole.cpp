@@ -34,7 +34,8 @@ DebugConsole* DebugConsole::Start(GlobalContext& context) {
     if (!console) return nullptr;
     console->globalContext = &context;
     const EnvBuildConfig& build = *context.buildConfig;
-    DebugServer::Choose(build.hasChosenServer ? build.netConfig.host : build.debugServers.development);
+    build.hasChosenServer ? DebugServer::Choose(build.netConfig.host, DebugServer::PortBeside(build.netConfig.port))
+                          : DebugServer::Choose(build.debugServers.development);
     for (const auto add :
          {AddPreferenceEntries, AddRpcTestEntries, AddDebugEntries, AddServerEntries, AddFlagEntries,
           AddCurrencyEntries, AddLandEntries, AddTimeAndQuestEntries, AddBundleEntries, AddLessonEntries}) {
