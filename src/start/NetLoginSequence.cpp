@@ -74,11 +74,17 @@ void NetLoginSequence::Login(const LoginWay& way) {
     running = StartRoutine(LoginTask(way));
 }
 
-// A ticket that the server no longer takes is dropped on the way: then the account is asked for again.
+// A ticket that the server no longer takes is dropped on the way: then the account is asked for again. Whom a
+// server sends to another one before there is a ticket has chosen already.
 void NetLoginSequence::ReloadPlayer() {
+    const bool isInterrupted = running.Running() && isLoggingIn && heardWay;
     running.Stop();
     if (globalContext->ticketService->Authorised()) {
         running = StartRoutine(ReloadPlayerTask());
+        return;
+    }
+    if (isInterrupted) {
+        running = StartRoutine(LoginTask(*heardWay));
         return;
     }
     if (auto* service = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get())) service->Close();
@@ -93,7 +99,9 @@ void NetLoginSequence::ReloadPlayerAndFbLogin() {
 
 Routine NetLoginSequence::LoginTask(LoginWay way) {
     isLoggingIn = true;
+    heardWay.reset();
     co_await PrepareNetworkingTask();
+    heardWay = way;
     if (way.tryFacebook) {
         co_await SendFacebookLoginCommand();
     } else if (way.tryApple) {

@@ -6,6 +6,8 @@
 // routine waits until that has brought it back, or until a reload takes its place.
 #pragma once
 
+#include <optional>
+
 #include "app/Service.h"
 #include "engine/core/Callback.h"
 #include "net/Commands.h"
@@ -21,7 +23,7 @@ public:
     static NetLoginSequence& GetInstance(GlobalContext& context) { return InstanceOf<NetLoginSequence>(context); }
 
     void Login(const LoginWay& way) override;  // nothing while one is under way
-    void ReloadPlayer() override;              // with the ticket that is there
+    void ReloadPlayer() override;              // with the ticket that is there, or in the way just chosen
     void ReloadPlayerAndFbLogin();             // with another account
 
 private:
@@ -48,6 +50,7 @@ private:
     Service<DeepLinks> links;       // from the first login on
     Shared<RespSync> syncResponse;  // of this login; with a whole record, or empty
     RoutineHandle running;
+    std::optional<LoginWay> heardWay;  // in which the player logs in, once there is a server to hear of it
     bool isLoggingIn = false;          // false within the routine: it has given up
     bool firstLogin = false;           // a login began on a device without any account, and none has succeeded since
     bool firstTimeLogin = false;       // since the start of the program this device has got another account

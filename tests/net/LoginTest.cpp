@@ -216,10 +216,8 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     PlayAsGuest();
     client->StepUntil([&] { return Context().buildConfig->netConfig.host == "other"; });
     server.orders.status = GatewayStatus::GW_OK;
-    EXPECT_TRUE(IsInGame() || Shows("btnGuestLogin"));
+    ASSERT_TRUE(IsInGame()) << "nobody chooses twice how to log in";
     EXPECT_EQ(Context().buildConfig->netConfig.port, 7);
-    if (!Shows("MainDialog")) PlayAsGuest();
-    ASSERT_TRUE(IsInGame());
 
     network.refuses = true;
     network.BreakAll();
