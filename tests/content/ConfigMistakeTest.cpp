@@ -140,6 +140,8 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
           "needs boardStepResultWeights and attackResultWeights", "has a prize at 21, where no platform is"}},
         {R"({"economy/slotResults": {"Coin-1": {"weight": 267}}})",
          {"economy/slotResults.json: the weights add up to 7597"}},
+        {R"({"economy/bundles/weekend": {"bundles": {"Weekend": {"usdPrice": 599}}}})",
+         {"economy/bundles/weekend.json: com.tallowbay.game.Weekend saves nothing"}},
         {R"({"economy/board": {"rows": ["."]}})", {"economy/board.json: row 1 has 1 cells, but the board has 7"}},
         {R"({"environments/dev": {"devmode": true, "netConfig": {"port": 0, "hosts": "x"}}, "environments/prod": {"devMode": true, "rpcServiceConfig": null}})",
          {"environments/dev.json: devmode is no setting", "netConfig.hosts is no setting", "needs a host, and a port",

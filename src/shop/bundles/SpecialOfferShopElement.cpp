@@ -50,8 +50,8 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
 // ---- The price
 
 void SpecialOfferShopElement::ShowPrice() {
-    // Twice the worth is 100 % extra.
-    const int percent = bundle->usdPrice > 0 ? (bundle->withoutOfferUSDPrice / bundle->usdPrice - 1) * 100 : 0;
+    // Twice the worth is 100 % extra. In whole tens, and never more than there is.
+    const int percent = bundle->usdPrice > 0 ? bundle->withoutOfferUSDPrice * 10 / bundle->usdPrice * 10 - 100 : 0;
     if (discountBadge) discountBadge.get()->SetActive(percent > 0);
     if (extraText) {
         extraText.get()->SetText(globalContext->localisation->GetFormattedTranslation("Standard_ExtraFormat", percent));

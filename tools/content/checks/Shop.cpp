@@ -45,6 +45,9 @@ CONFIG_CHECK(Products) {
         if (!bundle.spriteName.empty()) NeedSprite(bundle.spritesheetName, bundle.spriteName);
         if (!bundle.iconSprite.empty()) NeedSprite(GameConfigConstants::ShopSheetName, bundle.iconSprite);
         Need(bundle.usdPrice > 0, "has no usdPrice");
+        Need(bundle.withoutOfferUSDPrice > bundle.usdPrice, "saves nothing: the shop asks " +
+                                                                std::to_string(bundle.withoutOfferUSDPrice) +
+                                                                " cents for the same things");
     }
 }
 

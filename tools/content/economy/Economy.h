@@ -46,6 +46,8 @@ void AddEvents(Economy& economy, const Json& form);
 void AddAwards(Economy& economy, const Json& form);
 void AddSlotResults(Economy& economy, const Json& results);
 
+std::string StoreId(const Economy& economy, const std::string& id);  // by which a store knows what costs money
+
 void ComputeTables(GameConfig& config, const fs::path& content);
 
 // A new row of a table.

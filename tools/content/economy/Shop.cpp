@@ -47,11 +47,11 @@ void AddGoods(Economy& economy, Product& product, const std::string& id, Json ro
     Fill(product, row);
 }
 
+}  // namespace
+
 std::string StoreId(const Economy& economy, const std::string& id) {
     return economy.config.root->iapConfig->packageName.str() + "." + id;
 }
-
-}  // namespace
 
 void AddShop(Economy& economy, const Json& shop) {
     ForEach(shop.at("money"), [&](const std::string& name, Json row) {
@@ -73,38 +73,6 @@ void AddShop(Economy& economy, const Json& shop) {
     };
     addInGame(economy.config.inGameProducts, "Premium", shop.at("gems"));
     addInGame(economy.config.tribeMarketProducts, "TribeCoin", shop.at("tribe"));
-}
-
-void AddBundles(Economy& economy, const Json& bundles) {
-    ForEach(bundles.at("inGame"), [&](const std::string& id, const Json& row) {
-        InGameCurrencyBundleProduct& bundle =
-            AddRow(economy.config.inGameBundles, &InGameCurrencyBundleProduct::id, id);
-        if (row.contains("cost")) Fill(bundle, {{"cost", row["cost"]}});
-        Json contents = {{"currencies", row.at("holds")}};
-        if (row.contains("gachaIds")) contents["gachaIds"] = row["gachaIds"];
-        Fill(AddRow(economy.config.bundleProductsMatrix, &BundleProductMatrix::iapIdAndLandOrder, id + "-1"), contents);
-    });
-    ForEach(bundles.at("bundles"), [&](const std::string& name, Json row) {
-        const std::string id = StoreId(economy, name);
-        Json contents = {{"currencies", row.at("holds")}};
-        if (row.contains("gachaIds")) contents["gachaIds"] = row["gachaIds"];
-        row.erase("holds");
-        row.erase("gachaIds");
-        BundleProduct& bundle = AddRow(economy.config.bundles, &BundleProduct::iapId, id);
-        bundle.name = name;
-        Fill(bundle, bundles.at("all"));
-        Fill(bundle, row);
-
-        const bool grows = contents["currencies"].contains("worth");
-        const double worth = contents["currencies"].value("worth", 0.0);
-        contents["currencies"].erase("worth");
-        for (int land = 1; land <= (grows ? economy.lands : 1); ++land) {
-            if (grows) contents["currencies"]["Standard"] = economy.Coins(worth, land);
-            Fill(AddRow(economy.config.bundleProductsMatrix, &BundleProductMatrix::iapIdAndLandOrder,
-                        id + "-" + std::to_string(land)),
-                 contents);
-        }
-    });
 }
 
 void AddAdverts(Economy& economy, const Json& adverts) {
