@@ -97,6 +97,16 @@ std::string LandHelper::GetCheapestAvailableUpgradeID(const LandProgressTO& prog
     }
     return cheapest ? cheapest->id.str() : std::string();
 }
+int32_t LandHelper::NumberOfSteps(const LandTemplate& land) {
+    size_t steps = 0;
+    for (const LandFeatureTemplate& feature : land.landFeatures) steps += feature.levels.size();
+    return static_cast<int32_t>(steps);
+}
+bool LandHelper::IsAllBuilt(const PlayerCoreTO& core, const GameConfig& config) {
+    const LandTemplate* land = config.GetLandById(core.landProgress->landNumber);
+    return land && !config.GetNextLandTemplate(land->order) &&
+           core.landProgress->NumberOfCompletedUpgrades() >= NumberOfSteps(*land);
+}
 bool LandHelper::IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land) {
     const LandFeatureTemplate* feature = land.GetLandFeatureByOrder(progress.featureOrderNumber);
     return feature && progress.levelNumber >= static_cast<int32_t>(feature->levels.size()) - 1;

@@ -43,6 +43,8 @@ public:
 
     // The feature whose next level costs least, of equals the first; empty: nothing is left to build.
     static std::string GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config);
+    static int32_t NumberOfSteps(const LandTemplate& land);                      // to build all of it
+    static bool IsAllBuilt(const PlayerCoreTO& core, const GameConfig& config);  // on all lands: only repairs are left
     static bool IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land);
     static bool IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress);
 

@@ -198,7 +198,7 @@ TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
 TEST_F(BuildingTest, ABuildButtonBuildsOrRepairs) {
     std::string heard;
     const BuildCallbacks callbacks = {
-        .onUpgraded = {&context, [&](const std::string& id, bool) { heard = "built " + id; }},
+        .onUpgraded = {&context, [&](const std::string& id, const UpgradeLandResult&) { heard = "built " + id; }},
         .onFixed = {&context, [&](const std::string& id, const FixLandFeatureResult&) { heard = "fixed " + id; }},
         .onFailedWithNotEnoughCurrency = {&context, [&] { heard = "poor"; }}};
     const auto press = [&](int64_t coins) {

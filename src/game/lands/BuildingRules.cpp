@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
@@ -95,11 +96,21 @@ void BuildingRules::UpgradeFeature(GlobalContext& context, const LandFeatureTemp
     if (FindBuilding(context, landNumber, feature.featureOrder).IsDestroyed()) {
         return OfferCheaperFix(context, feature, callbacks);
     }
-    const auto [status, landCompleted] = UpgradeLand(context, landNumber, feature.featureOrder);
-    if (status == UpgradeLandResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
-    if (status != UpgradeLandResultStatus::NoError) return;
-    context.analyticsHelper->LogBuild(feature.featureOrder, false, landCompleted);
-    callbacks.onUpgraded(feature.id.str(), landCompleted);
+    const UpgradeLandResult result = UpgradeLand(context, landNumber, feature.featureOrder);
+    if (result.status == UpgradeLandResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
+    if (result.status != UpgradeLandResultStatus::NoError) return;
+    context.analyticsHelper->LogBuild(feature.featureOrder, false, result.landCompleted);
+    callbacks.onUpgraded(feature.id.str(), result);
+}
+
+// Nobody moves on from there, which is what other lands pay for: it pays with its last step.
+static CurrencyList PrizesOfLastLand(const GlobalContext& context, const LandTemplate& land) {
+    const PlayerTO& player = *context.player;
+    const GameConfig& config = context.Config();
+    const int32_t steps = player.coreInfo->landProgress->NumberOfCompletedUpgrades() + 1;
+    if (config.GetNextLandTemplate(land.order) || steps < LandHelper::NumberOfSteps(land)) return {};
+    return LandHelper::RewardsForLeaving(
+        land, config, LandHelper::EventsThatPayForLeaving(player, config, context.serverTime->NowMs()));
 }
 
 UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t landNumber, int32_t landFeatureOrder) {
@@ -121,6 +132,9 @@ UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t lan
     const int32_t stars = std::as_const(config.root)->starRewards->amountOfStarsGainedOnLandFeatureUpgrade;
     balances.TopUpCurrency(core, CurrencyType::Stars, stars);
     context.analyticsHelper->LogStarLevelUp(stars);
+    const CurrencyList prizes = PrizesOfLastLand(context, *building.land);
+    balances.TopUpCurrency(core, prizes);
+    if (!prizes.empty()) context.analyticsHelper->LogGainCurrency("LastLand", prizes);
     const auto change = std::make_shared<UpgradeLandFeatureAuditChange>();
     currencies.Tell(change->audit);
 
@@ -134,7 +148,7 @@ UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t lan
     Enact(context, change);
     context.mergeItemService->onItemsUncovered(uncovered);
     context.analyticsHelper->SurveyCheckShowButton(false, true);
-    return {UpgradeLandResultStatus::NoError, IsLandCompleted(context)};
+    return {UpgradeLandResultStatus::NoError, IsLandCompleted(context), prizes};
 }
 
 FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32_t landNumber, int32_t landFeatureOrder,

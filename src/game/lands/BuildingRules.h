@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "schema/forward/events.h"
 #include "schema/forward/lands.h"
@@ -23,6 +24,7 @@ enum class UpgradeLandResultStatus {
 struct UpgradeLandResult {
     UpgradeLandResultStatus status;
     bool landCompleted = false;
+    CurrencyList prizes = {};  // for the last land of all, with its last step
 };
 
 enum class FixLandFeatureResultStatus { NoError, NotEnoughCurrency, LandFeatureNotFound, NotDestroyed };
@@ -34,7 +36,7 @@ struct FixLandFeatureResult {
 
 // What a build button does about the outcome. Others than these need no answer: the button was out of date.
 struct BuildCallbacks {
-    Callback<const std::string& /*featureId*/, bool /*landCompleted*/> onUpgraded;
+    Callback<const std::string& /*featureId*/, const UpgradeLandResult&> onUpgraded;
     Callback<const std::string& /*featureId*/, const FixLandFeatureResult&> onFixed;
     Action onFailedWithNotEnoughCurrency;
     Action onFixOfferAdWatched = {};  // the next repair costs less now

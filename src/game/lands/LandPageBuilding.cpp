@@ -15,6 +15,7 @@
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 void LandViewPage::OnBuildButtonClicked(const LandFeatureTemplate& feature) {
@@ -40,7 +41,7 @@ void LandViewPage::OnBuildKey() {
 }
 
 void LandViewPage::Build(const LandFeatureTemplate& feature) {
-    using Upgraded = Callback<const std::string&, bool>;
+    using Upgraded = Callback<const std::string&, const UpgradeLandResult&>;
     using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;
     BuildingRules::UpgradeFeature(
         *globalContext, feature,
@@ -49,14 +50,20 @@ void LandViewPage::Build(const LandFeatureTemplate& feature) {
          Action::To<&LandViewPage::RefreshBuildButtons>(this)});
 }
 
-void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplete) {
+void LandViewPage::OnLandUpgraded(const std::string& featureId, const UpgradeLandResult& result) {
     if (buildPopup) buildPopup->Close();
     if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) button->BeginWork();
     ShowMenuButton();
-    const HeldBack stars(*globalContext->playerCurrencyService, StarsOfBuilding());
-    const Action shown(this, [this, featureId, landComplete, stars] {
+    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    const HeldBack stars(balances, StarsOfBuilding());
+    Promise prizes;
+    if (!result.prizes.empty()) {
+        prizes = ShowUnlessSeen(*globalContext,
+                                {.currencies = result.prizes, .heldBack = HeldBack(balances, result.prizes)});
+    }
+    const Action shown(this, [this, featureId, landComplete = result.landCompleted, stars, prizes] {
         stars.LetGo();
-        OnUpgradeShown(featureId, landComplete);
+        OnUpgradeShown(featureId, landComplete, prizes);
     });
     View() ? View()->Upgrade(featureId, shown) : shown();
 }
@@ -71,15 +78,16 @@ CurrencyAmount LandViewPage::StarsOfBuilding() const {
             globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade};
 }
 
-void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplete) {
+void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplete, const Promise& prizes) {
     MayShowAdvert();
     const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
     mainDialog->AddCurrencyShowParticles(StarsOfBuilding(), building ? building->object : nullptr);
     RefreshProgress();
     // The celebration waits for what an event pays.
     const Vec2 from = View() ? View()->GetLandFeaturePosition(featureId).Center() : Vec2{};
-    const Action celebrate(this, [this, landComplete] {
-        if (landComplete) RefreshLandCompleted();
+    const Action celebrate(this, [this, landComplete, prizes] {
+        prizes.Keep();  // first: word of more lands waits for them
+        if (landComplete) RefreshLandCompleted(true);
     });
     if (!landPageMetaGameUpdater->PlayMetaGameTokenAnimations(from, landComplete, celebrate)) celebrate();
     AudioService::Instance().PlaySoundEffect(buildPointAudioClip);

@@ -25,14 +25,16 @@ bool LandViewPage::IsShowingLandComplete() const {
     return celebration->IsShown();
 }
 
-void LandViewPage::RefreshLandCompleted() {
+// On the last land there is a party only when its last step is taken, as nothing else would end it.
+void LandViewPage::RefreshLandCompleted(bool isJustBuilt) {
     const bool isComplete = IsLandComplete(), wasShown = celebration->IsShown();
     ShowMenuButton();
     if (isComplete != wasShown) animator->SetBool("landCompleted", isComplete);
     if (isComplete) {
+        if (!isJustBuilt && !wasShown && !HasNextLand()) celebration->CalmDown();
         celebration->Begin(IsSeen());
         celebration->NextButton().SetInteractable(HasNextLand());
-        if (!wasShown) ShowThatMoreWillCome();
+        if (isJustBuilt) ShowThatMoreWillCome();
     } else {
         celebration->End();
     }

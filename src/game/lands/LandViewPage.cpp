@@ -156,23 +156,23 @@ void LandViewPage::BuildProgressSlider() {
     const LandTemplate* land = landViewController->Land();
     if (!land) return;
     landName->SetText(globalContext->localisation->GetLandName(land->id));
-    const size_t levels = land->landFeatures.empty() ? 0 : land->landFeatures[0].levels.size();
-    levelProgressSlider->Init(Progress().NumberOfCompletedUpgrades(),
-                              static_cast<int>(land->landFeatures.size() * levels));
+    levelProgressSlider->Init(Progress().NumberOfCompletedUpgrades(), LandHelper::NumberOfSteps(*land));
     ShowCompletionRewards();
 }
 void LandViewPage::RefreshProgress() {
     levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
 }
 
-// As much as would be paid now: some events pay more. It comes with the next land, so the last one promises nothing.
+// As much as would be paid now: some events pay more. It comes with the next land, but for the chest also with the last
+// step on the last one.
 void LandViewPage::ShowCompletionRewards() {
     const LandTemplate* land = landViewController->Land();
     if (!land) return;
     const GameConfig& config = globalContext->Config();
     const auto events =
         LandHelper::EventsThatPayForLeaving(*globalContext->player, config, globalContext->serverTime->NowMs());
-    const CurrencyList rewards = HasNextLand() ? LandHelper::RewardsForLeaving(*land, config, events) : CurrencyList();
+    const bool isPaid = LandHelper::IsAllBuilt(*globalContext->player->coreInfo, config);
+    const CurrencyList rewards = isPaid ? CurrencyList() : LandHelper::RewardsForLeaving(*land, config, events);
     ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, rewards, {.showSingleAmount = true});
     nextLevelChestIcon->SetActive(HasNextLand() && !land->weightsForChestAwardedOnReachingLand.empty());
 }

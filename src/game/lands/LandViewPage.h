@@ -19,6 +19,7 @@ class LandCelebration;
 class LandViewMetaGameDisplayManager;
 class PassiveGuidePointer;
 class PetStatusDisplay;
+class Promise;
 class SliderController;
 class WorldMapDialog;
 
@@ -87,8 +88,8 @@ private:
     void ComeOutFromUnderMap();
     void OnBuildButtonClicked(const LandFeatureTemplate& feature);
     void Build(const LandFeatureTemplate& feature);  // or repair it
-    void OnLandUpgraded(const std::string& featureId, bool landComplete);
-    void OnUpgradeShown(const std::string& featureId, bool landComplete);
+    void OnLandUpgraded(const std::string& featureId, const UpgradeLandResult& result);
+    void OnUpgradeShown(const std::string& featureId, bool landComplete, const Promise& prizes);
     void BringBackBuildButton(const std::string& featureId);  // which was away during the work
     CurrencyAmount StarsOfBuilding() const;
     void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
@@ -102,7 +103,7 @@ private:
 
     // ---- A complete land: src/game/lands/LandPageCompletion.cpp
     bool HasNextLand() const;
-    void RefreshLandCompleted();
+    void RefreshLandCompleted(bool isJustBuilt = false);
     void ShowMenuButton();
     void OnNavigationButtonClicked(MainDialogPageType clicked, MainDialogPageType previous, bool changed);
     void ShowThatMoreWillCome();
