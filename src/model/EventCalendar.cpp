@@ -128,8 +128,9 @@ bool IsRunning(const PlayerTO& player, const GameConfig& config, const MetaGameT
         return slot && !slot->eventId.empty() && event.id == slot->eventId;
     }
     if (const auto* pass = AsPass(event)) return IsPassInProgress(player, config, *pass, nowMs);
-    return !IsEmptied(player, event, MetaGameService::GetStartTime(player, config, event, nowMs)) &&
-           IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd);
+    const int64_t startMs = MetaGameService::GetStartTime(player, config, event, nowMs);
+    return !IsEmptied(player, event, startMs) && IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd) &&
+           (HasBegunSince(player, event, startMs) || MetaGame::Of(event)->IsOfUse(player, config));
 }
 
 }  // namespace

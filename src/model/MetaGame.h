@@ -78,6 +78,8 @@ public:
     virtual CurrencyList GiftAtStart() const { return {}; }
     // Nothing is left to win in this run: its items come no more.
     virtual bool IsComplete(const PlayerTO&) const { return false; }
+    // False: there is nothing left to do for it. No run begins; one that had begun by then goes on.
+    virtual bool IsOfUse(const PlayerTO&, const GameConfig&) const { return true; }
     virtual bool UsesSchedule() const { return true; }
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
     virtual const ITournamentMetaGame* AsTournament() const { return nullptr; }

@@ -16,7 +16,9 @@
 #include "schema/ads.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "schema/pets.h"
 #include "schema/player_audits.h"
+#include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
@@ -37,10 +39,21 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     }
 }
 
+bool CanPetsGrow(const GlobalContext& context) {
+    const auto canGrow = [&](const PetTO& pet) {
+        return context.Config().GetPetLevelMatrix(pet.petId, pet.level + 1) != nullptr;
+    };
+    const PlayerTO& player = context.Player();
+    return std::ranges::any_of(player.coreInfo->activePets, canGrow) ||
+           std::ranges::any_of(player.gameData->inactivePets, canGrow);
+}
+
 }  // namespace
 
 bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& product) {
-    if (product.currencyType != CurrencyType::WildCard) return true;
+    const CurrencyType type = product.currencyType;
+    if (type == CurrencyType::XPPotion || type == CurrencyType::XPPotionSmall) return CanPetsGrow(context);
+    if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
         if (card.currencyType != CurrencyType::Cards || AmountOf(core.lessUsedCurrencies, card.id) > 0) return false;

@@ -2,7 +2,11 @@
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/FightRewards.h"
 #include "events/base/ReachedLevels.h"
+#include "model/LandHelper.h"
 #include "model/MetaGame.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/chests.h"
+#include "schema/config.h"
 #include "schema/progress.h"
 
 namespace {
@@ -58,9 +62,25 @@ class MoveLandIdle final : public CollectionOf<MoveLandIdleMetaGameTemplate> {
 public:
     using CollectionOf::CollectionOf;
     bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+        return !LandHelper::IsAllBuilt(*player.coreInfo, config);
+    }
 };
 using ChestRewards = CollectionOf<ChestRewardsMetaGameTemplate>;
-using CompleteCardSet = CollectionOf<CompleteCardSetMetaGameTemplate>;  // without levels: its bar is always full
+
+class CompleteCardSet final
+    : public CollectionOf<CompleteCardSetMetaGameTemplate> {  // no levels: its bar is always full
+public:
+    using CollectionOf::CollectionOf;
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+        const auto isMissing = [&](const auto& card) {
+            return AmountOf(player.coreInfo->lessUsedCurrencies, card) == 0;
+        };
+        return std::ranges::any_of(config.cardSets, [&](const CardSetTemplate& set) {
+            return std::ranges::any_of(set.currencyTemplateIds, isMissing);
+        });
+    }
+};
 
 class ChestFlurry final : public CollectionOf<ChestFlurryMetaGameTemplate> {
 public:
