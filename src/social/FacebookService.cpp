@@ -17,6 +17,7 @@
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/Fetch.h"
+#include "offline/Logins.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/login_requests.h"
@@ -53,6 +54,9 @@ const CurrencyAmount* FacebookService::FirstLoginReward(const GlobalContext& con
 
 // ---- The invitation
 
+bool FacebookService::MayInvite(const PlayerTO& player) {
+    return player.playerId != kOfflinePlayerId && !IsFacebookLinked(*player.coreInfo);
+}
 void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,
                                               Action onCloseWithoutLogin) {
     globalContext.rootUI->OpenAbove<FacebookLoginPopup>(std::move(onLoginSuccess), showConfirmationPopupOnClose,

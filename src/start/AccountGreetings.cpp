@@ -1,9 +1,7 @@
 // What greets players for the account that they have, or lack.
 #include "app/LocalisationRepository.h"
 #include "model/PlayerService.h"
-#include "schema/land_progress.h"
 #include "social/FacebookService.h"
-#include "start/MockLoginSequence.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -18,13 +16,8 @@ static void WarnOfOtherDevice(GlobalContext& context) {
 }
 GREETING(10, WarnOfOtherDevice)
 
-// Offline there is no account to keep.
 static void InviteToConnect(GlobalContext& context) {
-    const PlayerTO& player = *context.player;
-    if (player.playerId == MockLoginSequence::PlayerId || player.coreInfo->landProgress->landNumber <= 1 ||
-        FacebookService::IsFacebookLinked(*player.coreInfo)) {
-        return;
-    }
+    if (context.LandNumber() <= 1 || !FacebookService::MayInvite(*context.player)) return;
     const auto invite = [&context](const Action& whenClosed) {
         context.facebookService->OpenFacebookLoginDialog(whenClosed, false, whenClosed);
     };
