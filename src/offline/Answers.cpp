@@ -43,6 +43,7 @@ std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view 
 }
 
 void OfflineGame::Owe(const CurrencyList& currencies) {
+    CountCoins(currencies);
     const bool cardsBringStars = config.root->starRewards->rewardStarOnGainCard;
     CurrencyList others;
     for (size_t i = 0; i < currencies.size(); ++i) {
@@ -89,6 +90,7 @@ void OfflineGame::Owe(std::function<void(const RecordNow&)> change) {
 }
 void OfflineGame::Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change,
                       const CurrencyList& won) {
+    CountCoins(won);
     const bool isGame = RoundGame::IsPlaying(ProgressOf(event));
     Owe([&event, isGame, won, change = std::move(change)](const RecordNow& record) {
         MetaGameProgress& progress =
@@ -113,6 +115,10 @@ bool OfflineGame::TakePrice(const CurrencyList& price) {
 }
 
 void OfflineGame::Count(StatType type, int64_t amount) {
+    if (amount == 0) return;  // a counter begins with the first
     int32_t& count = player.coreInfo->stats.Ensure(protobuf::NameOf(type), &StatCount::statId).count;
     count = static_cast<int32_t>(std::min<int64_t>(count + amount, std::numeric_limits<int32_t>::max()));
+}
+void OfflineGame::CountCoins(const CurrencyList& won) {
+    Count(StatType::CollectCoins, AmountOf(won, CurrencyType::Standard));
 }

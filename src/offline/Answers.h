@@ -96,6 +96,7 @@ struct OfflineGame {
     // taking it has refused: then the client has it back.
     [[nodiscard]] bool TakePrice(const CurrencyList& price);
     void Count(StatType type, int64_t amount = 1);  // what awards and profiles go by
+    void CountCoins(const CurrencyList& won);       // whatever brings them; what is owed has been counted
 
     std::vector<RecordChange> owed;
     bool isPaid = false;

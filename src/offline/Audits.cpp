@@ -99,13 +99,27 @@ void TakeWhole(const Audit& audit, OfflineGame& game) {
     }
 }
 
+template <class Audit>
+void CountCoins(const Audit& audit, OfflineGame& game) {
+    if constexpr (requires { audit.currenciesAfter; }) {
+        const int64_t change = AmountOf(audit.currenciesAfter, CurrencyType::Standard) -
+                               AmountOf(audit.currenciesBefore, CurrencyType::Standard);
+        if (change > 0) game.Count(StatType::CollectCoins, change);
+    }
+}
+
 struct Kind {
     const protobuf::ClassInfo* message;
+    void (*count)(const protobuf::Message& audit, OfflineGame& game);
     void (*take)(const protobuf::Message& audit, OfflineGame& game);
 };
 template <class Audit>
 constexpr Kind Of() {
-    return {&Audit::Info, [](const protobuf::Message& message, OfflineGame& game) {
+    return {&Audit::Info,
+            [](const protobuf::Message& message, OfflineGame& game) {
+                CountCoins(static_cast<const Audit&>(message), game);
+            },
+            [](const protobuf::Message& message, OfflineGame& game) {
                 const auto& audit = static_cast<const Audit&>(message);
                 EventEnds::TakeAsBefore(EventOf(audit), game, [&] { TakeWhole(audit, game); });
             }};
@@ -162,11 +176,8 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
         };
         game.Count(StatType::Generate, std::ranges::count_if(moves->generatedItems, isDispensed));
     }
-    if (const auto* quest = dynamic_cast<const CompleteQuestAudit*>(audit)) {
-        game.Count(StatType::CollectCoins, AmountOf(quest->currenciesAfter, CurrencyType::Standard) -
-                                               AmountOf(quest->currenciesBefore, CurrencyType::Standard));
-    }
     const auto kind = Kinds().find(type);
+    if (audit && kind != Kinds().end()) kind->second.count(*audit, game);
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);
     if (!audit) return;
     const auto [first, last] = Features().equal_range(type);

@@ -21,8 +21,9 @@ constexpr int kDaysInWeek = 7;
 void Give(const DailyRewardPack* pack, OfflineGame& game) {
     if (!pack) return;
     PlayerCoreTO& core = *game.player.coreInfo;
-    PlayerCurrencyService().TopUpCurrency(
-        core, game.config.GetRewardKeyCurrencyAmounts(pack->rewardKeys, core.landProgress->landNumber));
+    const CurrencyList won = game.config.GetRewardKeyCurrencyAmounts(pack->rewardKeys, core.landProgress->landNumber);
+    PlayerCurrencyService().TopUpCurrency(core, won);
+    game.CountCoins(won);
     PlayerService::AddChests(*game.player.gameData, pack->rewardChests);
 }
 
@@ -70,5 +71,6 @@ CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs) {
         ByLand(game.LandNumber(), [&](int32_t land) { return game.config.offlineRewards.Find(land); });
     if (!best) return gifts;
     PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, best->rewards);
+    game.CountCoins(best->rewards);
     return PlayerCurrencyService::CombineCurrencyLists(best->rewards, gifts);
 }

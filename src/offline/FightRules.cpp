@@ -170,7 +170,6 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         return true;
     });
     Multiply(won, multiplier);
-    game.Count(StatType::CollectCoins, AmountOf(won, kCoins));
     Multiply(response->currenciesLost, multiplier);
 
     game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
@@ -227,17 +226,14 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     }
     AddPointsOfEndedCups(GameState::Steal, false, game, won);
     Multiply(won, multiplier);
-    const int64_t bonus = response->bonusReward ? response->bonusReward->amount : 0;
-    game.Count(StatType::CollectCoins, AmountOf(won, kCoins) + bonus);
     game.Count(StatType::Steal);
     game.Owe(NoteRaid);
     WaterWishTree(game, GameState::Steal, false, multiplier);
     response->nextRandomPlayer = CreateRandomTarget(config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);
-    game.Owe([bonus = response->bonusReward, chest = response->chestWon,
-              next = response->nextRandomPlayer](PlayerTO& record) {
-        if (bonus) PlayerCurrencyService().TopUpCurrency(*record.coreInfo, *bonus);
+    if (response->bonusReward) game.Owe(ListOf(*response->bonusReward));
+    game.Owe([chest = response->chestWon, next = response->nextRandomPlayer](PlayerTO& record) {
         if (!chest.empty()) PlayerService::AddChests(*record.gameData, chest);
         record.social->targetPlayerForRaid = next->Clone();
     });

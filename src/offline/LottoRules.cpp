@@ -75,6 +75,7 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
         response->rewards.Add(Make<CurrencyAmount>(behaviour->GetAssociatedCurrencyID(),
                                                    std::max<int64_t>(last + 1 - response->position, 1)));  // ahead
     }
+    game.CountCoins(response->rewards);
     game.Owe([event, won = response->rewards](const RecordNow& record) {
         MetaGameProgress& progress =
             MetaGameService::GetMetaGameProgress(record.player, *event, record.config, record.nowMs);

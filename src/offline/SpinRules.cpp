@@ -147,11 +147,6 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     ReplaceShieldsWithoutRoom(*response, game);
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
-    for (const CurrencyAmount& won : response->currencies) {
-        const CurrencyTemplate* currency = game.config.GetCurrencyById(won.currencyTemplateId);
-        if (currency && currency->currencyType == CurrencyType::Standard)
-            game.Count(StatType::CollectCoins, won.amount);
-    }
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
     if (!game.isClientsRecord)
         game.player.gameData->lastSpinAmount = request.numOfSpins;  // the choice itself is not told

@@ -28,12 +28,10 @@ Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& 
     response->spinTime = game.nowMs;
     response->spinnerPosition = Random::Below(static_cast<int>(prizes.size()));
 
-    const int64_t coins = prizes[response->spinnerPosition]->currencyAmount;
-    game.Owe([coins, isGold = bool(request.isGoldSpinner), now = game.nowMs](PlayerTO& record) {
-        PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Standard, coins);
+    game.Owe(ListOf(CurrencyType::Standard, prizes[response->spinnerPosition]->currencyAmount));
+    game.Owe([isGold = bool(request.isGoldSpinner), now = game.nowMs](PlayerTO& record) {
         NoteWheelTurn(record, isGold, now);
     });
-    game.Count(StatType::CollectCoins, coins);
     game.Count(StatType::SpinWheel);
     return response;
 }

@@ -61,7 +61,7 @@ protected:
 // It is 22:13:20.
 TEST_F(OfflineAudits, ALandThatWasFinishedJustBeforeAnEventsEndPaysByIt) {
     protobuf::MergeFromJson(
-        *config, R"({"lands": [{"id": "1", "order": 1, "landFeatures": [{"featureOrder": 1, "levels": [{}]}]}],
+        *config, R"({"lands": [{"id": "1", "order": 1, "landFeatures": [{"featureOrder": 1, "levels": [{}]}]}, {"id": "2", "order": 2}],
         "metaGames": [{"@MoveLandIdleMetaGameTemplate": {"id": "rush", "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
     player->coreInfo->timeStartMetaGames = 1;
     Hear<UpgradeLandFeatureAudit>(GameAuditChangeType::UpgradeLandFeature,
@@ -104,6 +104,7 @@ TEST_F(OfflineAudits, BalancesChangeByWhatTheClientDid) {
     Hear<SellItemAudit>(GameAuditChangeType::SellItem, R"({"itemPosition": {"x": 9, "y": 9},
         "currenciesBefore": [{"currencyTemplateId": "Standard", "amount": 500}], "currenciesAfter": [{"currencyTemplateId": "Standard", "amount": 530}, {"currencyTemplateId": "Energy", "amount": 2}]})");
     EXPECT_EQ(Balances(), "Standard 730, Energy 2");
+    EXPECT_EQ(Count(StatType::CollectCoins), 30) << "the award for coins goes by all that come in";
     Hear<TradeCardsForChestAudit>(GameAuditChangeType::TradeCardsForChest, R"({"chestId": "wood",
         "currenciesBefore": [{"currencyTemplateId": "card", "amount": 3}], "currenciesAfter": [{"currencyTemplateId": "card", "amount": 1}]})");
     EXPECT_EQ(Cards(), "card 1");
