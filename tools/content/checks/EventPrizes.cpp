@@ -99,6 +99,25 @@ double WonOnReels(const MetaGameTemplate& event, const GameConfig& config) {
 
 }  // namespace
 
+// Whoever has won all the sweets sees the next event's symbol.
+CONFIG_CHECK(SymbolsThatShow) {
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (event.slotSymbolType == SlotSymbolType::None) continue;
+        bool shows = false;
+        for (int day = 1; day <= 7; ++day) {
+            if (event.schedule && !RunsOn(event, day)) continue;
+            shows |= std::none_of(config.metaGames.begin(), config.metaGames.end(), [&](const auto& other) {
+                return RunsOn(other, day) && other.slotMachineDisplayPriority > event.slotMachineDisplayPriority &&
+                       !dynamic_cast<const MergeGridMetaGameTemplate*>(&other);
+            });
+        }
+        At("metaGames", event.id);
+        Need(shows,
+             "has a symbol that is never on the reels, as a stronger one is there each day: raise its "
+             "slotMachineDisplayPriority, or leave the symbol out");
+    }
+}
+
 CONFIG_CHECK(PrizesWonByPlaying) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;

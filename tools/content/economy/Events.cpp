@@ -32,7 +32,7 @@ void AddToSlotMachine(Economy& economy, const std::string& id, Json& event) {
     const std::string symbol = slot.at("symbol"), currency = event.at("associatedCurrency");
     const int pays = slot.at("pays");
     const auto result = [&](int shown, int weight, const char* size, int amount) {
-        return Json{{"id", id + "-" + std::to_string(shown)},
+        return Json{{"id", symbol + "-" + std::to_string(shown)},  // as those of economy/slotResults.json
                     {"symbolsRequired", {{symbol, shown}}},
                     {"weight", weight},
                     {"spinRewardSize", size},
