@@ -68,8 +68,11 @@ private:
     // For whom each event is open, and nothing fills up by itself.
     void BecomeSomebody() {
         PlayerTO& player = Player();
-        player.coreInfo->landProgress->landId = "20";
-        player.coreInfo->landProgress->landNumber = 20;
+        LandProgressTO& land = *player.coreInfo->landProgress;
+        for (const MetaGameTemplate& event : Config().metaGames) {
+            land.landNumber = std::max<int32_t>(land.landNumber, event.requiredLand);
+        }
+        land.landId = std::to_string(land.landNumber);
         const PlayerCurrencyService balances;
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Energy, 100'000);
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Spins, 100'000);

@@ -172,6 +172,9 @@ std::string Learn(GameRun& run, const std::string& howMuch) {
     Pupil pupil(run);
     if (howMuch == "all") return pupil.PlayFirstSession([&] { return pupil.KillGame(); });
     for (double left = Number(howMuch, "a number of steps"); left >= 1; --left) {
+        const auto& rootUI = run.Context().rootUI;
+        const bool isPlaying = rootUI && (rootUI->GetMainDialog() || run.Find("IntroDialog"));
+        if (!isPlaying) return "nobody has logged in";
         pupil.DoNext();
         run.Advance(1);
     }
