@@ -5,8 +5,6 @@
 #include "offline/Answers.h"
 #include "schema/forward/board_requests.h"
 
-inline constexpr const char* kOfflinePlayerId = "Mock";
-
 // Balances, board and quests are those with which the configuration lets a player begin; what the file says, stays.
 Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* file = "newplayer.bytes");
 // What a new player of the offline game finds: others who have attacked him, news, cards.

@@ -39,13 +39,14 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     }
 }
 
+// Who has none yet will have one that is hungry.
 bool CanPetsGrow(const GlobalContext& context) {
     const auto canGrow = [&](const PetTO& pet) {
         return context.Config().GetPetLevelMatrix(pet.petId, pet.level + 1) != nullptr;
     };
-    const PlayerTO& player = context.Player();
-    return std::ranges::any_of(player.coreInfo->activePets, canGrow) ||
-           std::ranges::any_of(player.gameData->inactivePets, canGrow);
+    const auto &active = context.Player().coreInfo->activePets, &others = context.Player().gameData->inactivePets;
+    return (active.empty() && others.empty()) || std::ranges::any_of(active, canGrow) ||
+           std::ranges::any_of(others, canGrow);
 }
 
 }  // namespace

@@ -16,8 +16,8 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/AuthTicketService.h"
 #include "net/Fetch.h"
-#include "offline/Logins.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/login_requests.h"
@@ -54,8 +54,8 @@ const CurrencyAmount* FacebookService::FirstLoginReward(const GlobalContext& con
 
 // ---- The invitation
 
-bool FacebookService::MayInvite(const PlayerTO& player) {
-    return player.playerId != kOfflinePlayerId && !IsFacebookLinked(*player.coreInfo);
+bool FacebookService::MayInvite() const {
+    return globalContext.ticketService->Authorised() && !IsFacebookLinked(*globalContext.player->coreInfo);
 }
 void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,
                                               Action onCloseWithoutLogin) {

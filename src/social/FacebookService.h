@@ -28,7 +28,7 @@ public:
     static const CurrencyAmount* FirstLoginReward(const GlobalContext& context);  // before anybody has logged in
 
     // Whether to ask somebody who has not asked for it. Offline there is no account to keep.
-    static bool MayInvite(const PlayerTO& player);
+    bool MayInvite() const;
     // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
     void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,
                                  Action onCloseWithoutLogin = {});

@@ -17,7 +17,7 @@ static void WarnOfOtherDevice(GlobalContext& context) {
 GREETING(10, WarnOfOtherDevice)
 
 static void InviteToConnect(GlobalContext& context) {
-    if (context.LandNumber() <= 1 || !FacebookService::MayInvite(*context.player)) return;
+    if (context.LandNumber() <= 1 || !context.facebookService->MayInvite()) return;
     const auto invite = [&context](const Action& whenClosed) {
         context.facebookService->OpenFacebookLoginDialog(whenClosed, false, whenClosed);
     };

@@ -36,7 +36,7 @@ Object& LoginSequence::ObjectOf(GlobalContext& context) {
 }
 
 LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
-    const bool isOffline = context.player && context.player->playerId == kOfflinePlayerId;
+    const bool isOffline = context.player && context.player->playerId == MockLoginSequence::PlayerId;
     if (isOffline) return MockLoginSequence::GetInstance(context);
     return NetLoginSequence::GetInstance(context);
 }

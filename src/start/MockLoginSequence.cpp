@@ -57,7 +57,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     if (isFirstLogin) {
         player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
         globalContext->localPlayerDataStore->SetPlayer({});  // nothing is new of a game that is gone
-        PromiseStory(kOfflinePlayerId);
+        PromiseStory(PlayerId);
     }
     OfflineGame game{config, *player, server.memory, nowMs};
     if (isFirstLogin) FillNewPlayer(game);

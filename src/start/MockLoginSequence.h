@@ -9,6 +9,7 @@
 class MockLoginSequence final : public LoginSequence {
     UI_COMPONENT(MockLoginSequence, LoginSequence)
 public:
+    static constexpr const char* PlayerId = "Mock";
     static inline bool startsReady = false;  // who plays for the first time has come some way: land 8, all open
     static MockLoginSequence& GetInstance(GlobalContext& context) { return InstanceOf<MockLoginSequence>(context); }
 

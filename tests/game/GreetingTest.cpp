@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerService.h"
+#include "net/AuthTicketService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
@@ -61,7 +62,7 @@ TEST_F(GreetingTest, WhoIsLoggedInTwiceHearsSoAndAGuestIsInvitedToConnect) {
     LogIn();
     GlobalContext& context = run.Context();
     context.playerService->MarkDuplicateLogin(true);
-    Player().playerId = "a-guest";
+    context.ticketService->ticket = "a guest's";
     Greetings::GreetPlayer(context);
     ASSERT_TRUE(run.WaitFor("ConfirmationPopup"));
     EXPECT_TRUE(run.TextOf(*run.Find("questionText")).starts_with("Your game is open on another device"));

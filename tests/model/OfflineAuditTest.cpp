@@ -61,7 +61,8 @@ protected:
 // It is 22:13:20.
 TEST_F(OfflineAudits, ALandThatWasFinishedJustBeforeAnEventsEndPaysByIt) {
     protobuf::MergeFromJson(
-        *config, R"({"lands": [{"id": "1", "order": 1, "landFeatures": [{"featureOrder": 1, "levels": [{}]}]}, {"id": "2", "order": 2}],
+        *config,
+        R"({"lands": [{"id": "1", "order": 1, "landFeatures": [{"featureOrder": 1, "levels": [{}]}]}, {"id": "2", "order": 2}],
         "metaGames": [{"@MoveLandIdleMetaGameTemplate": {"id": "rush", "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
     player->coreInfo->timeStartMetaGames = 1;
     Hear<UpgradeLandFeatureAudit>(GameAuditChangeType::UpgradeLandFeature,

@@ -15,7 +15,7 @@ UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, freeGiftText)
 
 void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
     if (!PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config())) return;
-    if (!FacebookService::MayInvite(*context.player)) return Offer(context);
+    if (!context.facebookService->MayInvite()) return Offer(context);
     context.facebookService->OpenFacebookLoginDialog({}, false, {&context, [&context] { Offer(context); }});
 }
 void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
