@@ -29,8 +29,10 @@
 
 void GameLogicHandler::AddFreeEnergy() {
     globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // what the board has spent counts again
-    globalContext.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
     const RecordNow record = PlayersRecord(globalContext);
+    const auto sync = std::make_shared<FreeEnergiesSyncCommand>();
+    sync->askedMs = record.nowMs;  // the next period begins in the same moment for both
+    globalContext.gameRpcService->ExecuteCmd(sync);
     const int64_t award = TakeFree(CurrencyType::Energy, record);
     TakeFreeIfDue(CurrencyType::Spins, record);
     if (award > 0) globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", ListOf(CurrencyType::Energy, award));

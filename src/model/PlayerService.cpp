@@ -264,8 +264,10 @@ int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     const Shared<FreeSlotSpinConfig>& free = context.Config().root->freeSlotSpinConfig;
     if (!free) return 0;
     context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
-    context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
     const RecordNow record = PlayersRecord(context);
+    const auto sync = std::make_shared<FreeEnergiesSyncCommand>();
+    sync->askedMs = record.nowMs;  // the next period begins in the same moment for both
+    context.gameRpcService->ExecuteCmd(sync);
     TakeFree(CurrencyType::Spins, record);
     TakeFreeIfDue(CurrencyType::Energy, record);
     return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;

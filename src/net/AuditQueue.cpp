@@ -5,8 +5,7 @@
 namespace {
 void Number(IAuditChange& change, int64_t seq) {
     change.auditSeq = seq;
-    change.auditHeaders = protobuf::Make<AuditHeaders>();
-    change.auditHeaders->seq = seq;
+    change.auditHeaders.Ensure().seq = seq;
 }
 }  // namespace
 
@@ -21,6 +20,11 @@ AuditQueue::Audits AuditQueue::All() const {
     Audits all;
     for (const auto& [seq, entry] : auditChangeMap) all.push_back(entry.change);
     return all;
+}
+
+int64_t AuditQueue::IsToldUntil(int64_t timeMs) const {
+    if (waiting.empty()) return timeMs;
+    return std::min<int64_t>(timeMs, auditChangeMap.at(*waiting.begin()).change->auditHeaders->time);
 }
 
 AuditQueue::Audits AuditQueue::TakeBefore(int64_t seq) {

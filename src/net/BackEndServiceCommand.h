@@ -56,6 +56,7 @@ public:
     // The game service's own. What was done before the command is told with it or before it.
     int64_t auditsBefore = 0;  // up to this number
     std::vector<std::shared_ptr<IAuditChange>> audits;
+    int64_t askedMs = 0;         // when the player asked, by the server's clock
     int64_t reqStartTime = 0;    // when that was sent which has been answered, in device UTC milliseconds
     bool awaitsItsTurn = false;  // others are asked first
 

@@ -4,6 +4,7 @@
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
@@ -70,7 +71,7 @@ void BackendRpcService::SaveAudits() {
     const bool hasMoved = std::exchange(savedMoves, board.CountUntoldMoves()) != board.CountUntoldMoves();
     if (!audits.TakeChanged() && !hasMoved) return;
     AuditQueue all = audits;
-    if (const auto moves = board.UntoldMoves()) all.Add(moves, globalContext->auditSeq);
+    if (const auto moves = board.UntoldMoves()) Add(moves, all);
     UntoldAudits::Save(currentPlayerId, all.All());
 }
 
@@ -95,8 +96,13 @@ void BackendRpcService::OnApplicationPause(bool paused) {
 
 // ---- Requests
 
+void BackendRpcService::Add(const std::shared_ptr<IAuditChange>& change, AuditQueue& queue) const {
+    change->auditHeaders.Ensure().time = globalContext->serverTime->NowMs();
+    queue.Add(change, globalContext->auditSeq);
+}
 void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
-    audits.Add(std::move(change), globalContext->auditSeq++);
+    Add(change, audits);
+    ++globalContext->auditSeq;
 }
 
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
@@ -113,9 +119,11 @@ void BackendRpcService::Send(const Command& command) {
     while (tellsFirst && globalContext->auditSeq - assignedSeq > MaxAuditsInOneCommand) {
         const auto ahead = std::make_shared<PollCommand>();
         ahead->auditsBefore = assignedSeq += MaxAuditsInOneCommand;
+        ahead->askedMs = globalContext->serverTime->NowMs();
         rpcService->SendRpcRequest(ahead);
     }
     if (tellsFirst) command->auditsBefore = assignedSeq = globalContext->auditSeq;
+    if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     NoteActivity();
     rpcService->SendRpcRequest(command);
 }
@@ -161,7 +169,9 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
         audit.id = position;
     }
     request->clientVersion = globalContext->buildConfig->clientVersion;
-    request->rpcHeader = MessageWriter::ToBytes(*BuildRpcRequestHeader());
+    Shared<ReqHeaders> header = BuildRpcRequestHeader();
+    header->time = audits.IsToldUntil(command.askedMs);
+    request->rpcHeader = MessageWriter::ToBytes(*header);
     if (command.RpcType() != GameRequestType::Poll) request->requestBody = command.BuildRequestBody();
     return request;
 }

@@ -64,6 +64,7 @@ private:
     void Connect();
     void Send(const Command& command);
     void SaveAudits();
+    void Add(const std::shared_ptr<IAuditChange>& change, AuditQueue& queue) const;
     void NoteActivity() { lastActivity = Routines::Now(); }
 
     // ---- Stopping. The reloader is asked every frame until a login begins anew.

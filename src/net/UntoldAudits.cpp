@@ -43,7 +43,8 @@ AuditQueue::Audits UntoldAudits::Load(const std::string& playerId) {
     if (!file || file->playerId != playerId) return audits;
     for (const AuditChangeRequest& audit : file->audits) {
         audits.push_back(std::make_shared<StoredAudit>(audit));
-        audits.back()->auditSeq = protobuf::MessageReader::Read<AuditHeaders>(audit.header)->seq;
+        audits.back()->auditHeaders = protobuf::MessageReader::Read<AuditHeaders>(audit.header);
+        audits.back()->auditSeq = audits.back()->auditHeaders->seq;
     }
     return audits;
 }

@@ -67,9 +67,13 @@ struct OfflineGame {
     const GameConfig& config;
     PlayerTO& player;
     OfflineMemory& memory;
-    int64_t nowMs;
-    // The client works on this very record: what it has paid or used up before it asked is gone from it already.
+    int64_t nowMs;  // when the player did it or asked for it, however late that is heard
+    // Or else a record of the server's own. What the client does by itself, before it asks or tells, is in its record.
     bool isClientsRecord = true;
+    template <class Change>
+    void FollowClient(const Change& change) const {  // so that the other record has it, too
+        if (!isClientsRecord) change();
+    }
 
     RecordNow Record() { return {player, config, nowMs}; }
     const PlayerCoreTO& Core() const { return *std::as_const(player).coreInfo; }

@@ -5,7 +5,6 @@
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
-#include "offline/EventEnds.h"
 #include "offline/TribeMarketRules.h"
 #include "schema/all_audits.h"
 #include "schema/board.h"
@@ -41,12 +40,9 @@ void Take(const BubbleExpireToTransformAudit& audit, OfflineGame& game) {
         gameData.mergeItems.Add(left);
     }
 }
-void Take(const UpgradeLandFeatureAudit& audit, OfflineGame& game) {
-    TakeEffect(audit, {game.player, game.config, EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game)});
-}
 void Take(const FixLandFeatureAudit& audit, OfflineGame& game) {
     TakeEffect(audit, game.Record());
-    LandHelper::NoteIfCompleted(game.player, game.config, EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game));
+    LandHelper::NoteIfCompleted(game.player, game.config, game.nowMs);
 }
 // Two messages come under one number. That of the first lessons has no stage.
 void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {
@@ -81,14 +77,8 @@ void TakeBalances(const CurrencyList& before, const CurrencyList& after, Offline
 }
 
 template <class Audit>
-std::string_view EventOf(const Audit& audit) {  // empty: of none
-    if constexpr (requires { audit.metaGameId; }) return audit.metaGameId;
-    if constexpr (requires { audit.metaId; }) return audit.metaId;
-    return {};
-}
-
-template <class Audit>
 void TakeWhole(const Audit& audit, OfflineGame& game) {
+    if constexpr (std::is_same_v<Audit, PurchaseInGameProductAudit>) CheckPurchase(audit, game);
     if constexpr (requires { audit.currenciesAfter; }) {
         TakeBalances(audit.currenciesBefore, audit.currenciesAfter, game);
     }
@@ -120,8 +110,7 @@ constexpr Kind Of() {
                 CountCoins(static_cast<const Audit&>(message), game);
             },
             [](const protobuf::Message& message, OfflineGame& game) {
-                const auto& audit = static_cast<const Audit&>(message);
-                EventEnds::TakeAsBefore(EventOf(audit), game, [&] { TakeWhole(audit, game); });
+                TakeWhole(static_cast<const Audit&>(message), game);
             }};
 }
 
@@ -167,8 +156,8 @@ bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take) {
 }
 
 void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game) {
-    const auto* purchase = dynamic_cast<const PurchaseInGameProductAudit*>(audit);
-    if (purchase && !game.isClientsRecord) CheckPurchase(*purchase, game);
+    const auto kind = Kinds().find(type);
+    if (audit && kind != Kinds().end()) game.FollowClient([&] { kind->second.take(*audit, game); });
     CountForAwards(type, game);
     if (const auto* moves = dynamic_cast<const MoveOrGenerateMergeItemsAudit*>(audit)) {
         const auto isDispensed = [](const MergeItemTO& item) {
@@ -176,9 +165,7 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
         };
         game.Count(StatType::Generate, std::ranges::count_if(moves->generatedItems, isDispensed));
     }
-    const auto kind = Kinds().find(type);
     if (audit && kind != Kinds().end()) kind->second.count(*audit, game);
-    if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);
     if (!audit) return;
     const auto [first, last] = Features().equal_range(type);
     for (auto feature = first; feature != last; ++feature) feature->second(*audit, game);

@@ -3,7 +3,6 @@
 #include "config/CardSetTemplate.h"
 #include "config/WildCards.h"
 #include "model/CardSetRewards.h"
-#include "offline/EventEnds.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -38,8 +37,7 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
         if (IsComplete(set, cardsBefore) || !IsComplete(set, cards)) continue;
         CompletedCardSetInfo& info = completed.Add();
         info.cardSetTemplateId = set.cardSetId;
-        CardSetRewards rewards = CardSetRewards::Of(set, game.player, game.config,
-                                                    EventEnds::WhenItWasDone<CompleteCardSetMetaGameTemplate>(game));
+        CardSetRewards rewards = CardSetRewards::Of(set, game.player, game.config, game.nowMs);
         info.rewardCurrenciesForCompleting = std::move(rewards.usual);
         info.bonusRewards = std::move(rewards.bonus);
         game.Owe(info.rewardCurrenciesForCompleting);
@@ -87,12 +85,12 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
     }
     constexpr bool isOfFriend = std::is_same_v<Req, ReqProcessSocialGiftCard>;
     if (isOfFriend) game.Count(StatType::RecieveGift);
-    if (!game.isClientsRecord) {
+    game.FollowClient([&] {
         if (isOfFriend) CountGift(cards, game.Record());
         game.Owe([cards](PlayerTO& record) {  // those bring no stars
             PlayerCurrencyService().TopUpCurrency(record.coreInfo->lessUsedCurrencies, cards);
         });
-    }
+    });
     Shared<Resp> response = Make<Resp>();
     response->newlyCompletedCardSets = CompleteCardSets(before, cards, game);
     TakeAnswered(game, request.notificationId);

@@ -8,7 +8,6 @@
 #include "offline/CardRules.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
-#include "offline/EventEnds.h"
 #include "offline/TribeMarketRules.h"
 #include "schema/board.h"
 #include "schema/chests.h"
@@ -145,8 +144,7 @@ static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, Offlin
     const int cards = PlayerService::GetStatAmount(StatType::CollectCard, game.player);
     const auto openedBefore =
         request.isRewardChest && !isOnBoard ? TakeOpenedTime(chest->chestId, game) : std::optional<int64_t>();
-    const int64_t openedMs = openedBefore.value_or(
-        EventEnds::WhenItWasDone<ChestRewardsMetaGameTemplate, ChestFlurryMetaGameTemplate>(game));
+    const int64_t openedMs = openedBefore.value_or(game.nowMs);
     Open(*chest, openedMs, game, *response);
     if (game.isClientsRecord) {  // whoever never sees the answer finds the chest unopened, and uncounted
         game.owed.resize(paid);

@@ -9,7 +9,6 @@
 #include "model/Turns.h"
 #include "offline/Audits.h"
 #include "offline/Crates.h"
-#include "offline/EventEnds.h"
 #include "offline/InventedPlayers.h"
 #include "offline/NextResults.h"
 #include "offline/SpinRules.h"
@@ -110,18 +109,6 @@ MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
     return MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs);
 }
 
-// A server may hear of a cup's last fights when it is over.
-void AddPointsOfEndedCups(GameState fight, bool isBlocked, const OfflineGame& game, CurrencyList& won) {
-    if (game.isClientsRecord) return;
-    const int64_t earlierMs = game.nowMs - EventEnds::kLongestWayMs;
-    for (const MetaGameTemplate* event :
-         MetaGameService::GetAllInProgressMetaGames(game.player, game.config, earlierMs)) {
-        const auto kind = MetaGame::Of(*event);
-        if (kind->AsTournament() && !game.IsRunning(*event))
-            AddCopies(kind->GetRewardCurrencies(fight, isBlocked), won);
-    }
-}
-
 }  // namespace
 
 static void OnWarrant(const UseRevengeWarrantAudit&, OfflineGame& game) {
@@ -161,7 +148,6 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
         AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
         AddEventCrate(*event, "Attack", isBlocked, multiplier, game, response->rewardCrates);
     }
-    AddPointsOfEndedCups(GameState::Attack, isBlocked, game, won);
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known);
         if (!attacker) return false;
@@ -224,7 +210,6 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         AddCopies(MetaGame::Of(*event)->GetRewardCurrencies(GameState::Steal, false), won);
         AddEventCrate(*event, "Steal", false, multiplier, game, response->rewardCrates);
     }
-    AddPointsOfEndedCups(GameState::Steal, false, game, won);
     Multiply(won, multiplier);
     game.Count(StatType::Steal);
     game.Owe(NoteRaid);

@@ -77,13 +77,12 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     return notification;
 }
 
-// Who has no friend makes one, if it can be done here: a game elsewhere would not hear of it.
+// Whom nobody knows somebody wants to know first.
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
-    auto& friends = game.player.social->friends;
-    if (friends.empty() && !game.isClientsRecord) return {};
-    const Shared<PlayerInfoTO> from = SomeFriend(game);
-    if (friends.empty()) friends.push_back(from->playerId);
-    Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, from);
+    if (std::as_const(game.player).social->friends.empty()) {
+        return GenerateFriendMessageNotification(game, FriendMessageType::FriendRequest);
+    }
+    Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, SomeFriend(game));
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
     if (asksForCard) message.cardId = AnyCard(game);
     message.message = AnyChatText();

@@ -6,7 +6,6 @@
 #include "offline/Answers.h"
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
-#include "offline/EventEnds.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -67,8 +66,7 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
 
     response->rewards = LandHelper::RewardsForLeaving(
         *land, game.config,
-        LandHelper::EventsThatPayForLeaving(player, game.config,
-                                            EventEnds::WhenItWasDone<MoveLandIdleMetaGameTemplate>(game)));
+        LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
         const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
         response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;

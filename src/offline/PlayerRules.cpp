@@ -5,24 +5,10 @@
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"
 
-// The client takes it when it is due, and the server hears of that later, after a lost connection by minutes. Its
-// periods begin with those of the client all the same: the next one would not be due here, and the player lose it.
-static void CountAlong(OfflineGame& game) {
-    constexpr int64_t kClocksDifferMs = 10'000, kLongestWayMs = 180'000;
-    RecordNow record = game.Record();
-    record.nowMs += kClocksDifferMs;
-    PlayerGameDataTO& gameData = *game.player.gameData;
-    for (const auto& [kind, taken] : {std::pair(CurrencyType::Energy, &gameData.lastClaimedFreeEnergies),
-                                      std::pair(CurrencyType::Spins, &gameData.lastClaimedFreeSlotSpins)}) {
-        if (!IsFreeDue(kind, record)) continue;
-        TakeFreeOfAbsence(kind, record);
-        if (*taken > game.nowMs || *taken < game.nowMs - kLongestWayMs) *taken = game.nowMs;
-    }
-}
-
-// The client counts by itself. A server with a record of its own counts along when it hears that something is due.
 static Shared<RespFreeEnergiesSync> AnswerFreeEnergiesSync(const ReqFreeEnergiesSync&, OfflineGame& game) {
-    if (!game.isClientsRecord) CountAlong(game);
+    game.FollowClient([&] {
+        for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, game.Record());
+    });
     Shared<RespFreeEnergiesSync> response = protobuf::Make<RespFreeEnergiesSync>();
     const PlayerTO& player = game.player;
     response->updatedEnergyCurrency = player.coreInfo->currencies.Get("Energy");

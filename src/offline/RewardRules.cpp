@@ -6,7 +6,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
-#include "offline/EventEnds.h"
 #include "schema/control.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
@@ -19,10 +18,7 @@ static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBu
                                                  const InGameCurrencyBundleProduct& bundle, OfflineGame& game) {
     using Status = PurchaseInGameLadderBundleStatus;
     const auto* ladder = game.FindEvent<LadderMetaGameTemplate>(request.ladderMetaGameId);
-    if (!ladder || !MetaGameService::IsInProgress(game.player, game.config, *ladder,
-                                                  EventEnds::WhenItWasDone<LadderMetaGameTemplate>(game))) {
-        return Status::MetaGameEnded;
-    }
+    if (!ladder || !game.IsRunning(*ladder)) return Status::MetaGameEnded;
     const auto isMeant = [&](const LadderStage& stage) { return !stage.inAppPurchase && stage.bundleId == bundle.id; };
     const auto reached = static_cast<size_t>(MetaGameService::CalculateCurrentStageIndex(*ladder, game.player));
     if (reached >= ladder->stages.size() || !isMeant(ladder->stages[reached])) {

@@ -148,8 +148,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
-    if (!game.isClientsRecord)
-        game.player.gameData->lastSpinAmount = request.numOfSpins;  // the choice itself is not told
+    game.FollowClient([&] { game.player.gameData->lastSpinAmount = request.numOfSpins; });
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

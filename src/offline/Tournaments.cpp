@@ -6,7 +6,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "offline/Audits.h"
-#include "offline/EventEnds.h"
 #include "offline/InventedTribes.h"
 #include "schema/currency.h"
 #include "schema/device_files.h"
@@ -198,19 +197,6 @@ void NoteTournaments(OfflineGame& game) {
     NoteTribeSeason(game);
 }
 
-void NoteLateTournaments(OfflineGame& game, int64_t lastSeenMs) {
-    for (const MetaGameTemplate* event : MetaGameService::GetAllTournamentMetaGames(game.config)) {
-        const auto behaviour = MetaGame::Of(*event);
-        const ITournamentMetaGame& tournament = *behaviour->AsTournament();
-        const MetaGameProgress* run = game.Core().metaGameProgress.Find(event->id);
-        if (!run || !MetaGameService::IsPlayerInLeaderboard(game.Core(), tournament)) continue;
-        const int64_t endTime = MetaGameService::GetEndTime(game.player, game.config, *event, run->startTime);
-        const bool hasEndedSince = endTime > lastSeenMs && endTime <= game.nowMs;
-        if (!hasEndedSince || RunsOf(game).Contains(ResultId(event->id, endTime))) continue;
-        Note(game, event->id, endTime, AmountOf(game.Core(), tournament.GetTournamentCurrencyID()));
-    }
-}
-
 void BeginSession(OfflineGame& game) {
     game.memory.Of<ToldResults>().ids.clear();
 }
@@ -218,10 +204,8 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::vector<Shared<SentNotification>> results;
     if (!game.player.social) return results;
     std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
-    // A server waits for the points of the last seconds.
-    const int64_t heardOfMs = game.nowMs - (game.isClientsRecord ? 0 : EventEnds::kLongestWayMs);
     for (RankedRun& run : RunsOf(game)) {
-        if (heardOfMs < run.endTime || told.contains(run.resultId.str())) continue;
+        if (game.nowMs < run.endTime || told.contains(run.resultId.str())) continue;
         NoteLastPoints(game, run);
         const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run);
         if (result) {

@@ -10,9 +10,6 @@ Shared<RespGetLeaderboard> AnswerLeaderboard(const ReqGetLeaderboard& request, O
 // The board of the run that goes on now, once the player has enough points for it.
 void NoteTournaments(OfflineGame& game);
 
-// The points that a player won while the line was dead, and tells after the run's end: nobody had heard of them.
-void NoteLateTournaments(OfflineGame& game, int64_t lastSeenMs);
-
 // Who calls bingo has a place by that, whoever fills a card later, and is paid for it at once: the end pays no more.
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event);
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  // 0: not called in this run

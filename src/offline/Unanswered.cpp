@@ -65,8 +65,7 @@ Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& no
     return answered;
 }
 
-void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
-    if (game.isClientsRecord) return;
+static void TakeIn(const SentNotification& told, const OfflineGame& game) {
     const auto& news = told.tribeMessageNotificationTO;
     if (news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
     if (news && news->messageType == TribeMessageType::RemoveMember) TribeHelper::Remove(game.player, news->tribeId);
@@ -78,6 +77,9 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
     if (message && message->messageType == FriendMessageType::AcceptFriendRequest) {
         AddFriend(game.player, message->fromInfo->playerId);
     }
+}
+void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
+    game.FollowClient([&] { TakeIn(told, game); });
 }
 
 size_t CountUnanswered(OfflineGame& game) {
@@ -111,7 +113,7 @@ Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& noti
 template <class Change>
 static void TakeIn(OfflineGame& game, const protobuf::Str& notificationId, Change change) {
     const Shared<const SentNotification> answered = TakeAnswered(game, notificationId);
-    if (answered && !game.isClientsRecord) change(*answered);
+    if (answered) game.FollowClient([&] { change(*answered); });
 }
 
 // The news know what has become of it. There are none of an attack that did not count.
@@ -124,7 +126,7 @@ static bool IsHeldOff(const PlayerTO& player, const protobuf::Str& notificationI
 static void OnAttackSuffered(const ProcessAttackAudit& audit, OfflineGame& game) {
     const Shared<const SentNotification> attack = TakeAnswered(game, audit.notificationId);
     if (!attack) return;
-    if (!game.isClientsRecord) Fights::SufferAttack(*attack, game.Record());
+    game.FollowClient([&] { Fights::SufferAttack(*attack, game.Record()); });
     if (IsHeldOff(game.player, audit.notificationId)) game.Count(StatType::Defend);
 }
 static void OnRaidSuffered(const ProcessRaidAudit& audit, OfflineGame& game) {

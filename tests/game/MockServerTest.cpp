@@ -96,7 +96,10 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
         expect("a kind", part);
     }
     server.CreateRandomFriendChatMessage(true);
-    expect("a friend asks", Player().social->friends[0].c_str());
+    expect("somebody wants to be one", "FriendRequest");
+    Player().social->friends.emplace_back("anna");
+    server.CreateRandomFriendChatMessage(true);
+    expect("a friend asks", "anna");
     server.SendTribeNotification(TribeMessageType::ApplyRequest);
     expect("somebody applies", "joinedTribeMemberTO");
     server.CreateRandomTribeChatNotification(0);

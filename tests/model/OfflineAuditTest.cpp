@@ -1,7 +1,6 @@
 // A server with a record of its own does there what the client tells of.
 #include "offline/Audits.h"
 
-#include "model/LandHelper.h"
 #include "schema/ads.h"
 #include "schema/board_audits.h"
 #include "schema/event_audits.h"
@@ -57,18 +56,6 @@ protected:
         TakeAudit(type, protobuf::MessageWriter::ToBytes(*FromJson<Audit>(json)), game);
     }
 };
-
-// It is 22:13:20.
-TEST_F(OfflineAudits, ALandThatWasFinishedJustBeforeAnEventsEndPaysByIt) {
-    protobuf::MergeFromJson(
-        *config,
-        R"({"lands": [{"id": "1", "order": 1, "landFeatures": [{"featureOrder": 1, "levels": [{}]}]}, {"id": "2", "order": 2}],
-        "metaGames": [{"@MoveLandIdleMetaGameTemplate": {"id": "rush", "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
-    player->coreInfo->timeStartMetaGames = 1;
-    Hear<UpgradeLandFeatureAudit>(GameAuditChangeType::UpgradeLandFeature,
-                                  R"({"landNumber": 1, "landFeatureNumber": 1})");
-    EXPECT_EQ(LandHelper::EventsThatPayForLeaving(*player, *config, kNowMs).size(), 1u);
-}
 
 TEST_F(OfflineAudits, TheBoardFollowsItsMoves) {
     Place("shell", 0, 0);

@@ -77,17 +77,6 @@ TEST_F(OfflineChests, HoldNoLessThanTheirEventPromises) {
     EXPECT_EQ(Open(R"({"chestId": "wood", "isRewardChest": true})")->currencies.size(), 3u) << "of usually two";
 }
 
-// It is 22:13:20.
-TEST_F(OfflineChests, HoldWhatAnEventPromisedWhenTheyWereBoughtOnASlowLine) {
-    protobuf::MergeFromJson(*config, R"({"metaGames": [{"@ChestRewardsMetaGameTemplate": {
-        "id": "more", "numberOfChestRewardsPercentage": 150, "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "14/11/2023 22:13:10"}}}]})");
-    const auto cards = [this] { return Open(R"({"chestId": "wood", "isRewardChest": true})")->currencies.size(); };
-    EXPECT_EQ(cards(), 3u);
-    player->gameData->rewardChests.Find("wood")->numberOfFreeOpenings = 1;
-    config->metaGames.Find("more")->schedule->endTime = "14/11/2023 22:12:50";
-    EXPECT_EQ(cards(), 2u);
-}
-
 TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     protobuf::MergeFromJson(*config, kEvents);
     const auto chest = Open(R"({"chestId": "gold"})");

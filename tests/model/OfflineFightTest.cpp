@@ -74,14 +74,6 @@ TEST_F(OfflineFights, AnEventThatIsWonToTheEndGivesNoItems) {
     EXPECT_EQ(Attack()->rewardCrates.size(), 0u);
 }
 
-TEST_F(OfflineFights, AServerHearsOfACupsLastFightsWhenItIsOver) {
-    memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
-    EXPECT_EQ(TextOf(Attack()->currenciesWon), "Standard 40000");
-    isClientsRecord = false;
-    memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
-    EXPECT_EQ(TextOf(Attack(5)->currenciesWon), "Standard 200000, Balls 10");
-}
-
 TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {
     for (int i = 0; i < 20; ++i) {
         const auto target = CreateRandomTarget(*config, *player, kNowMs);

@@ -99,36 +99,6 @@ TEST_F(TournamentResultTest, WhatIsHeardOfAfterTheEndCountsUntilTheNextRunBegins
     EXPECT_EQ(placeWith(kNowMs), 1);
 }
 
-TEST_F(TournamentResultTest, AServerWaitsForThePointsOfTheLastSeconds) {
-    player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = kNowMs;
-    HavePoints(1);
-    AskForBoards();
-    const int64_t endMs = player->social->tournamentInfo.Find("cup")->endTime;
-    const auto resultsAt = [&](int64_t nowMs) {
-        OfflineGame game{*config, *player, memory, nowMs, false};
-        return TakeTournamentResults(game);
-    };
-    EXPECT_TRUE(resultsAt(endMs + 8'000).empty());
-    HavePoints(1000);
-    const auto results = resultsAt(endMs + 20'000);
-    ASSERT_EQ(results.size(), 1u);
-    EXPECT_EQ(results[0]->tournamentRewardsNotificationTO->position, 1);
-}
-
-TEST_F(TournamentResultTest, FirstPointsThatAreHeardOfAfterTheEndBringARank) {
-    constexpr int64_t kHour = 3'600'000;
-    player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = kNowMs;
-    HavePoints(1000);
-    const auto resultsWhenLastSeen = [&](int64_t lastSeenMs) {
-        memory = {};
-        OfflineGame game{*config, *player, memory, kNowMs + 10 * kHour};
-        NoteLateTournaments(game, lastSeenMs);
-        return ResultsAfter(10).size();
-    };
-    EXPECT_EQ(resultsWhenLastSeen(kNowMs), 1u);
-    EXPECT_EQ(resultsWhenLastSeen(kNowMs + 9 * kHour), 0u) << "it was paid then";
-}
-
 TEST_F(TournamentResultTest, PointsOfTheLastRunDoNotCount) {
     HavePoints(1000);
     player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = 1;

@@ -8,7 +8,10 @@
 #include "engine/device/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
+#include "game/combat/FightRules.h"
 #include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/combat_requests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "tests/net/ServedPlay.h"
@@ -112,19 +115,80 @@ TEST_P(EqualRecordsInEvents, AlsoAfterANewLogin) {
 INSTANTIATE_TEST_SUITE_P(All, EqualRecordsInEvents, testing::Range<size_t>(0, AllEvents().size()),
                          [](const auto& event) { return AllEvents()[event.param]; });
 
-struct BingoCard : testing::Test, protected EventPlay {
-    BingoCard() : EventPlay(100, "BingoBalls") {}
+class LastSeconds : protected EventPlay {
+protected:
+    explicit LastSeconds(std::string id) : EventPlay(100, std::move(id)) {}
+
+    static constexpr double kSecondsLeft = 10;
+    bool Begin() {
+        LogInAsSomebodyOnLand(30);
+        KnowsAllLessons();
+        SeesEvents();
+        if (!LogInAfter(0) || !GoToNextRun()) return false;
+        const int64_t now = client.Context().serverTime->NowMs();
+        const int64_t end = MetaGameService::GetEndTime(client.Player(), client.Context().Config(), Event(), now);
+        return LogInAfter(static_cast<double>(end - now) / 1000 - kSecondsLeft);
+    }
+    // One request is on its way at a time: what comes next the server hears after the end.
+    void SlowDown() {
+        network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kSecondsLeft}}; };
+        client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+        run.Advance(1);
+    }
+    void ExpectSameAfterEnd() {
+        MetaGameService::GetLatestTournamentInfo(client.Context());
+        run.Advance(kSecondsLeft * 4);
+        network.fate = {};
+        EXPECT_EQ(Compare(), "");
+    }
 };
-TEST_F(BingoCard, IsPaidAsItWasStruckAlsoForWhoHasLeftItBefore) {
-    constexpr double kSecondsLeft = 10;
+
+struct ClaimInTheLastSeconds : testing::TestWithParam<const char*>, protected LastSeconds {
+    ClaimInTheLastSeconds() : LastSeconds(GetParam()) {}
+};
+TEST_P(ClaimInTheLastSeconds, IsPaidOnce) {
+    ASSERT_TRUE(Begin());
+    SlowDown();
+    for (int i = 0; i < 5; ++i) GiveTickets();
+    run.Advance(2);
+    EXPECT_GT(HowFar()->coreInfo->metaGameProgress.Find(id)->lastClaimedLevel, 0);
+    ExpectSameAfterEnd();
+}
+INSTANTIATE_TEST_SUITE_P(Some, ClaimInTheLastSeconds, testing::Values("AttackBlast", "CandyLimited", "BuildingFlurry"));
+
+struct FirstCup : testing::Test, protected LastSeconds {
+    FirstCup() : LastSeconds("Raid") {}
+};
+TEST_F(FirstCup, HasItsLastRaidAlsoWhereTheWeeklyOneFollowsAtOnce) {
+    constexpr int64_t kHourMs = 3'600'000;
+    constexpr double kFirstSaturdayNoon = 2.5 * 86'400, kWeek = 7 * 86'400;  // of Unix time
     LogInAsSomebodyOnLand(30);
     KnowsAllLessons();
-    SeesEvents();
-    ASSERT_TRUE(LogInAfter(0));
-    ASSERT_TRUE(GoToNextRun());
-    const int64_t now = client.Context().serverTime->NowMs();
-    const int64_t end = MetaGameService::GetEndTime(client.Player(), client.Context().Config(), Event(), now);
-    ASSERT_TRUE(LogInAfter(static_cast<double>(end - now) / 1000 - kSecondsLeft));
+    const double sinceSaturday = std::fmod(static_cast<double>(Time::DeviceUtcMs()) / 1000 - kFirstSaturdayNoon, kWeek);
+    ASSERT_TRUE(LogInAfter(kWeek - sinceSaturday));
+    const int64_t firstRunsMs = client.Context().Config().MetaGameScheduleTotalTime();
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        record->coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - firstRunsMs + static_cast<int64_t>(kSecondsLeft * 1000);
+        record->gameData->gameState = GameState::Steal;
+    }
+    run.Advance(2);
+    SlowDown();
+    const auto raid = std::make_shared<RaidCommand>();
+    const auto credit = [this](const RespRaidPlayer& response) {
+        RaidRules::Credit(client.Context(), response, nullptr);
+    };
+    AskServer(client.Context(), raid, {&client.Context(), credit}, {});
+    ExpectSameAfterEnd();
+    const PlayerCoreTO& core = *client.Player().coreInfo;
+    EXPECT_EQ(AmountOf(core, "RaidEvent"), 0);
+    EXPECT_GT(core.metaGameProgress.Find(id)->startTime, Time::DeviceUtcMs() - 24 * kHourMs) << "the next one is on";
+}
+
+struct BingoCard : testing::Test, protected LastSeconds {
+    BingoCard() : LastSeconds("BingoBalls") {}
+};
+TEST_F(BingoCard, IsPaidAsItWasStruckAlsoForWhoHasLeftItBefore) {
+    ASSERT_TRUE(Begin());
     for (int i = 0; i < 3; ++i) GiveTickets();
     MetaGameService::GetLatestTournamentInfo(client.Context());
     run.Advance(0.5);

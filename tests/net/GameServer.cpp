@@ -10,10 +10,10 @@
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "model/Days.h"
+#include "model/MetaGameService.h"
 #include "model/News.h"
 #include "offline/AccountRules.h"
 #include "offline/Audits.h"
-#include "offline/EventEnds.h"
 #include "offline/Logins.h"
 #include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
@@ -174,24 +174,12 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     playerId = found->first;
     Account& account = found->second;
     const std::string body = request.requestBody.str();
-    OfflineGame game = Game(account);
+    const Shared<ReqHeaders> told = MessageReader::Read<ReqHeaders>(request.rpcHeader);
+    TakeAudits(request, *told, account, *header);
     const bool isLogin = type == GameRequestType::Sync;
-    const auto beginDay = [&game] {
-        NoteWhenWishTreeIsOver(game);
-        BeginDayWhenDue(game.Record());
-    };
-    if (!isLogin) beginDay();  // what a login brings along is from before: yesterday's points are not today's
-    // As the client does, and before it tells of claims. At a login it does so first, and shows what was left.
-    for (const MetaGameTemplate& event : config->metaGames) {
-        if (!isLogin) EventEnds::BeginRunWhenDue(event, game);
-    }
-    TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
-    if (isLogin) beginDay();
-    for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
-        if (!isLogin) EventEnds::PayWhatIsLeft(event, game);
-    }
+    LetTimePass(told->time, account, isLogin);
+    OfflineGame game = Game(account);
     if (isLogin) BeginSession(game);
-    NoteLateTournaments(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
     NoteNews(account, game);
     if (isLogin && !isDone()) std::erase_if(account.untold, IsInRecord);  // the first answer's record is sent again
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
@@ -259,6 +247,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
             identities.try_emplace("guest:" + guest, playerId);
             players[playerId].record = BeginnerWith(firstSteps, *config);
             players[playerId].record->playerId = playerId;
+            players[playerId].nowMs = Time::DeviceUtcMs();
         }
         if (identity != "guest:" + request->guestUUID.str()) identities[identity] = playerId;
     } else {
@@ -304,7 +293,25 @@ std::string GameServer::Sync(Account& account) {
 // ---- The game
 
 OfflineGame GameServer::Game(Account& account) const {
-    return {*config, *account.record, account.memory, Time::DeviceUtcMs(), false};
+    return {*config, *account.record, account.memory, account.nowMs, false};
+}
+
+// Whatever the player does counts for the moment in which they did it, however long the way here was. Nobody does
+// anything before what they have told already, or in times to come; but a device's clock may go a little fast.
+void GameServer::LetTimePass(int64_t toldMs, Account& account, bool isLogin) {
+    constexpr int64_t kClocksDifferMs = 10'000;
+    OfflineGame before = Game(account);
+    NoteTournaments(before);  // with the latest points, should one end now
+    const int64_t nowMs = Time::DeviceUtcMs(), latestMs = nowMs + kClocksDifferMs;
+    account.nowMs = toldMs > 0 ? std::clamp(toldMs, std::min(account.nowMs, latestMs), latestMs) : nowMs;
+    OfflineGame game = Game(account);
+    NoteWhenWishTreeIsOver(game);
+    BeginDayWhenDue(game.Record());
+    for (const MetaGameTemplate& event : config->metaGames) {
+        if (isLogin) break;  // the game does so first, and shows what was left
+        MetaGameService::BeginRunWhenDue(*account.record, event, *config, game.nowMs);
+        MetaGameService::PayWhatIsLeft(*account.record, event, *config, game.nowMs);
+    }
 }
 
 void GameServer::FindFacebookAccounts(OfflineGame& game) const {
@@ -389,6 +396,7 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
     while (lost.contains(next) || (!account.held.empty() && account.held.begin()->first == next)) {
         if (!lost.contains(next)) {
             const AuditChangeRequest& audit = *account.held.begin()->second;
+            LetTimePass(MessageReader::Read<AuditHeaders>(audit.header)->time, account);
             OfflineGame game = Game(account);
             const auto type = static_cast<GameAuditChangeType>(audit.auditType);
             if (!IsTaken(type, audit.body.str(), game)) {  // the player's copy is wrong: here is the right one
@@ -425,6 +433,7 @@ void GameServer::Load() {
         players[id].ticket = ticket;
         players[id].record = MessageReader::Read<PlayerTO>(DeviceFiles::Read(folder + "/" + id).value());
         players[id].memory.Restore(DeviceFiles::Read(folder + "/" + id + ".memory").value_or(""));
+        players[id].nowMs = players[id].memory.Of<LastingServerMemory>().lastSeenMs;
         const auto& kept = players[id].memory.Of<LastingServerMemory>().untold;
         for (size_t i = 0; i < kept.size(); ++i) players[id].untold[++players[id].notifications] = kept.At(i);
     }

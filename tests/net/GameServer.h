@@ -71,6 +71,7 @@ private:
         bool isOvertaken = false;  // until the login: what it tells was done before somebody played on another device
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
+        int64_t nowMs = 0;  // when the player did what is being taken, or asked what is being answered
     };
     struct LatestLogin {
         int64_t time = 0;
@@ -88,6 +89,7 @@ private:
     protobuf::Str& LinkedAccount(const std::string& playerId);  // of the social network; empty: none
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;
+    void LetTimePass(int64_t toldMs, Account& account, bool isLogin = false);
     void FindFacebookAccounts(OfflineGame& game) const;  // which belong to others
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
     void NoteNews(Account& account, OfflineGame& game);

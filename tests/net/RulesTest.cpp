@@ -6,9 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
-#include "model/EventClaims.h"
 #include "model/GameLogicHandler.h"
-#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
@@ -24,7 +22,6 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "schema/spin.h"
-#include "schema/tournaments.h"
 #include "services/StandIns.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/Purchaser.h"
@@ -134,26 +131,6 @@ TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
         EXPECT_TRUE(
             client.Player().gameData->rewardChests.Find("gold")->Equals(*record.gameData->rewardChests.Find("gold")));
     }
-}
-
-TEST_F(RulesOverTheNetwork, ALevelThatIsClaimedInTheLastMomentIsPaidOnce) {
-    const auto cups = MetaGameService::GetAllMetaGamesOfType<TournamentMetaGameTemplate>(client.Context().Config());
-    const auto cup = std::ranges::find_if(cups, [](const auto* event) { return !event->progressiveRewards.empty(); });
-    ASSERT_NE(cup, cups.end());
-    const MetaGameTemplate& event = **cup;
-    const auto poll = [&] { EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>())); };
-    const auto play = [&](PlayerTO& record) {
-        MetaGameService::GetMetaGameProgress(record, event, client.Context().Config(), Time::DeviceUtcMs());
-        PlayerCurrencyService().TopUpCurrency(*record.coreInfo, (*cup)->progressiveRewards.Find(1)->cost);
-    };
-    const auto before = Balances(OnServer());
-    play(OnServer());
-    poll();  // it is over there, and the claim is still on its way
-    play(client.Player());
-    EXPECT_EQ(ClaimMetaGameLevels(client.Context(), event).size(), 1u);
-    poll();
-    EXPECT_NE(Balances(OnServer()), before);
-    EXPECT_EQ(Balances(OnServer()), Balances(client.Player()));
 }
 
 TEST_F(RulesOverTheNetwork, SomethingIsKeptForWhoWasAway) {

@@ -41,10 +41,9 @@ bool IsMoment(const Json& value) {
     constexpr int64_t kLongAgoMs = 1'700'000'000'000;
     return value.is_number() && value.get<int64_t>() > kLongAgoMs;
 }
-// The server hears of an action with the next request, and notes that time for it. After a silence the player is asked
-// first whether to go on.
+// Of what others have sent each notes when it hears of it: the game when an answer has come, perhaps the second.
 bool IsSameMoment(const Json& a, const Json& b) {
-    constexpr int64_t kLaterMs = 180'000;
+    constexpr int64_t kLaterMs = 60'000;
     return IsMoment(a) && IsMoment(b) && std::abs(a.get<int64_t>() - b.get<int64_t>()) < kLaterMs;
 }
 // What has nothing but its own name says as little as what is not there.

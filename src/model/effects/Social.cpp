@@ -122,11 +122,11 @@ SocialChatTO& ReceiveChatLine(PlayerTO& player, const FriendMessageNotificationT
     line->direction = SocialChatDirection::IN;
     return AddChatLine(player, message.fromInfo->playerId, line);
 }
-// All that has come until then: the server may have moved a line by a millisecond.
 void TakeEffect(const ReadMessageAudit& audit, const RecordNow& record) {
     SocialChatInfo* chat = record.player.social->socialChatInfo.Find(audit.friendPlayerId);
-    if (!chat) return;
-    for (SocialChatTO& line : chat->socialChats) line.unread = false;
+    for (const int64_t time : audit.times) {
+        if (SocialChatTO* line = chat ? chat->socialChats.Find(time) : nullptr) line->unread = false;
+    }
 }
 
 void TakeEffect(const ReadMailboxMailAudit& audit, const RecordNow& record) {
