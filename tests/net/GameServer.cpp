@@ -123,8 +123,12 @@ void GameServer::Delivered(const Answer& answer) {
     std::lock_guard guard(lock);
     const auto account = players.find(answer.playerId);
     if (account == players.end()) return;
+    const RecordNow record{*account->second.record, *config, Time::DeviceUtcMs()};
+    for (const SentNotification& told : answer.told) {  // as the game does, in the same moment
+        if (const Shared<EventInfo> news = NewsOf(told, record)) AddNews(record.player, news);
+    }
     auto& untold = account->second.untold;
-    if (untold.empty()) return;
+    if (answer.told.empty() && untold.empty()) return;
     untold.erase(untold.begin(), untold.upper_bound(answer.lastTold));
     KeepUntold(account->second);
     SavePlayer(answer.playerId);  // or a server that starts again would tell what the game has taken in by then
@@ -206,9 +210,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     }
     header->updatedStats = std::as_const(game.player).coreInfo->stats;  // all of them: any answer may be lost
     response->rpcHeader = MessageWriter::ToBytes(*header);
-    for (const SentNotification& told : std::as_const(header->notifications)) {  // the game does so when it hears them
-        if (const Shared<EventInfo> news = NewsOf(told, game.Record())) AddNews(game.player, news);
-    }
+    answer.told = header->notifications;
     NoteTournaments(game);  // with what this request has brought
     NoteNews(account, game);
     account.memory.Of<LastingServerMemory>().lastSeenMs = game.nowMs;

@@ -39,6 +39,7 @@ public:
         std::string payload;
         std::string playerId;
         int64_t lastTold = 0;  // of the notifications in it
+        protobuf::MessageList<SentNotification> told;
     };
     Answer Handle(const std::string& payload);
     void Delivered(const Answer& answer);
