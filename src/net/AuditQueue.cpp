@@ -22,7 +22,7 @@ AuditQueue::Audits AuditQueue::All() const {
     return all;
 }
 
-int64_t AuditQueue::IsToldUntil(int64_t timeMs) const {
+int64_t AuditQueue::ToldUntil(int64_t timeMs) const {
     if (waiting.empty()) return timeMs;
     return std::min<int64_t>(timeMs, auditChangeMap.at(*waiting.begin()).change->auditHeaders->time);
 }

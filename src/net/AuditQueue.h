@@ -25,7 +25,7 @@ public:
     size_t NumberWaiting() const { return waiting.size(); }
     int64_t FirstWaiting(int64_t otherwise) const { return waiting.empty() ? otherwise : *waiting.begin(); }
 
-    int64_t IsToldUntil(int64_t timeMs) const;  // that time, or when the first was done that waits
+    int64_t ToldUntil(int64_t timeMs) const;  // that time, or when the first was done that waits
 
     Audits All() const;                                              // that the server has not finished
     bool TakeChanged() { return std::exchange(hasChanged, false); }  // which these are

@@ -170,7 +170,7 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     }
     request->clientVersion = globalContext->buildConfig->clientVersion;
     Shared<ReqHeaders> header = BuildRpcRequestHeader();
-    header->time = audits.IsToldUntil(command.askedMs);
+    header->time = audits.ToldUntil(command.askedMs);
     request->rpcHeader = MessageWriter::ToBytes(*header);
     if (command.RpcType() != GameRequestType::Poll) request->requestBody = command.BuildRequestBody();
     return request;

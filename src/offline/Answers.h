@@ -68,10 +68,10 @@ struct OfflineGame {
     PlayerTO& player;
     OfflineMemory& memory;
     int64_t nowMs;  // when the player did it or asked for it, however late that is heard
-    // Or else a record of the server's own. What the client does by itself, before it asks or tells, is in its record.
+    // What the client does by itself, before it asks or tells, is in its own record. A server's record follows it then.
     bool isClientsRecord = true;
     template <class Change>
-    void FollowClient(const Change& change) const {  // so that the other record has it, too
+    void FollowClient(const Change& change) const {
         if (!isClientsRecord) change();
     }
 

@@ -65,8 +65,7 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     lastLeft = landNumber;
 
     response->rewards = LandHelper::RewardsForLeaving(
-        *land, game.config,
-        LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
+        *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
         const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
         response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;

@@ -4,11 +4,13 @@
 #include "schema/ads.h"
 #include "schema/board_audits.h"
 #include "schema/event_audits.h"
+#include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/login_requests.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
+#include "schema/social_audits.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -121,6 +123,15 @@ TEST_F(OfflineAudits, TheLandOfAnEventGrows) {
     const MetaGameProgress& night = *player->coreInfo->metaGameProgress.Find("night");
     EXPECT_EQ(night.roundsProgress, (std::vector<int32_t>{3, 0}));
     EXPECT_EQ(night.lastClaimedLevel, 2);
+}
+
+TEST_F(OfflineAudits, WhatAFriendWritesIsReadOnceItHasBeenSeen) {
+    protobuf::MergeFromJson(*player, R"({"social": {"socialChatInfo": [{"friendId": "anna", "socialChats": [
+        {"time": 5, "unread": true}, {"time": 6, "unread": true}]}]}})");
+    Hear<ReadMessageAudit>(GameAuditChangeType::ReadMessage, R"({"friendPlayerId": "anna", "times": [5, 7]})");
+    const auto& lines = std::as_const(*player).social->socialChatInfo.Find("anna")->socialChats;
+    EXPECT_FALSE(lines.Find(5)->unread);
+    EXPECT_TRUE(lines.Find(6)->unread);
 }
 
 // The client tells only that something is due.

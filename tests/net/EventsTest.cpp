@@ -168,7 +168,8 @@ TEST_F(FirstCup, HasItsLastRaidAlsoWhereTheWeeklyOneFollowsAtOnce) {
     ASSERT_TRUE(LogInAfter(kWeek - sinceSaturday));
     const int64_t firstRunsMs = client.Context().Config().MetaGameScheduleTotalTime();
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
-        record->coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - firstRunsMs + static_cast<int64_t>(kSecondsLeft * 1000);
+        record->coreInfo->timeStartMetaGames =
+            Time::DeviceUtcMs() - firstRunsMs + static_cast<int64_t>(kSecondsLeft * 1000);
         record->gameData->gameState = GameState::Steal;
     }
     run.Advance(2);
