@@ -60,6 +60,7 @@ public:
     Service<class PlayerCache> playerCache;
     Service<class DailyRewardService> dailyRewardService;
     Service<class MiniGameService> miniGameService;
+    Service<class EventKeeper> eventKeeper;
     Service<class ChatCache> chatCache;
     Service<class LocalPlayerDataStore> localPlayerDataStore;
     Service<class TriggeredTutorialLauncher> triggeredTutorialLauncher;

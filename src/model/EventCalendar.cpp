@@ -195,6 +195,12 @@ bool MetaGameService::HasShownPopupThisWeek(const MetaGameTemplate& event, const
     return last &&
            GetStartTime(*context.player, context.Config(), event, context.serverTime->NowMs()) < last->lastTimeShownMs;
 }
+// Saved at once: a game that is killed must not show it again.
+void MetaGameService::NotePopup(const MetaGameTemplate& event, const GlobalContext& context) {
+    auto& shown = context.localPlayerDataStore->localData->metaGamePopupCooldownData;
+    shown.Ensure(event.id, &LocalMetaGamePopupCooldownData::metaGameId).lastTimeShownMs = context.serverTime->NowMs();
+    context.localPlayerDataStore->SaveFile();
+}
 bool MetaGameService::IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context) {
     const auto* last = LastPopup(event, context);
     return event.popupCooldownMinutes == 0 || !last ||

@@ -39,14 +39,16 @@ public:
         return !level.cost.empty() && context.playerCurrencyService->HasEnoughCurrency(
                                           core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
     }
-    void Pay(const MetaGameReward& level) {
+    CurrencyList Pay(const MetaGameReward& level) {  // gives what it has taken of the balances
         if (isTournament) {
             points -= level.cost[0].amount;
         } else if (TakesPoints(level)) {
             spentPoints += level.progressAmountCost;
         } else {
             context.playerCurrencyService->ConsumeCurrencies(core, level.cost);
+            return level.cost;
         }
+        return {};
     }
     bool IsOfTournament() const { return isTournament; }
 
@@ -106,7 +108,7 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         }
         context.playerCurrencyService->TopUpCurrency(core, one.rewards);
         one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
-        purse.Pay(*level);
+        one.cost = purse.Pay(*level);
         context.analyticsHelper->LogClaimMetaGameReward(event.id, one.level,
                                                         purse.IsOfTournament() ? 0
                                                         : takesPoints

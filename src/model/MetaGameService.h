@@ -54,6 +54,7 @@ public:
     // Of itself, once in each run. Those of the first sequence are shown by lessons.
     static bool ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context);
     static bool HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context);
+    static void NotePopup(const MetaGameTemplate& event, const GlobalContext& context);  // it is shown now
     static bool IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context);
 
     // ---- Which, in the order of the configuration. Of one kind: ...OfType<TournamentMetaGameTemplate>.

@@ -11,6 +11,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
+#include "events/base/EventKeeper.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/slot/SlotTutorialStage.h"
 #include "model/PlayerCache.h"
@@ -86,7 +87,8 @@ void LoginSequence::GreetPlayer() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
     Run({{"greetings", [this] { Greetings::GreetPlayer(*globalContext); }},
-         {"events", [&] { main->metaGameManager().Init(*globalContext); }},
+         {"events", [this] { globalContext->eventKeeper->KeepUp(); }},
+         {"their buttons", [&] { main->metaGameManager().Init(*globalContext); }},
          {"first lessons", [this] { MainTutorialLauncher::StartTutorialIfNeeded(*globalContext); }},
          {"lessons", [this] { globalContext->triggeredTutorialLauncher->GameOpened(); }}});
     StartRoutine(NoteThatPlayerIsHere());

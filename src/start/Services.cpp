@@ -19,6 +19,7 @@
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/LastTap.h"
+#include "events/base/EventKeeper.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
 #include "game/combat/AttackRaidService.h"
@@ -108,6 +109,7 @@ void Services::OnCreated() {
     playerCache.Create();
     dailyRewardService.Create(*gameConfigHandler);
     miniGameService.Create(*this);
+    eventKeeper.Create(*this);
     chatCache.Create(*this);
     localPlayerDataStore.Create();
     triggeredTutorialLauncher.Create(*this);

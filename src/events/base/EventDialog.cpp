@@ -8,9 +8,8 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventKeeper.h"
 #include "events/base/EventRun.h"
-#include "events/base/MetaGameManager.h"
-#include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
@@ -56,8 +55,7 @@ void EventDialog::ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed) {
         place->InitDependencies(*globalContext);
         place->Init(*shownEvent);
     }
-    MetaGameManager* events = MetaGameManager::Of(*globalContext);
-    if (events) events->displayManager().beforePaying.Add<&EventDialog::FinishWhenOver>(this);
+    globalContext->eventKeeper->onEnding.Add<&EventDialog::FinishWhenOver>(this);
 }
 void EventDialog::FinishWhenOver() {
     if (!HasEnded()) return;

@@ -7,7 +7,12 @@
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
+#include "ui/RootUI.h"
 
+void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
+    MetaGame::Of(event)->ShowMetaGameDialog(context, opening);
+    if (opening.openingOnLaunch || context.rootUI->IsPopupOpen()) MetaGameService::NotePopup(event, context);
+}
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
     return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
 }

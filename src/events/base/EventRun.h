@@ -8,7 +8,10 @@
 #include "schema/forward/progress.h"
 
 class GlobalContext;
+struct MetaGameOpening;
 
+// Its screen, or a popup that explains it: then it does so by itself no more in this run.
+void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening);
 // How far the player is in it. It is made when it is first asked for.
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event);
 bool IsOver(const GlobalContext& context, const MetaGameTemplate& event);  // by its schedule

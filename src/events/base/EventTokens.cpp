@@ -8,14 +8,11 @@
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/TokenDispenser.h"
 #include "events/bingo/BingoCall.h"
-#include "game/board/view/MergeGridItemViewBase.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
@@ -57,12 +54,14 @@ CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
 }
 
 // What the levels have cost was gained all the same.
-void MetaGameProgressDisplayManager::ClaimReachedLevels() {
-    if (!globalContext || !gainWatch.HasGained(*globalContext->Player().coreInfo)) return;
+void MetaGameProgressDisplayManager::TakeClaims(const std::vector<EventClaim>& claims) {
     hasGained = true;
-    std::map<std::string, int64_t> before = EventBalances();
-    metaGameProgressUpdater->ShowClaims(::ClaimReachedLevels(*globalContext));
-    for (const auto& [currency, balance] : EventBalances()) countedBalances[currency] += balance - before[currency];
+    for (const EventClaim& claim : claims) {
+        for (const ClaimedLevel& level : claim.levels) {
+            for (const CurrencyAmount& cost : level.cost) countedBalances[cost.currencyTemplateId.str()] -= cost.amount;
+        }
+    }
+    metaGameProgressUpdater->ShowClaims(claims);
 }
 
 static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
@@ -223,17 +222,10 @@ bool MetaGameProgressDisplayManager::IsPrizeDue() const {
 
 // ---- Merges fill piggy banks
 
-void MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged) {
-    if (!globalContext) return;
-    globalContext->incLocalMergeAmount();
-    const int64_t nowMs = globalContext->serverTime->NowMs();
-    const auto gained = MetaGameService::PiggyBankPointsOfMerge(*globalContext->player, globalContext->Config(), nowMs,
-                                                                globalContext->getLocalMergeAmount());
-    if (gained.empty()) return;
-    MetaGameService::UpdateMetaGameProgressives(gained, *globalContext->player, globalContext->Config(), nowMs);
+void MetaGameProgressDisplayManager::ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
+                                                 const Object& merged) {
     std::vector<Tokens> tokens;
     for (const ProgressiveMetaGameReward& points : gained) {
-        globalContext->mergeItemService->progressiveRewards().Add(points.Clone());
         const GameConfig& config = globalContext->Config();
         const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(config.GetMetaGameById(points.metaGameId));
         const CurrencyTemplate* currency = bank ? config.GetCurrencyById(bank->associatedCurrency) : nullptr;
@@ -241,7 +233,7 @@ void MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge(const MergeG
         tokens.push_back({.eventId = points.metaGameId.str(),
                           .amount = 1,
                           .picture = globalContext->uiService->LoadSpriteFromSheet("CommonUI", icon),
-                          .from = merged.object->WorldRect().Center()});
+                          .from = merged.WorldRect().Center()});
     }
     Dispense(std::move(tokens));
 }

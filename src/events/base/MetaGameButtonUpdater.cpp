@@ -6,6 +6,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressIcon.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -24,7 +25,7 @@ void MetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate&
     eventId = event.id;
     const int64_t nowMs = context.serverTime->NowMs();
     startTimeMs = MetaGameService::GetStartTime(*context.player, context.Config(), event, nowMs);
-    metaGameButton->SetAction<&MetaGameButtonUpdater::OnClicked>(this);
+    metaGameButton->SetAction<&MetaGameButtonUpdater::Open>(this);
     context.uiService->SetMetaGameIcon(event, *metaGameIconImage);
     constexpr std::string_view kRing = "event_bar_";  // "event_bar_red": then the disc is red, too
     if (const std::string ring = event.progressBarColor.str(); ring.starts_with(kRing)) {
@@ -33,7 +34,6 @@ void MetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate&
     endTimeDisplay->SetEndTimeFormatText({});
     endTimeDisplay->SetTimeEndedString(context.localisation->GetTranslation("Standard_Ended"));
     endTimeDisplay->Init(MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs), context);
-    endTimeDisplay->onTimeEnded.Set({this, [this] { onTimeEnded(); }});
     if (additionalRewardSlider) additionalRewardSlider.get()->InitDependencies(context);
     if (metaGameProgressIcon) metaGameProgressIcon.get()->Init(context, event);
     ShowBonus();
@@ -46,15 +46,10 @@ Vec2 MetaGameButtonUpdater::GetButtonPosition() const {
     return metaGameIconImage->object->WorldRect().Center();
 }
 
-void MetaGameButtonUpdater::OnClicked() {
-    Open();
-    onOpened();
-}
 void MetaGameButtonUpdater::Open() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext,
-                                             {.onClosed = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(this)});
+    OpenEvent(*globalContext, *event, {.onClosed = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(this)});
     OnDialogOpened();
 }
 

@@ -25,9 +25,6 @@ class TimerSlider;
 class MetaGameButtonUpdater : public Component {
     UI_COMPONENT(MetaGameButtonUpdater, Component)
 public:
-    Event<> onTimeEnded;  // the event's own time is over; the button may stay for a while
-    Event<> onOpened;     // by a tap
-
     virtual void Init(GlobalContext& context, const MetaGameTemplate& event);
     virtual void UpdateProgressBar();  // counts towards what the player has by now
     virtual bool HasNotifications() const { return false; }
@@ -50,7 +47,6 @@ protected:
     Ref<GlobalContext> globalContext;
 
 private:
-    void OnClicked();
     void ShowBonus();
 
     Ref<CustomButton> metaGameButton;

@@ -2,15 +2,21 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "model/MetaGameService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
@@ -28,29 +34,24 @@ void MetaGameManager::Init(GlobalContext& context) {
     MainDialog* main = context.rootUI->GetMainDialog();
     mergePage = main ? main->GetPage<MergePage>() : nullptr;
     metaGameDisplayManager->onListsChanged.Set(Action::To<&MetaGameManager::MakeRoomOnMergePage>(this));
-    metaGameDisplayManager->onEventsChanged.Set({this, [this] { onEventsChanged(); }});
     auto* bar = mergePage ? mergePage->object->GetInChildren<MetaGameRewardMarkerProgressBar>(true) : nullptr;
     metaGameDisplayManager->Init(context, bar);
     if (mergePage) {
         MergeGrid& board = mergePage->GetMergeGrid();
-        MetaGameProgressDisplayManager* const events = metaGameDisplayManager.get();
-        board.onItemLevelUp.RemoveAllOf(events);
-        board.onItemGainedCurrency.RemoveAllOf(events);
-        board.onMergeItemMoved.RemoveAllOf(this);
-        board.onSelectedMergeItemChanged.RemoveAllOf(this);
-        const Callback<MergeGridItemViewBase&> levelUp =
-            Callback<MergeGridItemViewBase&>::To<&MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge>(
-                events);
-        const Callback<MergeGridItemViewBase&, CurrencyType> gained(
-            events, [events](const MergeGridItemViewBase& item, CurrencyType) {
-                events->TokensComeFrom(*item.object, item.Icon().Get<Image>()->GetSprite());  // they look like it
-            });
-        board.onItemLevelUp.Add(levelUp);
-        board.onItemGainedCurrency.Add(gained);
+        board.onItemLevelUp.Add({this, [this](const MergeGridItemViewBase& merged) {
+                                     const auto saved = globalContext->mergeItemService->CountMerge();
+                                     metaGameDisplayManager->ShowSavings(saved, *merged.object);
+                                 }});
+        board.onItemGainedCurrency.Add({this, [this](const MergeGridItemViewBase& item, CurrencyType) {
+                                            const Sprite look = item.Icon().Get<Image>()->GetSprite();
+                                            metaGameDisplayManager->TokensComeFrom(*item.object, look);
+                                        }});
         board.onMergeItemMoved.Add<&MetaGameManager::OnBoardTouched>(this);
         board.onSelectedMergeItemChanged.Add<&MetaGameManager::OnBoardTouched>(this);
     }
     SetMainDialogPage(currentPageType);
+    context.eventKeeper->onChanged.Add<&MetaGameManager::Announce>(this);
+    Announce();
 }
 
 // Whoever goes on playing wants to see the board again.
@@ -58,11 +59,8 @@ void MetaGameManager::OnBoardTouched() {
     if (!metaGameDisplayManager->isDispensingTokens()) metaGameDisplayManager->CollapseAllMetaGameLists();
 }
 
-void MetaGameManager::NewLandReceived() const {
-    metaGameDisplayManager->InitMetaGames();
-}
 void MetaGameManager::ClaimReachedLevels() const {
-    metaGameDisplayManager->ClaimReachedLevels();
+    if (globalContext) globalContext->eventKeeper->ClaimReachedLevels();
 }
 void MetaGameManager::ShowGains(bool hasBalanceChanged) const {
     metaGameDisplayManager->ShowGains(hasBalanceChanged);
@@ -72,6 +70,41 @@ void MetaGameManager::TokensComeFrom(const Object& source) const {
 }
 void MetaGameManager::RefreshButtons() const {
     metaGameDisplayManager->ArrangeButtons();
+}
+
+// ---- Those that have begun
+
+// Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
+void MetaGameManager::Announce() {
+    const size_t before = unannounced.size();
+    for (const EventKeeper::Run& run : globalContext->eventKeeper->Runs()) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(run.eventId);
+        if (!event || run.isOver || Contains(announced, run)) continue;
+        if (!MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) continue;
+        announced.push_back(run);
+        unannounced.push_back(run.eventId);
+    }
+    if (unannounced.size() == before) return;
+    globalContext->dialogQueue->Invite(Invitation::Event, OpenPopupAction::To<&MetaGameManager::OpenNewest>(this));
+}
+
+void MetaGameManager::OpenNewest(const Action& whenSeen) {
+    const std::vector<std::string> ids = std::exchange(unannounced, {});
+    const MetaGameTemplate* newest = nullptr;
+    int64_t startMs = 0;
+    for (const EventKeeper::Run& run : globalContext->eventKeeper->Runs()) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(run.eventId);
+        if (!event || run.isOver || run.startMs <= startMs || !Contains(ids, run.eventId)) continue;
+        if (MetaGame::Of(*event)->IsComplete(*globalContext->player)) continue;
+        if (MetaGameService::HasShownPopupThisWeek(*event, *globalContext)) continue;  // by a tap on its button
+        newest = event;
+        startMs = run.startMs;
+    }
+    if (!newest) return;
+    const Action closed(this, [this, ids, whenSeen] {
+        metaGameDisplayManager->StartLastingRoutine(metaGameDisplayManager->ShowWhereTheyOpen(ids, Assured(whenSeen)));
+    });
+    OpenEvent(*globalContext, *newest, {.onClosed = Assured(closed), .openingOnLaunch = true});
 }
 
 // ---- Pages

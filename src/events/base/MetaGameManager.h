@@ -1,7 +1,8 @@
-// The running events on the main screen: a list of buttons at each side of the pages that have room for them. What is
-// in the lists, and how event currency comes to them, is their display manager's.
+// The running events on the main screen: a list of buttons at each side of the pages that have room for them, and the
+// popup of one that has begun. What is in the lists, and how event currency comes to them, is their display manager's.
 #pragma once
 
+#include "events/base/EventKeeper.h"
 #include "ui/main/EventLists.h"
 
 class MergePage;
@@ -14,7 +15,6 @@ public:
 
     void Init(GlobalContext& context) override;
     void SetMainDialogPage(MainDialogPageType page) override;
-    void NewLandReceived() const;  // which may bring events
     void ClaimReachedLevels() const override;
     void ShowGains(bool hasBalanceChanged) const override;
     void TokensComeFrom(const Object& source) const override;
@@ -29,6 +29,8 @@ private:
     void UpdateMetaGameIconsToShow();
     void MakeRoomOnMergePage();
     void OnBoardTouched();
+    void Announce();
+    void OpenNewest(const Action& whenSeen);
 
     Ref<Animator> animator;
     Ref<MetaGameProgressDisplayManager> metaGameDisplayManager;
@@ -36,4 +38,6 @@ private:
     Ref<GlobalContext> globalContext;
     Ref<MergePage> mergePage;
     MainDialogPageType currentPageType = {};
+    std::vector<EventKeeper::Run> announced;
+    std::vector<std::string> unannounced;  // of these the popup waits for its moment
 };

@@ -1,16 +1,12 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 
-#include "analytics/AnalyticsHelper.h"
-#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
-#include "app/LocalPlayerDataStore.h"
-#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
-#include "engine/core/Assured.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventKeeper.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
@@ -19,14 +15,9 @@
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
-#include "net/AskServer.h"
-#include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "ui/DialogQueue.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
@@ -46,111 +37,41 @@ void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameReward
         mainMetaGameProgressBar->object->Get<CustomButton>()
             ->SetAction<&MetaGameProgressDisplayManager::OpenEventOfBar>(this);
     }
-    InitMetaGames();
+    metaGameProgressUpdater->Init(context, *this);
+    context.eventKeeper->onChanged.Add<&MetaGameProgressDisplayManager::ShowRuns>(this);
+    context.eventKeeper->onGained.Add<&MetaGameProgressDisplayManager::TakeClaims>(this);
+    ShowRuns();
 }
 
 // ---- Which
 
-// Those whose leaderboard is still kept stay, and show that they are over.
-std::vector<const MetaGameTemplate*> MetaGameProgressDisplayManager::EventsWithButton() const {
-    std::vector<const MetaGameTemplate*> events;
-    const GameConfig& config = globalContext->Config();
-    const int64_t nowMs = globalContext->serverTime->NowMs();
-    for (const MetaGameTemplate& event : config.metaGames) {
-        if (MetaGameService::IsInProgress(*globalContext->player, config, event, nowMs, {.timeAfterEnd = true})) {
-            events.push_back(&event);
-        }
-    }
-    return events;
-}
-
-void MetaGameProgressDisplayManager::InitMetaGames() {
-    if (!globalContext || globalContext->gameReloader->IsAsking()) return;  // the next login pays, and is seen to do so
-    beforePaying();
-    const PlayerTO& player = *globalContext->player;
-    const GameConfig& config = globalContext->Config();
-    const int64_t nowMs = globalContext->serverTime->NowMs();
-    // An answer may be to a game's last move: then nothing of the game is left to pay. A spin or a fight from before
-    // the end may still bring what the event counts. All others go on.
-    const auto isAnswerDue = [&](const MetaGameTemplate& event) {
-        const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
-        const int64_t endMs = run ? MetaGameService::GetEndTime(player, config, event, run->startTime) : nowMs;
-        return IsAnswerDueIn(event.id) || (endMs < nowMs && IsAnswerDueSince(endMs));
-    };
-    std::vector<const MetaGameTemplate*> settled, putOff;
-    for (const MetaGameTemplate& event : config.metaGames) {
-        (!buttons.empty() && isAnswerDue(event) ? putOff : settled).push_back(&event);
-    }
-    isPutOff = !putOff.empty();
-    for (const MetaGameTemplate* event : settled) {  // all, before one that counts the same begins anew
-        MetaGameService::Guard(*event, [&] { PayWhatIsLeft(*event); });
-    }
-    for (const MetaGameTemplate* event : settled) {
-        MetaGameService::Guard(*event, [&] { PrepareProgress(*event); });
-    }
-    const auto events = EventsWithButton();
-    const auto isOver = [&](const Ref<MetaGameButtonUpdater>& button) {
-        const MetaGameTemplate* event = button->EventTemplate();
-        if (Contains(putOff, event)) return false;
-        return !Contains(events, event) ||
-               MetaGameService::GetStartTime(player, config, *event, nowMs) != button->StartTimeMs();
-    };
-    std::vector<std::string> ended;
-    for (const auto& button : buttons) {
-        if (isOver(button)) ended.push_back(button->EventId());
-    }
-    for (const std::string& id : ended) {
-        GetMetaGameButton(id)->object->Destroy();
-        std::erase_if(buttons, [](const auto& button) { return !button; });
-        havingOpened.erase(id);
-    }
-
-    metaGameProgressUpdater->Init(*globalContext, *this);
-    std::vector<const MetaGameTemplate*> begun;
-    for (const MetaGameTemplate* event : events) {
-        MetaGameService::Guard(*event, [&] {
-            if (!GetMetaGameButton(event->id)) AddButton(*event);
-            if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) return;
-            const bool isDue = MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext);
-            if (isDue && havingOpened.insert(event->id.str()).second) begun.push_back(event);
+void MetaGameProgressDisplayManager::ShowRuns() {
+    const std::vector<EventKeeper::Run>& runs = globalContext->eventKeeper->Runs();
+    const auto isOver = [&runs](const Ref<MetaGameButtonUpdater>& button) {
+        return std::ranges::none_of(runs, [&](const EventKeeper::Run& run) {
+            return run.eventId == button->EventId() && run.startMs == button->StartTimeMs();
         });
+    };
+    for (const auto& button : buttons) {
+        if (isOver(button)) button->object->Destroy();
     }
-    Announce(begun);
+    std::erase_if(buttons, [](const auto& button) { return !button; });
+    for (const EventKeeper::Run& run : runs) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(run.eventId);
+        if (event && !GetMetaGameButton(run.eventId)) MetaGameService::Guard(*event, [&] { AddButton(*event); });
+    }
     for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
     ShowNextLevelMetaGames();
     ArrangeButtons();
     RefreshMetaGameProgressUI();
-    onEventsChanged();
 }
 
-// Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
-void MetaGameProgressDisplayManager::Announce(const std::vector<const MetaGameTemplate*>& events) {
-    if (events.empty()) return;
-    for (const MetaGameTemplate* event : events) unannounced.emplace_back(event->id);
-    const auto open = [this](const Action& whenClosed) {
-        const GameConfig& config = globalContext->Config();
-        const std::vector<std::string> ids = std::exchange(unannounced, {});
-        const MetaGameTemplate* newest = nullptr;
-        const auto beginning = [&](const MetaGameTemplate& event) {
-            return MetaGameService::GetStartTime(*globalContext->player, config, event,
-                                                 globalContext->serverTime->NowMs());
-        };
-        for (const std::string& id : ids) {
-            const MetaGameTemplate* event = config.GetMetaGameById(id);
-            if (!event || IsOver(*globalContext, *event)) continue;  // by then it may have ended, or be unknown
-            if (MetaGame::Of(*event)->IsComplete(*globalContext->player)) continue;
-            if (MetaGameService::HasShownPopupThisWeek(*event, *globalContext)) continue;  // by a tap on its button
-            if (!newest || beginning(*event) > beginning(*newest)) newest = event;
-        }
-        if (!newest) return;
-        const Action closed(this, [this, ids, shown = newest->id.str(), whenClosed] {
-            RememberAnnouncement(shown);
-            StartLastingRoutine(ShowWhereTheyOpen(ids, Assured(whenClosed)));
-        });
-        MetaGame::Of(*newest)->ShowMetaGameDialog(*globalContext,
-                                                  {.onClosed = Assured(closed), .openingOnLaunch = true});
-    };
-    globalContext->dialogQueue->Invite(Invitation::Event, {this, open});
+void MetaGameProgressDisplayManager::OnFrame(float seconds) {
+    constexpr float kInterval = 1;
+    if (!globalContext || (sinceCheck += seconds) < kInterval) return;
+    sinceCheck = 0;
+    ShowNextLevelMetaGames();
+    UpdateNotificationIndicators();
 }
 
 // From now on. The next popup waits: it would darken them.
@@ -168,73 +89,6 @@ Routine MetaGameProgressDisplayManager::ShowWhereTheyOpen(std::vector<std::strin
     co_await Wait{seconds};
     if (tokenDispensersAnimating == 0) FoldAgain();
     whenSeen();
-}
-
-// At once: a game that is killed must not announce it again.
-void MetaGameProgressDisplayManager::RememberAnnouncement(const std::string& eventId) {
-    auto& shown = globalContext->localPlayerDataStore->localData->metaGamePopupCooldownData;
-    if (!shown.Contains(eventId)) shown.Put(eventId, protobuf::Make<LocalMetaGamePopupCooldownData>());
-    shown.Find(eventId)->metaGameId = eventId;
-    shown.Find(eventId)->lastTimeShownMs = globalContext->serverTime->NowMs();
-    globalContext->localPlayerDataStore->SaveFile();
-}
-
-// Also when the player was away over the end.
-void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event) {
-    const EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
-                                                              globalContext->serverTime->NowMs());
-    if (prizes.IsEmpty()) return;
-    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
-    Rewards rewards{.currencies = prizes.currencies,
-                    .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
-    for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
-    const auto isTicket = [ticket = MetaGame::Of(event)->GetAssociatedCurrencyID()](const CurrencyAmount& prize) {
-        return prize.currencyTemplateId == ticket;
-    };
-    const bool hasNoPrize = prizes.chestIds.empty() && std::ranges::all_of(prizes.currencies, isTicket);
-    const bool isOnAgain = !IsOver(*globalContext, event);
-    const std::string what = globalContext->localisation->GetFormattedTranslation(
-        hasNoPrize  ? isOnAgain ? "MetaGame_TicketOfLastTimeFormat" : "MetaGame_TicketBackFormat"
-        : isOnAgain ? "MetaGame_PrizesOfLastTimeFormat"
-                    : "MetaGame_PrizesLeftFormat",
-        globalContext->localisation->GetMetaGameName(event.nameTextId));
-    ShowWhenFree(*globalContext, rewards, what);
-}
-
-// What merges bring besides is drawn in advance. An event that begins while somebody plays has no items among that yet:
-// the next merge asks for more, then with its items.
-static void AskForItemsOf(const MetaGameTemplate& event, PlayerGameDataTO& gameData, const GameConfig& config) {
-    const auto isDrawn = [&](const ItemWeight& weight) {
-        const ItemLevelTemplate* item = config.GetMergeItemLevelById(weight.groupIdAndLevel);
-        return item && Contains(std::as_const(gameData).mergeGeneratesItemIds, item->id);
-    };
-    if (!event.itemWeights.empty() && std::ranges::none_of(event.itemWeights, isDrawn)) {
-        gameData.mergeGeneratesItemIds.clear();
-    }
-}
-
-// A run begins with a record of its own. What some events need in it, only the server can draw.
-void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& event) {
-    const GameConfig& config = globalContext->Config();
-    PlayerTO& player = *globalContext->player;
-    if (!MetaGameService::BeginRunWhenDue(player, event, config, globalContext->serverTime->NowMs())) return;
-    if (!buttons.empty()) AskForItemsOf(event, *player.gameData, config);  // at a login the server has drawn for it
-    if (event.requireNewMetaGameProgressFromServer) AskForDraw(*globalContext, event);
-}
-
-void MetaGameProgressDisplayManager::OnFrame(float seconds) {
-    constexpr float kMetaGameCheckInterval = 1;
-    if (!globalContext || (sinceCheck += seconds) < kMetaGameCheckInterval) return;
-    sinceCheck = 0;
-    const auto events = EventsWithButton();
-    const auto isShown = [](const Ref<NextLevelMetaGameButton>& button, const std::string& what) {
-        return button->What() == what;
-    };
-    const bool isSame = !isPutOff && events.size() == buttons.size() &&
-                        std::ranges::equal(nextLevelMetaGameButtons, WhatNextLandBrings(), isShown) &&
-                        std::all_of(events.begin(), events.end(),
-                                    [this](const MetaGameTemplate* event) { return GetMetaGameButton(event->id); });
-    isSame ? UpdateNotificationIndicators() : InitMetaGames();
 }
 
 // ---- Buttons
@@ -257,10 +111,6 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
         button->object->Destroy();
         throw;
     }
-    button->onTimeEnded.Add<&MetaGameProgressDisplayManager::InitMetaGames>(this);
-    button->onOpened.Add({this, [this, id = event.id.str()] {
-                              if (globalContext->rootUI->IsPopupOpen()) RememberAnnouncement(id);  // it explains itself
-                          }});
     buttons.emplace_back(button);
 }
 
@@ -283,8 +133,11 @@ std::vector<std::string> MetaGameProgressDisplayManager::WhatNextLandBrings() co
 }
 
 void MetaGameProgressDisplayManager::ShowNextLevelMetaGames() {
+    const std::vector<std::string> ids = WhatNextLandBrings();
+    const auto isShown = [](const auto& button, const std::string& id) { return button->What() == id; };
+    if (std::ranges::equal(nextLevelMetaGameButtons, ids, isShown)) return;
     for (const auto& old : std::exchange(nextLevelMetaGameButtons, {})) old->object->Destroy();
-    for (const std::string& id : WhatNextLandBrings()) {
+    for (const std::string& id : ids) {
         const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(id);
         const bool isRight = !event || MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide();
         auto* button = (event ? nextLevelMetaGameButton : nextLevelWheelButton)
@@ -292,6 +145,7 @@ void MetaGameProgressDisplayManager::ShowNextLevelMetaGames() {
         event ? button->Init(*globalContext, *event) : button->InitForWheel(*globalContext);
         nextLevelMetaGameButtons.emplace_back(button);
     }
+    ArrangeButtons();
 }
 
 MetaGameButtonUpdater* MetaGameProgressDisplayManager::GetMetaGameButton(std::string_view eventId) const {
@@ -416,6 +270,6 @@ void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
 }
 void MetaGameProgressDisplayManager::OpenEventOfBar() {
     if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventOfBar)) {
-        MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+        OpenEvent(*globalContext, *event, {});
     }
 }

@@ -6,7 +6,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "engine/core/Callback.h"
 #include "engine/draw/Sprite.h"
@@ -15,10 +14,10 @@
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/events.h"
+#include "schema/forward/event_requests.h"
 
 class ExpandableUIIconList;
 class GlobalContext;
-class MergeGridItemViewBase;
 class MetaGameButtonUpdater;
 class MetaGameProgressUpdater;
 class MetaGameRewardMarkerProgressBar;
@@ -28,12 +27,9 @@ class TokenDispenser;
 class MetaGameProgressDisplayManager final : public Component {
     UI_COMPONENT(MetaGameProgressDisplayManager, Component)
 public:
-    Event<> onListsChanged;   // a side has got its first button, or lost its last one
-    Event<> onEventsChanged;  // one has begun or ended, or may have
-    Event<> beforePaying;     // what was won in events that are over: their screens may have something to say to it
+    Event<> onListsChanged;  // a side has got its first button, or lost its last one
 
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
-    void InitMetaGames();  // time, a land or another configuration may have brought or ended some
     void SetMainDialogPage(MainDialogPageType page, int iconsInClosedList);
     void LevelIncreased();
     void ArrangeButtons();  // also when the offers' button has come or gone
@@ -43,15 +39,15 @@ public:
     ExpandableUIIconList& leftIconList() const { return *m_LeftIconList; }
     ExpandableUIIconList& rightIconList() const { return *m_RightIconList; }
     void CollapseAllMetaGameLists();
+    Routine ShowWhereTheyOpen(std::vector<std::string> events, Action whenSeen);
 
     // ---- Currency of events: src/events/base/EventTokens.cpp
-    void ClaimReachedLevels();  // each frame
     void ShowGains(bool hasBalanceChanged);
     void TokensComeFrom(const Object& source, Sprite look = {}) {  // without a look as their event's tokens do
         tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
     }
-    void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
-    bool isDispensingTokens() const;                                           // or showing rewards
+    void ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained, const Object& merged);
+    bool isDispensingTokens() const;                         // or showing rewards
     bool IsGainHidden(const MetaGameTemplate& event) const;  // its currency is held back: the reels still turn
     bool IsPrizeDue() const;                                 // a level has paid, and the player is about to see it
 
@@ -70,14 +66,10 @@ private:
         Vec2 from;
     };
 
-    std::vector<const MetaGameTemplate*> EventsWithButton() const;
+    void ShowRuns();
     void AddButton(const MetaGameTemplate& event);
-    void Announce(const std::vector<const MetaGameTemplate*>& events);
-    void RememberAnnouncement(const std::string& eventId);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
-    void PayWhatIsLeft(const MetaGameTemplate& event);
-    void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
     void UpdateMainMetaGameProgressBar();
     void OpenEventOfBar();
@@ -86,12 +78,12 @@ private:
     void RefreshMetaGameProgressUI();
     void ShowProgress(MetaGameButtonUpdater& button) const;
     std::map<std::string, int64_t> EventBalances() const;
+    void TakeClaims(const std::vector<EventClaim>& claims);
     CurrencyList TakeNewCurrencies();
     std::vector<Tokens> TokensOf(const CurrencyList& gained, const TokenSource& from) const;
     void Dispense(std::vector<Tokens> tokens);
     Routine DispenseTokens(std::vector<Tokens> tokens);
     Routine Fly(Tokens tokens);
-    Routine ShowWhereTheyOpen(std::vector<std::string> events, Action whenSeen);
     Routine Uncover(Ref<MetaGameButtonUpdater> button);
     void FoldAgain();
     TokenDispenser* DispenserFor(const std::string& eventId);
@@ -106,18 +98,14 @@ private:
     Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
-    std::set<std::string> havingOpened;    // events that were announced in this run
-    std::vector<std::string> unannounced;  // those that are still to be: the popup waits for its moment
     std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
-    bool isPutOff = false;  // the end of a game waits for an answer
     int tokenDispensersAnimating = 0;
-    bool hasExpandedList = false;  // to show where a token goes, or an event opens
-    RoutineHandle openingCard;     // of a bingo, or a market
-    GainWatch gainWatch;
+    bool hasExpandedList = false;                    // to show where a token goes, or an event opens
+    RoutineHandle openingCard;                       // of a bingo, or a market
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
     std::optional<TokenSource> tokenSource;          // of what is gained in this frame
     bool hasGained = false;                          // and no token has flown yet

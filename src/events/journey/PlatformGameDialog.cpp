@@ -20,7 +20,6 @@
 #include "ui/MainDialog.h"
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/main/EventLists.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 
@@ -104,7 +103,6 @@ void PlatformGameDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;  // a login has closed it, and lets popups come once it has greeted
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
-    main->metaGameManager().Init(*globalContext);
     if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
 }
 void PlatformGameDialog::ShowWorldMap() const {

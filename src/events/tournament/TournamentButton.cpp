@@ -60,9 +60,9 @@ void TournamentMetaGameButtonUpdater::OnDestroyed() {
 void TournamentMetaGameButtonUpdater::Open() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    MetaGame::Of(*event)->ShowMetaGameDialog(
-        *globalContext, {.onPlayerPositionUpdatedOnTournament =
-                             Callback<int>::To<&TournamentMetaGameButtonUpdater::SetPositionText>(this)});
+    OpenEvent(*globalContext, *event,
+              {.onPlayerPositionUpdatedOnTournament =
+                   Callback<int>::To<&TournamentMetaGameButtonUpdater::SetPositionText>(this)});
     OnDialogOpened();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventKeeper.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardRules.h"
 #include "game/cards/CardSetCompleteDialog.h"
@@ -15,11 +16,9 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/main/EventLists.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -67,9 +66,7 @@ void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::strin
     const int owned = InitCards(newCards);
     progress->Init(owned, static_cast<int>(set.currencyTemplateIds.size()));
     ShowReward(owned == static_cast<int>(set.currencyTemplateIds.size()));
-    if (const MainDialog* main = globalContext->rootUI->GetMainDialog()) {
-        main->metaGameManager().onEventsChanged.Add({this, [this] { ShowReward(completeText->object->IsActive()); }});
-    }
+    globalContext->eventKeeper->onChanged.Add({this, [this] { ShowReward(completeText->object->IsActive()); }});
     SetBusy(false);
 }
 

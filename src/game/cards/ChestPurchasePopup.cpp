@@ -5,16 +5,15 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventKeeper.h"
 #include "game/cards/CardTrades.h"
 #include "game/cards/ChestRules.h"
 #include "model/ChestCards.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/main/EventLists.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(ChestPurchasePopup, buyButton, costCurrencyDisplay, chestImage, cardAmountText, bonusAmountText,
@@ -28,9 +27,7 @@ void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
     chestTemplate = &chest;
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     ShowCardAmount();
-    if (const MainDialog* main = globalContext->rootUI->GetMainDialog()) {
-        main->metaGameManager().onEventsChanged.Add<&ChestPurchasePopup::ShowCardAmount>(this);
-    }
+    globalContext->eventKeeper->onChanged.Add<&ChestPurchasePopup::ShowCardAmount>(this);
     ShowEach(unknownCards, chest.highChanceCardsToShow, [](UnknownCard& card, int stars) { card.Init(stars); });
     costCurrencyDisplay->InitDependencies(*globalContext);
     buyButton->SetAction<&ChestPurchasePopup::OnPurchaseButtonPressed>(this);

@@ -9,7 +9,6 @@
 #include "engine/core/Assured.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Button.h"
-#include "events/base/MetaGameManager.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/LandCelebration.h"
@@ -56,7 +55,6 @@ void LandViewPage::OnNewLandFailed() {
 void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     BuildingRules::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
-    MetaGameManager::Of(*globalContext)->NewLandReceived();
     globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();

@@ -6,6 +6,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
+#include "events/base/EventKeeper.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
@@ -22,7 +23,6 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/main/EventLists.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/CountBadge.h"
@@ -53,7 +53,7 @@ void LandViewPage::InitPage() {
                                              if (landViewController->LandTemplateNumber() != Progress().landNumber)
                                                  RefreshLandView();
                                          }});
-    mainDialog->metaGameManager().onEventsChanged.Add<&LandViewPage::ShowCompletionRewards>(this);
+    globalContext->eventKeeper->onChanged.Add<&LandViewPage::ShowCompletionRewards>(this);
     RefreshFixPet();
     RefreshLandView();
 }

@@ -1,8 +1,10 @@
 // What the server must hear of the board. Moves are many: they are gathered and sent together.
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/core/Contains.h"
 #include "model/AuditedCurrencies.h"
+#include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -13,8 +15,16 @@
 
 using protobuf::Make;
 
-protobuf::MessageList<ProgressiveMetaGameReward>& MergeItemService::progressiveRewards() {
-    return batch->progressiveMetaGameRewards;
+protobuf::MessageList<ProgressiveMetaGameReward> MergeItemService::CountMerge() {
+    globalContext.incLocalMergeAmount();
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    const auto gained =
+        MetaGameService::PiggyBankPointsOfMerge(player, config, nowMs, globalContext.getLocalMergeAmount());
+    MetaGameService::UpdateMetaGameProgressives(gained, player, config, nowMs);
+    for (const ProgressiveMetaGameReward& points : gained) batch->progressiveMetaGameRewards.Add(points.Clone());
+    return gained;
 }
 
 void MergeItemService::AddMoveHistory(const Position* from, const Position* to) {

@@ -162,9 +162,9 @@ public:
 
     // ---- What the server must hear: Batch.cpp
     void SendMoveOrGenerateMergeItemsAudit();
-    size_t CountUntoldMoves() const;                    // grows until they are sent
-    std::shared_ptr<IAuditChange> UntoldMoves() const;  // as they would be sent now; null: there are none
-    protobuf::MessageList<ProgressiveMetaGameReward>& progressiveRewards();  // event points, added by each merge
+    size_t CountUntoldMoves() const;                                // grows until they are sent
+    std::shared_ptr<IAuditChange> UntoldMoves() const;              // as they would be sent now; null: there are none
+    protobuf::MessageList<ProgressiveMetaGameReward> CountMerge();  // gives what it has added to piggy banks
 
 private:
     Item* CellAt(const Position& position);

@@ -10,8 +10,6 @@ class GlobalContext;
 class EventLists : public Component {
     UI_COMPONENT(EventLists, Component)
 public:
-    Event<> onEventsChanged;  // one has begun or ended: what it pays more for is worth another amount now
-
     virtual void Init(GlobalContext& context) = 0;
     virtual void SetMainDialogPage(MainDialogPageType page) = 0;
     virtual void ClaimReachedLevels() const = 0;
