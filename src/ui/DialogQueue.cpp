@@ -57,9 +57,12 @@ bool DialogQueue::IsPopupInTheWay() const {
     const bool isPageCovered =
         popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
         (!globalContext.rootUI->IsMainDialogTop() || globalContext.rootUI->IsDialogOpen("NewsPromptDialog"));
+    const MainDialog* main = globalContext.rootUI->GetMainDialog();
+    const bool isPageWatched = main && main->GetCurrentPage() && main->GetCurrentPage()->IsWatched();
     const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || areRewardsShown || AwaitsPage() ||
-           globalContext.rootUI->IsPopupOpen() || PointerInput::IsDown();  // who drags something drops it first
+    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || isPageWatched || areRewardsShown ||
+           AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
+           PointerInput::IsDown();  // who drags something drops it first
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {

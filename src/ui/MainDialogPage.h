@@ -26,6 +26,7 @@ public:
     void InitDependencies(GlobalContext& context, MainDialog& dialog);
     virtual void InitPage() {}                           // the page builds itself; once
     virtual bool CanChangePage() const { return true; }  // false: it is in the middle of something
+    virtual bool IsWatched() const { return false; }     // or read, to the end: no popup comes over it by itself
 
     void SetPageActiveState(bool active);
     void SetPageVisibility(bool visible);

@@ -8,6 +8,7 @@
 #include "schema/land_progress.h"
 #include "tests/game/BoardRun.h"
 #include "tutorial/TriggeredTutorialStage.h"
+#include "ui/DialogQueue.h"
 
 namespace {
 
@@ -207,10 +208,15 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {
     Fill(63, "b-8");
     run.Advance(1);
     EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform")) << "somebody speaks";
+    bool isOffered = false;
+    context.dialogQueue->AddPopupToQueue({context.rootUI.get(), [&isOffered](const Action&) { isOffered = true; }});
+    run.Advance(1);
+    EXPECT_FALSE(isOffered) << "nothing comes over the words";
     for (int message = 0; message < 2; ++message) {
         EXPECT_EQ(run.Tap("CharacterMessageBubble/closeButton"), "");
         run.Advance(1);
     }
+    EXPECT_TRUE(isOffered);
     EXPECT_FALSE(IsShown("swipeIndicator/image"));
     EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
     const int64_t coins = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,

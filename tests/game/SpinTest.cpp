@@ -19,6 +19,7 @@
 #include "tests/game/Fights.h"
 #include "tests/game/Hearing.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -303,6 +304,18 @@ TEST_F(SpinTest, AutoSpinWaitsBeneathAPopup) {
     ASSERT_EQ(run.Tap("miniShopButton"), "");
     run.Advance(5);
     EXPECT_TRUE(run.Find("closeShopButton")) << "it opens when the reels stand still";
+}
+
+TEST_F(SpinTest, NoPopupComesOverTurningReelsByItself) {
+    HoldSpinButton();
+    const auto& page = *run.Context().rootUI->GetMainDialog()->GetPage<SlotMachineMiniGameDialog>();
+    while (!page.IsSpinning()) run.Advance(0.1);
+    std::optional<bool> didTurn;
+    const auto open = [&](const Action&) { didTurn = page.IsSpinning(); };
+    run.Context().dialogQueue->AddPopupToQueue({run.Context().rootUI.get(), open});
+    run.Advance(8);
+    ASSERT_TRUE(didTurn) << "one turn follows the other";
+    EXPECT_FALSE(*didTurn);
 }
 
 TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {

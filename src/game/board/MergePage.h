@@ -23,6 +23,7 @@ public:
     void InitPage() override;
     std::string SelectedItem() const override;
     bool CanChangePage() const override;
+    bool IsWatched() const override { return !CanChangePage(); }
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
     QuestManager& GetQuestManager() const { return *questManager; }

@@ -88,6 +88,7 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
     const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
     const bool isRead = (gained && gained->HasCards()) || !rootUI.IsTopDialog("MainDialog", gained);
     return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
+           globalContext->dialogQueue->hasQueuedPopups() ||
            globalContext->gameReloader->IsAsking();  // then all that is won now would be gone
 }
 
