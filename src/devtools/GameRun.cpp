@@ -16,8 +16,11 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
 #include "schema/device_files.h"
 #include "schema/events.h"
+#include "schema/rewards.h"
 #include "start/Game.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockLoginSequence.h"
@@ -58,7 +61,10 @@ bool IsAt(const Object* object, std::string_view path) {
 void AnnounceEvents(GlobalContext& context, bool on) {
     constexpr int64_t kForGood = std::numeric_limits<int64_t>::max();
     auto& shown = context.localPlayerDataStore->localData->metaGamePopupCooldownData;
+    const auto& ofLessons = context.Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
     for (const MetaGameTemplate& event : context.Config().metaGames) {
+        const auto shows = [&event](const MetaGameDuration& slot) { return slot.metaGameId == event.id.view(); };
+        if (std::ranges::any_of(ofLessons, shows)) continue;
         if (on) {
             const LocalMetaGamePopupCooldownData* before = shown.Find(event.id);
             if (before && before->lastTimeShownMs == kForGood) shown.Erase(event.id);

@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
+#include "events/base/EventRun.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/MetaGame.h"
@@ -77,8 +78,8 @@ Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
         const auto& first = context->Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
         const MetaGameTemplate* event =
             first.empty() ? nullptr : context->Config().GetMetaGameById(first[0].metaGameId);
-        if (event)
-            MetaGame::Of(*event)->ShowMetaGameDialog(*context, {.onClosed = whenClosed, .openingOnLaunch = true});
+        if (!event || MetaGameService::HasShownPopupThisWeek(*event, *context)) return;  // the player has opened it
+        OpenEvent(*context, *event, {.onClosed = whenClosed, .openingOnLaunch = true});
     };
     globalContext.dialogQueue->AddPopupToQueueForPage({&globalContext, open}, MainDialogPageType::Merge);
 }
