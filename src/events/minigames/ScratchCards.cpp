@@ -63,7 +63,7 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));
 }
 
-// One that nobody waits for any more comes when the player has a moment for it.
+// One that nobody waits for any more comes when the player has a moment for it, before its prize could be spent.
 void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
              bool isAwaited) {
     if (response.status != ScratchCardStatus::NoError) {
@@ -77,7 +77,7 @@ void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, c
         context.rootUI->Open<ScratchCardGameDialog>(*event, *card, prizes);
     };
     if (isAwaited) return open({});
-    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::None);
 }
 
 }  // namespace
