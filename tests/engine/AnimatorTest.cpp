@@ -119,6 +119,15 @@ TEST_F(AnimatorTest, ALoopMakesItsCallsOnceARound) {
     EXPECT_EQ(door->calls, (Calls{"tick", "tick", "tick"}));
 }
 
+TEST_F(AnimatorTest, ACallAtTheBeginningComesBeforeTheClipIsSeen) {
+    Open(kDoor);
+    Step(0.125);
+    door->calls.clear();
+    door->animator->Play("Knocked");
+    Step(0);
+    EXPECT_EQ(door->calls, Calls{"tick"});
+}
+
 TEST_F(AnimatorTest, WhoWaitsForALoopGetsItsCallAlsoWhileNobodyPlays) {
     Open(R"(    clip Shut on=!open loop
       leaf rotate=0:0,1:5

@@ -84,6 +84,16 @@ TEST_F(SceneTest, HooksComeInTheStatedOrder) {
     EXPECT_EQ(Taken(), (Calls{"disabled", "destroyed"}));
 }
 
+TEST_F(SceneTest, WhatComesDuringAFrameHasItsFirstOneBeforeItIsDrawn) {
+    Recorder* one = Add("");
+    one->inFrame = Unowned([this] {
+        if (scene.Root().Children().size() == 1) Add("new ");
+    });
+    Frame();
+    EXPECT_EQ(Taken(), (Calls{"created", "enabled", "start", "frame", "new created", "new enabled", "animate", "late",
+                              "new start", "new frame", "new animate", "new late"}));
+}
+
 TEST_F(SceneTest, OnlyALastingRoutineRunsOnSomethingHidden) {
     std::string error;
     const int listener = Log::AddListener([&](Log::Level, std::string_view text) { error = text; });

@@ -93,13 +93,16 @@ void Scene::BeginFrame(double seconds) {
 
 void Scene::Step(double seconds) {
     const float step = static_cast<float>(seconds * Time::Scale());
-    const std::vector<Ref<Component>> starting = std::move(notStarted);
-    notStarted.clear();
-    for (const auto& component : starting) {
-        if (!component || component->started || !component->running) continue;  // listed again once it is enabled
-        component->started = true;
-        RunGuarded("OnStart", component.get(), [&] { component->OnStart(); });
-    }
+    const auto startNew = [this] {
+        std::vector<Ref<Component>> starting = std::exchange(notStarted, {});
+        for (const auto& component : starting) {
+            if (!component || component->started || !component->running) continue;  // listed again once it is enabled
+            component->started = true;
+            RunGuarded("OnStart", component.get(), [&] { component->OnStart(); });
+        }
+        return starting;
+    };
+    startNew();
     Run(frame, "OnFrame", [step](Component& component) { component.OnFrame(step); });
     Routines::RunFrame();
     Tweens::Advance();
@@ -107,11 +110,13 @@ void Scene::Step(double seconds) {
     Run(lateFrame, "OnLateFrame", [step](Component& component) { component.OnLateFrame(step); });
     root->LayOutNow();
     Routines::RunEndOfFrame();
-    // New ones act on their triggers before they are drawn for the first time, or a screen that fades in would flash.
-    for (const Ref<Component>& component : std::vector(notStarted)) {
-        const bool isMoved = component && component->running && (component->wanted & HookProbe::Animate);
-        if (!isMoved || !component->object->IsActiveInTree()) continue;
-        RunGuarded("OnAnimate", component.get(), [&] { component->OnAnimate(0); });
+    // What came in this frame has one of its own before it is drawn, in no time. A screen that fades in or fills itself
+    // would flash.
+    while (!notStarted.empty()) {
+        std::vector<Ref<Component>> added = startNew();
+        Run(added, "OnFrame", [](Component& component) { component.OnFrame(0); });
+        Run(added, "OnAnimate", [](Component& component) { component.OnAnimate(0); });
+        Run(added, "OnLateFrame", [](Component& component) { component.OnLateFrame(0); });
     }
     root->LayOutNow();  // what those routines and triggers changed is drawn, too
 }

@@ -276,7 +276,8 @@ void Animator::OnAnimate(float seconds) {
     const bool mayRest = running.loop && !clip.always && running.owed.empty();
     const float time = running.time + seconds * SpeedOf(clip) * (mayRest ? Calm::Pace() : 1);
     const bool stays = running.over && !running.loop;
-    if (stays || time == running.time) return;
+    const bool hasBegun = running.calledUntil < 0;  // then calls may wait that come at 0
+    if (stays || (time == running.time && !hasBegun)) return;
     if (!clip.loop) Calm::Disturb();
     running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;
     ShowPose();
