@@ -66,7 +66,8 @@ void QuestManager::OnPageActive() {
     if (shownLand != globalContext->LandNumber()) ReloadState();  // each land pays more
 }
 
-void QuestManager::OnFrame(float) {
+// After all that happens on the board in this frame.
+void QuestManager::OnLateFrame(float) {
     if (std::exchange(isOutdated, false)) CountItems();
     GuideToDelivery();
 }

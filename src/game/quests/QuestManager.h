@@ -44,7 +44,7 @@ public:
     bool questAnimationInProgress() const;                 // from a delivery until all new ones are there
 
 protected:
-    void OnFrame(float seconds) override;
+    void OnLateFrame(float seconds) override;
 
 private:
     struct Entry {

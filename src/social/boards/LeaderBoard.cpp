@@ -41,21 +41,10 @@ void LeaderBoard::ShowRows(int count, int ownIndex) {
     hasRows = hasRows || count > 0;
 }
 void LeaderBoard::OnLateFrame(float) {
-    ScrollToOwnRow();
-    if (LeaderBoardElement* own = localPlayerElement.get()) own->object->SetActive(isPinned && !IsOwnRowInView());
-}
-
-bool LeaderBoard::IsOwnRowInView() const {
-    const Object* row = ownRow < 0 ? nullptr : leaderboardElements->RowAt(ownRow);
-    return row && leaderboardElements->object->Parent()->WorldRect().Contains(row->WorldRect().Center());
-}
-
-// Once the list has filled its view. Whoever is among the first is in it.
-void LeaderBoard::ScrollToOwnRow() {
-    constexpr int kBeyondTheView = 2;  // so many rows are there that are not seen yet
-    if (rowToSee < 0 || !leaderboardElements->RowAt(0)) return;
-    if (!leaderboardElements->RowAt(rowToSee + kBeyondTheView)) leaderboardElements->ScrollToRow(rowToSee);
-    rowToSee = -1;
+    const int toSee = std::exchange(rowToSee, -1);
+    if (toSee >= 0 && !leaderboardElements->IsInView(toSee)) leaderboardElements->ScrollToRow(toSee);
+    LeaderBoardElement* own = localPlayerElement.get();
+    if (own) own->object->SetActive(isPinned && !leaderboardElements->IsInView(ownRow));
 }
 
 void LeaderBoard::OnLeaderboardElementClicked(const std::string& playerId) {

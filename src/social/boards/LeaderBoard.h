@@ -46,8 +46,6 @@ protected:
 
 private:
     Routine LosePatience();
-    void ScrollToOwnRow();
-    bool IsOwnRowInView() const;
 
     RoutineHandle waiting;
     int ownRow = -1;    // below 0: the player is not on the list

@@ -56,6 +56,13 @@ Object* LongList::RowAt(int index) const {
     return nullptr;
 }
 
+bool LongList::IsInView(int index) const {
+    const Object& view = *object->Parent();
+    const float rowHeight = Step() - gap, top = CanvasHelper::RectWithin(view, *object).max.y;
+    const float middle = top - Step() * static_cast<float>(index) - rowHeight / 2;
+    return index >= 0 && index < run.count && middle > 0 && middle < view.Size().y;
+}
+
 void LongList::ScrollToRow(int index) {
     auto* scroll = object->GetInParents<ScrollView>();
     const float rowHeight = Step() - gap, view = scroll->object->Size().y, length = object->Height().value;

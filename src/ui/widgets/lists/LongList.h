@@ -21,6 +21,7 @@ public:
     void Refresh();                  // the data have changed: fills those in view again
     void ScrollToRow(int index);     // to the middle of the view, at once
     Object* RowAt(int index) const;  // null while it is out of view
+    bool IsInView(int index) const;  // its middle, also before the row has come there
 
 protected:
     void OnLateFrame(float seconds) override;
