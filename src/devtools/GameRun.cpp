@@ -117,6 +117,7 @@ void GameRun::StepFrame(double seconds) {
     if (clockMs > 0) clockMs += seconds * 1000;
     if (beforeFrame) beforeFrame();
     app->Step(seconds);
+    if (afterFrame) afterFrame();
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }
 

@@ -26,6 +26,7 @@ public:
     App& GetApp() { return *app; }
     bool keepsRealTime = false;         // where there is a game server on the other side
     std::function<void()> beforeFrame;  // what goes on outside of the game, such as a test's network
+    std::function<void()> afterFrame;   // who looks at each
     // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
     // event would be in somebody's way.
     bool announcesEvents = false;

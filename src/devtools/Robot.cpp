@@ -13,6 +13,7 @@
 #include "config/GameConfig.h"
 #include "devtools/Ending.h"
 #include "devtools/FirstError.h"
+#include "devtools/Flashes.h"
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
@@ -405,6 +406,12 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
     std::ifstream script(file);
     if (!script) return file + ": cannot be read";
     FirstError logged;
+    Flashes flashes;
+    run.afterFrame = [&] { flashes.Look(run.GetApp().GetScene()); };
+    struct AtTheEnd {
+        GameRun& run;
+        ~AtTheEnd() { run.afterFrame = {}; }
+    } const atTheEnd{run};
     System::SetScreenEdges({});
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
@@ -420,6 +427,6 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         return wrong + "\n  picture: " + picture;
     }
     if (run.beforeTap) run.beforeTap("");
-    const std::string wrong = WaitForEnding(run);
+    const std::string wrong = WaitForEnding(run) + flashes.Found();
     return wrong.empty() ? "" : file + ": " + wrong;
 }

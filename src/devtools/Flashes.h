@@ -1,0 +1,24 @@
+// Texts that are shown for a single frame, such as a whole screen before it fades in, or a tab that is not chosen:
+// nobody can read them, but they are seen as a flash.
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Object.h"
+
+class Flashes {
+public:
+    void Look(Scene& scene);  // after each frame
+    const std::string& Found() const { return found; }
+
+private:
+    // Those that can be seen or scrolled to. What came into view in this frame is named; the others were there before.
+    using Texts = std::unordered_map<const Object*, std::string>;
+    void Collect(const Object& object, const Renderer::Place& place, float alpha, Texts& now) const;
+
+    Ref<Object> root;
+    Texts before;
+    std::string found;
+};
