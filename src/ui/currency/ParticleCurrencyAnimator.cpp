@@ -45,6 +45,11 @@ Routine CurrencyParticleCloud::TellWhenReached(Action onParticlesReachedTarget) 
     onParticlesReachedTarget();
 }
 
+void CurrencyParticleCloud::End() {
+    StopAllRoutines();
+    particleAttractor->affectedParticles->Clear();
+}
+
 float CurrencyParticleCloud::TimeToReachTarget() const {
     return particleAttractor->affectedParticles->life.least;
 }
@@ -75,8 +80,17 @@ bool ParticleCurrencyAnimator::AddCurrency(Object* from, Object& target, Currenc
     CurrencyParticleCloud* cloud = AcceptsRoutines() ? GetNextParticleSystem(type) : nullptr;
     if (!cloud) return false;
     const Vec2 source = from ? from->WorldRect().Center() : object->WorldRect().max * 2;
+    cloud->thrower = from;
     cloud->PlayParticles(std::min(amountToAdd, MaxParticles), source, target, std::move(onParticlesReachedTarget));
     return true;
+}
+
+void ParticleCurrencyAnimator::CallOff(const Object& source) {
+    for (const auto& [type, clouds] : uiParticleSystems) {
+        for (const auto& cloud : clouds) {
+            if (cloud && cloud->thrower.get() == &source) cloud->End();
+        }
+    }
 }
 
 float ParticleCurrencyAnimator::GetTimeToReachTarget(CurrencyType type) {

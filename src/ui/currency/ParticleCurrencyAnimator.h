@@ -19,7 +19,10 @@ public:
     bool IsFree() const;
     // The callback comes with the first of them: the display counts while the rest arrive.
     void PlayParticles(int numParticles, Vec2 from, Object& target, Action onParticlesReachedTarget);
+    void End();                       // at once, and the callback comes
     float TimeToReachTarget() const;  // seconds
+
+    Ref<const Object> thrower;  // empty: it comes from outside
 
 protected:
     void OnFrame(float seconds) override;
@@ -41,6 +44,7 @@ public:
     bool AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
                      Action onParticlesReachedTarget);
 
+    void CallOff(const Object& source);             // what it has thrown is gone, and the callbacks come
     float GetTimeToReachTarget(CurrencyType type);  // 0: it does not fly
 
     static constexpr int MaxParticles = 30;

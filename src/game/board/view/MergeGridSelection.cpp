@@ -10,6 +10,7 @@
 #include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 
 void MergeGrid::SelectMergeItem(const Item& item) {
     View* view = GetView(item);
@@ -61,7 +62,8 @@ void MergeGrid::UndoPendingSell() {
     kept->object->SetActive(true);
     if (const Shared<CurrencyAmount> price = balances.pendingCurrency()) {
         balances.ClearPendingCurrency();
-        pendingPrice.LetGo();  // it may still fly
+        pendingPrice.LetGo();
+        globalContext->particleCurrencyAnimator->CallOff(*kept->object);
         const CurrencyAmount back(price->currencyTemplateId, -price->amount);
         animatedTextManager->ShowAnimatedCurrencyText(back, kept->object->WorldPosition());
     }
