@@ -49,7 +49,7 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex % kPresents + 1, AssuredAnswer(isOpen));
     co_await isOpen;
     DailyRewardService::NoteAllSeen();
-    waiting.LetGo();
+    rewards.heldBack = waiting;
     co_await UntilRewardsSeen(context, rewards);
 }
 
@@ -226,11 +226,11 @@ void DailyRewardDialog::OnClosed() {
     for (const std::string& chest : chestsToOpen) globalContext->analyticsHelper->LogGainChest("DailyLogin", chest, 1);
     Rewards rewards;
     rewards.currencies = currencyToShow;
+    rewards.heldBack = rewardOfDay;
     rewards.gachaIds = chestsToOpen;
     rewards.showRewardCard = false;
     const int giftIndex = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
     if (giftIndex >= 0 || !chestsToOpen.empty()) globalContext->dialogQueue->DropInvitations();
-    rewardOfDay.LetGo();
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
     main->StartLastingRoutine(
