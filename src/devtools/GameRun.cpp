@@ -12,6 +12,7 @@
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/net/Http.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
@@ -277,10 +278,20 @@ std::string GameRun::Release() {
     return {};
 }
 
+// Whoever goes to another place has seen what is there, and whoever waits a second as well.
+static void LookAt(Vec2 place, float samePlace) {
+    static Vec2 last;
+    static double lastSeconds;
+    const Vec2 way = place - std::exchange(last, place);
+    const double waited = Time::Seconds() - std::exchange(lastSeconds, Time::Seconds());
+    if (waited > 1 || std::hypot(way.x, way.y) > samePlace) Aim::Forget();
+}
+
 std::string GameRun::Hold(const std::string& field, double seconds) {
     if (beforeTap) beforeTap(field);
     Vec2 middle;
     if (std::string wrong = Reach(field, middle); !wrong.empty()) return wrong;
+    LookAt(middle, 180 * app->GetScene().CanvasScale());
     const auto touch = [&](double time) {
         app->Pointer().Down(0, middle);
         Advance(time);

@@ -8,6 +8,7 @@
 #include "devtools/GameRun.h"
 #include "devtools/Monkey.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "game/board/MergePage.h"
@@ -71,6 +72,7 @@ std::string Pupil::KillGame() {
 
 void Pupil::Tap(const Object& element) {
     const Vec2 place = element.WorldRect().Center();
+    Aim::Forget();  // who learns looks first
     run.GetApp().Pointer().Down(0, place);
     run.Advance(0.05);
     run.GetApp().Pointer().Up(0, place);

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "devtools/Monkey.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Pointer.h"
 #include "start/MockGameRpcService.h"
 
@@ -29,6 +30,7 @@ void RandomPlay::Press(Vec2 place, double seconds) {
 void RandomPlay::Tap(const Object& element, int times) {
     Note("tap " + PathOf(element));
     const Vec2 place = element.WorldRect().Center();
+    Aim::Forget();  // the first of them is meant
     for (; times > 0; --times) Press(place);
 }
 

@@ -15,6 +15,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/MistakeBoard.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/BackKey.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -105,6 +106,7 @@ void App::Step(double seconds) {
     });
     if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // a window hears it itself
     scene.Step(seconds);
+    Aim::Look(scene.Root());
     Sounds::Advance(seconds);
     scene.EndFrame();
     Keyboard::EndFrame();

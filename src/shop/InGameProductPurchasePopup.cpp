@@ -1,7 +1,6 @@
 #include "shop/InGameProductPurchasePopup.h"
 
 #include "app/LocalisationRepository.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "schema/currency_types.h"
 #include "shop/InGameProductElement.h"
@@ -19,7 +18,6 @@ void InGameProductPurchasePopup::Init(const InGameProduct& product, Callback<boo
     const Action goToGems = Action::To<&InGameProductPurchasePopup::GoToGems>(this);
     inGameProductElement->Init(*globalContext, product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = goToGems});
     if (Text* text = descriptionText.get()) text->SetText(GetDescription());
-    LastTap::AwaitPause();  // its price comes up where the player may tap on
 }
 
 void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product) {

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "config/Products.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
@@ -61,7 +60,6 @@ void MiniGameShop::OpenShop() {
     AddProducts();
     shopSection->ArrangeIfNeeded();
     animator->SetBool("ShopVisible", true);
-    LastTap::AwaitPause();
     onShopOpened();
 }
 void MiniGameShop::CloseShop() {

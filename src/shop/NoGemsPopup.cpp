@@ -1,7 +1,6 @@
 #include "shop/NoGemsPopup.h"
 
 #include "config/Products.h"
-#include "engine/ui/LastTap.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -24,7 +23,6 @@ void NoGemsPopup::Offer(GlobalContext& context, Callback<bool> onClosed) {
     const IAPProduct* product = context.Config().GetIAPProductById(context.Config().root->noPremiumPopupProductId);
     if (!product) return onClosed(false);
     context.rootUI->OpenAbove<NoGemsPopup>(*product, std::move(onClosed));
-    LastTap::AwaitPause();
 }
 
 void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {

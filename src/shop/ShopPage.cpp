@@ -5,7 +5,6 @@
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "engine/core/Contains.h"
-#include "engine/ui/LastTap.h"
 #include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -81,10 +80,8 @@ void ShopPage::ShowWhatHolds() {
     const bool hasAdverts =
         config.root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials > 0 &&  // or none ever comes
         !PlayerService::IsPayUser(*globalContext->player, config, false);
-    if (interstitialBanner->IsActive() != hasAdverts) LastTap::HasMoved(*autoScroller->object);
     interstitialBanner->SetActive(hasAdverts);
     const auto fillAnew = [this](ShopSection& section) {
-        LastTap::HasMoved(*autoScroller->object);
         section.Clear();
         AddInGameProducts(section);
     };
@@ -152,10 +149,8 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return Contains(thingsOfGames, type) ? itemsSection.get() : nullptr;
     }
 }
-// What no shelf has may be in an offer. Whoever goes on tapping the price that was too high buys nothing there.
+// What no shelf has may be in an offer.
 void ShopPage::GoToSection(CurrencyType wanted) {
-    LastTap::AwaitPause();
-    LastTap::HasMoved(*autoScroller->object);
     const ShopSection* section = SectionOf(wanted);
     if (!section || !section->object->IsActive()) return GoToOffers();
     autoScroller->CenterElement(*section->object, false);
@@ -167,20 +162,16 @@ void ShopPage::GoToOffers() {
 
 // ---- The goods
 
-void ShopPage::ChangeOffers() {
-    AddOffers();
-    LastTap::HasMoved(*autoScroller->object);
-}
 void ShopPage::AddOffers() {
     offersParent->DestroyChildren();
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
         // It may have been the last of them, or lead to another one: the list moves once the player has seen what it
         // held.
         const Action bought(this, [this, held = bundle->Clone()] {
-            SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, Action::To<&ShopPage::ChangeOffers>(this));
+            SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, Action::To<&ShopPage::AddOffers>(this));
         });
         offerTemplate.Instantiate(offersParent.get())
-            ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::ChangeOffers>(this));
+            ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
     }
     offersParent->SetActive(!offersParent->Children().empty());
 }

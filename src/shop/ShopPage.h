@@ -35,7 +35,6 @@ private:
         bool operator==(const Stock&) const = default;
     };
     void AddOffers();
-    void ChangeOffers();  // while the player looks on
     void AddGems();
     void AddVideos();
     void AddInGameProducts(ShopSection& section);

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "engine/core/Milliseconds.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/ScrollView.h"
 
 UI_TEMPLATE(ChatList, timeSeperatorPrefab)
@@ -67,7 +66,6 @@ void ChatList::Append(const ChatLine& line, bool isOwn) {
     const Vec2 before = scroll ? scroll->ContentPosition() : Vec2{};  // below 0: further up
     const float length = object->Size().y;
     Add({line, NeedsMarker(line.timeMs)}, false);
-    if (!isOwn) LastTap::HasMoved(*object);  // up, with the requests in it
     if (isOwn || before.y > -kNearlyAtEnd) return GoToBottomOfChat();
     scroll->SetContentPosition({before.x, before.y - (object->Size().y - length)});
 }

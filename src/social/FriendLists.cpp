@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
@@ -93,7 +92,6 @@ void FriendListBase::ShowFriends() {
 void FriendListBase::OnFriendsFound(const std::vector<Shared<PlayerTO>>& friends) {
     std::vector<Shared<PlayerInfoTO>> players;
     for (const Shared<PlayerTO>& player : friends) players.push_back(PlayerService::CreatePlayerInfo(*player));
-    if (!all.empty() && players.size() != all.size()) LastTap::HasMoved(*friendViewParent->object);
     ShowPlayers(std::move(players));
     OnFriendsLoaded();
 }

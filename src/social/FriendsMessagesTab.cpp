@@ -5,7 +5,6 @@
 #include "app/TimeFormatHelper.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
@@ -134,8 +133,7 @@ void FriendsMessagesTab::LoadNames(const std::vector<std::string>& ids) {
 void FriendsMessagesTab::Refresh() {
     if (!object->IsActiveInTree()) return;  // it is done when it is shown
     if (const auto unknown = Unknown(); !unknown.empty()) return LoadNames(unknown);
-    const std::vector<FriendMessage> before = std::exchange(messages, FriendMessages::All(*globalContext));
-    if (!before.empty() && messages != before) LastTap::HasMoved(*messageListContainer->object);
+    messages = FriendMessages::All(*globalContext);
     std::erase_if(ticked, [&](const FriendMessage& old) { return !Contains(messages, old); });
     messageListContainer->Show(static_cast<int>(messages.size()),
                                Callback<Object&, int>::To<&FriendsMessagesTab::FillRow>(this));

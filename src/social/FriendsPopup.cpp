@@ -2,7 +2,6 @@
 
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
@@ -94,7 +93,6 @@ void FriendsPopup::ShowSuggestions() {
         const auto known = std::ranges::find(strangers, shownStrangers[i]);
         if (known != strangers.end()) std::swap(*known, strangers[i]);
     }
-    if (!shownStrangers.empty() && shownStrangers != strangers) LastTap::HasMoved(*suggestionsArea);
     shownStrangers = strangers;
     suggestions.GetScrollItems(static_cast<int>(strangers.size()));
     for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);

@@ -6,7 +6,6 @@
 #include "app/TimeFormatHelper.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "schema/friends.h"
 #include "schema/player.h"
@@ -56,7 +55,6 @@ void MailboxElement::RefreshMailIcon() {
 }
 
 void MailboxElement::ToggleExpand() {
-    LastTap::TakeNoSecond();
     expanded = !expanded;
     expandArrow->SetRotation(expanded ? 90 : -90);
     if (!expanded) return contentPanel->Disappear(0, false, {});

@@ -6,7 +6,6 @@
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "game/combat/FightRules.h"
 #include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
@@ -232,10 +231,8 @@ static int64_t LatestTime(const PlayerTO& player) {
 // Others strike and write while the player reads.
 void NewsPopup::OnFrame(float) {
     if (!globalContext || LatestTime(globalContext->Player()) <= latestShown) return;
-    for (const auto& rows : {newsElementParent, attackRaidElementParent}) {
-        rows->DestroyChildren();
-        if (rows->IsActiveInTree()) LastTap::HasMoved(*rows);
-    }
+    newsElementParent->DestroyChildren();
+    attackRaidElementParent->DestroyChildren();
     ShowNews();
     ShowFights();
     if (onlyRevenge) return;

@@ -6,7 +6,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -38,7 +37,6 @@ void SendCardElement::SetSelected(bool isSelected) {
     selectedImage->SetActive(isSelected);
 }
 void SendCardElement::OnClicked() {
-    LastTap::TakeNoSecond();
     pressed(*this);
 }
 

@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCache.h"
@@ -123,10 +122,6 @@ void SocialGiftList::Refresh() {
     isWaiting ? giftStates->ShowWaiting() : giftStates->ShowRows(static_cast<int>(rows.size()));
     ShowCounts();
     onGiftsChanged();
-}
-
-void SocialGiftList::MakeRoom() {
-    if (object->IsActiveInTree()) LastTap::HasMoved(*giftRows->object);
 }
 
 void SocialGiftList::FillRow(Object& row, int index) {

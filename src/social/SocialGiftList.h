@@ -53,7 +53,6 @@ public:
     void ShowFriends(const Friends& newFriends);       // once it is known who they are
     void ShowFailed(Action tryAgain);                  // nobody knows
     void Refresh();                                    // gifts have come or gone
-    void MakeRoom();                                   // for what has come under the finger
     int WaitingGifts() const { return waitingGifts; }  // that can be claimed today
 
     Event<> onGiftsChanged;

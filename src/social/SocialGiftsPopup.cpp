@@ -103,10 +103,7 @@ void SocialGiftsPopup::OnFrame(float) {
         SetTabToGifts();
         pumpkinGiftsToggle->object->SetActive(false);
     }
-    for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) {
-        list->Refresh();
-        list->MakeRoom();
-    }
+    for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) list->Refresh();
 }
 
 void SocialGiftsPopup::LoadFriends() {

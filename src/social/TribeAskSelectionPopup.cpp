@@ -8,7 +8,6 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
 #include "model/Days.h"
@@ -158,7 +157,6 @@ void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
 }
 // One more than there are requests left takes the place of the first.
 void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
-    LastTap::TakeNoSecond();
     const EventRequests::Offer& offer = *OfferOf(shownKind);
     const int32_t left = RequestsLeft(offer.today);
     if (left < 1) return;

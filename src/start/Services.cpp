@@ -18,7 +18,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/LastTap.h"
+#include "engine/ui/Aim.h"
 #include "events/base/EventKeeper.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
@@ -91,8 +91,8 @@ void Services::OnCreated() {
     landSpritesheetService.Create(*spritesheetPool, *this);
     petService.Create(*this);
     uiService.Create(*spritesheetPool);
-    LastTap::SetDear([context = Ref<GlobalContext>(this)](const Object& pressed) {
-        return context && ShowsCurrency(*context, pressed, "Premium");
+    Aim::SetPriced([context = Ref<GlobalContext>(this)](const Object& pressed) {
+        return context && ShowsPrice(*context, pressed);
     });
     flagService.Create();
     secureStorage.Create();

@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
@@ -221,7 +220,6 @@ void TribeJoinRequestElement::Answer(bool isAccepted) {
     if (!onAnswered(isAccepted)) return;
     acceptButton->SetInteractable(false);
     rejectButton->SetInteractable(false);
-    LastTap::HasMoved(*object->Parent());  // the next one slides under the finger
     object->Get<ListItemAnimator>()->Disappear(0, true, {});
 }
 

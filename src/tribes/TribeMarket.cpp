@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/Days.h"
@@ -73,13 +72,12 @@ void TribeMarket::Refresh() {
     stockResetText->Init(core.tribeMarketResetTime, *globalContext);
     stockResetText->onTimeEnded.Set(Action::To<&TribeMarket::Refresh>(this));
     ShowCoins();
-    std::vector<std::string> inOrder;
+    std::vector<std::string> onSale;
     for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
         good.chest ? ShowChest(good) : ShowProduct(good);
-        inOrder.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
+        onSale.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
     }
-    for (const auto& [id, tile] : tiles) tile->SetActive(Contains(inOrder, id));
-    if (std::exchange(order, inOrder) != inOrder) LastTap::HasMoved(*productParent);
+    for (const auto& [id, tile] : tiles) tile->SetActive(Contains(onSale, id));
     CountAffordable(*tribe);
 }
 void TribeMarket::CountAffordable(const TribeTO& tribe) {

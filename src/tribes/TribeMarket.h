@@ -55,5 +55,4 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::map<std::string, Ref<Object>> tiles;  // by the good's id
-    std::vector<std::string> order;            // of those
 };

@@ -6,7 +6,6 @@
 #include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "ui/effects/AnimatedQuestCharacter.h"
 #include "ui/widgets/lists/AutoScroller.h"
@@ -65,7 +64,6 @@ void CharacterConversationDialog::ShowNextMessage() {
 
 void CharacterConversationDialog::OnClick() {
     if (closing || Time::Seconds() - timeMessageShown < minTimeBeforeClose) return;
-    LastTap::TakeNoSecond();  // it would close what the first has only ended
     if (!messages.empty()) return ShowNextMessage();
     if (closeButton->object->IsActive()) return Close();
     closeButton->object->SetActive(true);

@@ -7,8 +7,8 @@
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 
 namespace {
 
@@ -94,6 +94,13 @@ protected:
         }
     }
 
+    void Wait(double seconds) {
+        for (double end = Time::Seconds() + seconds; Time::Seconds() < end;) {
+            Time::Advance(0.05);
+            Aim::Look(scene.Root());
+        }
+    }
+
     Scene scene;
     PointerInput pointer{scene};
 };
@@ -145,6 +152,8 @@ TEST_F(PointerTest, TheThresholdFollowsTheScreen) {
     EXPECT_EQ(pointer.DragThreshold(), 20);  // 20.37 cut off
 }
 
+// ---- What a press is meant for
+
 TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
     Play("down 350 up");
     heard.clear();
@@ -155,68 +164,68 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
     EXPECT_EQ(heard, "");
     Play("down 450 up");
     EXPECT_EQ(std::exchange(heard, ""), "locked.down locked.potential locked.up locked.click") << "another place";
-    Time::Advance(0.5);
+    Wait(0.5);
     Play("down 350 up");
-    EXPECT_EQ(std::exchange(heard, ""), "popup.down popup.up popup.click");
-    LastTap::TakeNoSecond();
-    Play("down 350 up");
-    EXPECT_EQ(heard, "") << "its click has paid or switched something";
+    EXPECT_EQ(heard, "popup.down popup.up popup.click");
 }
 
-TEST_F(PointerTest, WhoGoesOnTappingPressesNothingThatHasComeUpThere) {
-    Play("down 350 up");
-    Add<Pressed>("price", 300);
-    LastTap::AwaitPause();
-    heard.clear();
-    for (const char* tap : {"down 350 up", "down 380 up", "down 320 up"}) {
-        Time::Advance(0.7);
-        Play(tap);
-        EXPECT_EQ(heard, "") << tap;
-    }
-    Time::Advance(1.1);
-    Play("down 350 up");
-    EXPECT_EQ(heard, "price.down price.up price.click");
-}
-
-TEST_F(PointerTest, WhatIsDearWaitsForAPauseByItself) {
-    LastTap::SetDear([](const Object& pressed) { return pressed.name == "price"; });
+TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
+    Aim::SetPriced([](const Object& pressed) { return pressed.name == "price"; });
     Play("down 350 up");
     Add<Pressed>("price", 300);
     heard.clear();
     for (int i = 0; i < 3; ++i) {
-        Time::Advance(0.7);
+        Wait(0.7);
         Play("down 350 up");
         EXPECT_EQ(heard, "");
     }
-    Time::Advance(1.1);
+    Wait(1.1);
     Play("down 350 up");
     EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click");
     Play("down 350 up");
-    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click") << "another one, meant so";
-    LastTap::SetDear({});
+    EXPECT_EQ(heard, "price.down price.up price.click") << "another one, meant so";
+    Aim::SetPriced({});
 }
 
-TEST_F(PointerTest, AListThatHasJustMovedIsNotPressedButDragged) {
-    LastTap::HasMoved(*scene.Root().Find("list"));
-    Play("down 250 up");
-    EXPECT_EQ(std::exchange(heard, ""), "list.potential");
-    Time::Advance(0.7);
-    Play("down 250 up");
-    EXPECT_EQ(heard, "button.down list.potential button.up button.click");
-}
-
-TEST_F(PointerTest, WhatIsDearInAListThatHasJustMovedWaitsForAPauseToo) {
-    LastTap::SetDear([](const Object& pressed) { return pressed.name == "button"; });
-    LastTap::HasMoved(*scene.Root().Find("list"));
-    for (int i = 0; i < 3; ++i) {  // the first tap there comes when it has hardly been seen
-        Time::Advance(0.7);
-        Play("down 250 up");
-        EXPECT_EQ(std::exchange(heard, ""), "list.potential");
+TEST_F(PointerTest, AButtonTakesNoSecondOfTwoQuickTapsUnlessItIsMadeForThem) {
+    int switched = 0, spun = 0;
+    Add<CustomButton>("switch", 600)->SetAction(Unowned([&] { ++switched; }));
+    CustomButton* const spin = Add<CustomButton>("spin", 700);
+    spin->SetAction(Unowned([&] { ++spun; }));
+    spin->object->Add<QuickTaps>();
+    for (int i = 0; i < 2; ++i) {
+        Play("down 650 up down 650 up down 750 up down 750 up");
+        Wait(0.3);
     }
-    Time::Advance(1.1);
-    Play("down 250 up");
-    EXPECT_EQ(heard, "button.down list.potential button.up button.click");
-    LastTap::SetDear({});
+    EXPECT_EQ(switched, 2);
+    EXPECT_EQ(spun, 4);
+}
+
+// Rows of a hundred stand side by side. The finger is on its way to the second when the first one goes.
+TEST_F(PointerTest, APressIsForTheButtonThatLayThereWhenTheFingerSetOut) {
+    std::vector<std::string> paid;
+    std::vector<Object*> rows;
+    for (const char* name : {"first", "second", "third"}) {
+        CustomButton* row = Add<CustomButton>(name, 600 + 100 * static_cast<float>(rows.size()));
+        row->SetAction(Unowned([&paid, name] { paid.push_back(name); }));
+        rows.push_back(row->object);
+    }
+    Wait(1);
+    rows[0]->Destroy();
+    rows[1]->SetPosition({600, 0});
+    rows[2]->SetPosition({700, 0});
+    for (int i = 0; i < 3; ++i) {
+        Wait(0.1);
+        Play("down 750 up");
+    }
+    EXPECT_EQ(paid, std::vector<std::string>());
+    Wait(0.2);
+    Play("down 750 up");
+    EXPECT_EQ(paid, std::vector<std::string>{"third"});
+    rows[2]->SetPosition({900, 0});  // to where there was nothing
+    Wait(0.3);
+    Play("down 950 up");
+    EXPECT_EQ(paid.size(), 2);
 }
 
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
@@ -264,6 +273,7 @@ TEST_F(PointerTest, WhatIsHiddenFirstHearsTheEndOfItsPressAndDrag) {
 
 TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
     CustomButton* button = Add<CustomButton>("useButton", 600);
+    button->object->Add<QuickTaps>();
     std::vector<ButtonSelectionState> states;
     int clicks = 0, disabledClicks = 0;
     button->onStateChanged.Add(Unowned([&](ButtonSelectionState state) { states.push_back(state); }));
@@ -305,6 +315,7 @@ TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
 
 TEST_F(PointerTest, APressedButtonGivesWayAndComesBackToItsOwnScale) {
     CustomButton* button = Add<CustomButton>("useButton", 600);
+    button->object->Add<QuickTaps>();
     button->object->SetScale({-0.7f, 0.7f});
     const auto frames = [&](int count) {
         for (; count > 0; --count) {

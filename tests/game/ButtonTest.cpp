@@ -15,6 +15,7 @@
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -90,6 +91,7 @@ protected:
         constexpr int kFrames = 12, kFramesALook = 4;  // a look through all there is takes longer than a frame
         Outcome outcome;
         const std::string before = Outline();
+        Aim::Forget();  // it was a while ago
         if (place) run.GetApp().Pointer().Down(1, *place);
         run.Advance(0.05);
         if (place) run.GetApp().Pointer().Up(1, *place);

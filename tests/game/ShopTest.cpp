@@ -1,6 +1,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/ui/LastTap.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -68,10 +68,11 @@ TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
     ASSERT_EQ(run.Tap("wildcardSection/buyButton#1"), "");
     ASSERT_TRUE(run.WaitFor("WildcardPurchasePopup"));
     const std::string buyButton = "WildcardPurchasePopup/buyButton";
-    LastTap::Touch(run.Find(buyButton)->WorldRect().Center());  // as if something else had been there
+    Aim::Touch(run.Find(buyButton)->WorldRect().Center());  // as if something else had been there
     const int64_t gems = Balance("Premium");
     run.Advance(0.7);
-    EXPECT_EQ(run.Tap(buyButton), "");
+    EXPECT_EQ(run.Press(buyButton), "");  // without a look at it
+    run.Release();
     EXPECT_EQ(Balance("Premium"), gems);
     run.Advance(1.1);
     EXPECT_EQ(run.Tap(buyButton), "");
@@ -155,7 +156,8 @@ TEST_F(ShopTest, TheListMovesOnceWhatWasBoughtHasBeenSeen) {
     }
     const double spent = Player().stats->totalUSDSpent;
     ASSERT_NE(offer(place), name);
-    run.Tap(button);
+    EXPECT_EQ(run.Press(button), "");  // without a look at it
+    run.Release();
     run.Advance(3);
     EXPECT_EQ(Player().stats->totalUSDSpent, spent);
     ASSERT_EQ(run.Tap(button), "");

@@ -78,6 +78,33 @@ TEST_F(ListTest, ItemsAreReusedInOrder) {
     EXPECT_EQ(items.numActiveItems(), 0);
 }
 
+// The first one goes, and the others move up into the same objects.
+TEST_F(ListTest, WhoeverGoesOnTappingPressesNoOtherRow) {
+    auto* column = Show<LayoutGroup>("column 400x400\n  CustomButton 400x100\n    text style=body\n");
+    std::vector<Ref<CustomButton>> rows{column->object->GetInChildren<CustomButton>()};
+    std::string paid;
+    const auto show = [&](const std::vector<std::string>& names) {
+        ShowEach(rows, names, [&](CustomButton& row, const std::string& name) {
+            row.object->GetInChildren<Text>()->SetText(name);
+            row.SetAction(Unowned([&paid, name] { paid += name; }));
+        });
+    };
+    const auto tap = [&] {
+        Press(*rows[0]->object);
+        Release(*rows[0]->object);
+    };
+    show({"Ada", "Ben", "Cleo"});
+    Steps(8);
+    tap();
+    show({"Ben", "Cleo"});
+    Steps(4);
+    tap();
+    EXPECT_EQ(paid, "Ada");
+    Steps(4);
+    tap();
+    EXPECT_EQ(paid, "AdaBen");
+}
+
 TEST_F(ListTest, APoolGivesHiddenObjectsAgain) {
     Object& parent = *Show<LayoutGroup>("column 400x600\n")->object;
     ObjectPool<Text> pool([&] { return parent.AddChild("marker")->Add<Text>(); });

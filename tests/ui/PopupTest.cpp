@@ -187,7 +187,7 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     run.Advance(0.5);
     EXPECT_EQ(Title(), "the player's own");
     run.Tap("doneButton");
-    run.Advance(0.5);
+    run.Advance(1.1);
     EXPECT_EQ(Title(), "closed");
 
     Frame()->currentPopup()->Close();
@@ -195,20 +195,20 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     run.Advance(0.5);
     EXPECT_EQ(Title(), "what follows from it");
     run.Tap("doneButton");
-    run.Advance(0.5);
+    run.Advance(1.1);
     EXPECT_EQ(Title(), "replaced");
     Open("its successor");
     run.Advance(0.5);
     EXPECT_EQ(Title(), "its successor");
     run.Tap("doneButton");
-    run.Advance(0.5);
+    run.Advance(1.1);
     EXPECT_EQ(Title(), "quicker");
     ASSERT_EQ(errors.size(), 1u);
     EXPECT_NE(errors[0].find("no such offer"), std::string::npos);
     errors.clear();
 
     run.Tap("doneButton");
-    run.Advance(0.5);
+    run.Advance(1.1);
     EXPECT_EQ(Title(), "destroyed");
     EXPECT_FALSE(queue.hasQueuedPopups());
     Frame()->object->Destroy();
@@ -217,7 +217,7 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     queue.SetPage(MainDialogPageType::Land);
     EXPECT_EQ(Title(), "on the land's page");
     run.Tap("doneButton");
-    run.Advance(0.5);
+    run.Advance(1.1);
 
     auto* message = Root().OpenFrom<SimpleDialog>(kMessage, "New", "Something has opened.");
     queue.AddPopupToQueue(popup("after the announcement"));
@@ -239,7 +239,7 @@ TEST_F(PopupTest, OfAllInvitationsOneOpensAndLast) {
     queue.AddPopupToQueueForPage(popup("gift"), MainDialogPageType::Merge);
     queue.SetQueueEnabled(true);
     for (const char* title : {"gift", "event", ""}) {
-        run.Advance(0.5);
+        run.Advance(1.1);
         EXPECT_EQ(Title(), title);
         run.Tap("doneButton");
     }

@@ -9,7 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "engine/template/Templates.h"
-#include "engine/ui/LastTap.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 #include "start/Services.h"
@@ -47,7 +47,7 @@ protected:
     void Press(const Object& object) { app.Pointer().Down(1, object.WorldRect().Center()); }
     void Release(const Object& object) { app.Pointer().Up(1, object.WorldRect().Center()); }
     void Tap(const Object& object) {
-        LastTap::Forget();  // it was a while ago
+        Aim::Forget();  // it was a while ago
         Press(object);
         Release(object);
     }

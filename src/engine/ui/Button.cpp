@@ -3,7 +3,6 @@
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
-#include "engine/ui/LastTap.h"
 
 UI_TEMPLATE(Control, interactable)
 UI_TEMPLATE(CustomButton, label, pressedScale, clickSound, click, receiver)
@@ -11,7 +10,6 @@ UI_TEMPLATE(CustomButton, label, pressedScale, clickSound, click, receiver)
 void Control::SetInteractable(bool on) {
     if (on == interactable) return;
     interactable = on;
-    if (on) LastTap::IsNew(*object);  // what it has done is done
     OnInteractableChanged();
 }
 

@@ -9,9 +9,9 @@
 #include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Aim.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Keyboard.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/TouchFilter.h"
 #include "engine/ui/Widgets.h"
 
@@ -162,7 +162,7 @@ POINTER_HANDLER(WheelHandler)
 
 PointerInput::PointerInput(Scene& scene) : scene(scene) {
     scene.pointer = input = this;
-    LastTap::Forget();
+    Aim::Forget();
 }
 PointerInput::~PointerInput() {
     if (scene.pointer == this) scene.pointer = nullptr;
@@ -215,11 +215,11 @@ void PointerInput::Down(int number, Vec2 world) {
     event = {.pointer = number, .position = world, .pressPosition = world, .dragThreshold = DragThreshold()};
     event.pressed = HandlerOf<PointerHandler>(hit);
     event.dragged = HandlerOf<DragHandler>(hit);
-    const bool isAnotherMeant = LastTap::IsAnotherMeant(event.pressed.get(), world, scene.CanvasScale() * kSamePlace);
-    if (isAnotherMeant) event.pressed = {};
+    const bool isMeant = !event.pressed || Aim::IsMeant(*event.pressed, world, scene.CanvasScale() * kSamePlace);
+    if (!isMeant) event.pressed = {};
     pointer.isDown = true;
     if (number > 0) fingersDown.insert(number);
-    if (!isAnotherMeant) Keyboard::PressedOn(hit);
+    if (isMeant) Keyboard::PressedOn(hit);
     Hover(pointer, hit);
     Tell(event.pressed.get(), &PointerHandler::OnPointerDown, event);
     Tell(event.dragged.get(), &DragHandler::OnPotentialDrag, event);
@@ -246,6 +246,7 @@ void PointerInput::Drag(PointerEvent& event) {
         event.dragging = bool(event.dragged);
         if (event.dragging && event.pressed != event.dragged) EndPress(event);
     }
+    if (event.dragging) Aim::Follow();
     Tell(event.dragged.get(), &DragHandler::OnDrag, event);
 }
 
@@ -270,10 +271,10 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
     const bool isCarried = Carried(event) != nullptr;
-    if (!event.dragging) LastTap::Touch(event.position);
+    if (!event.dragging) Aim::Touch(event.position);
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     if (event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get()) {
-        LastTap::Remember(*event.pressed, event.position);
+        Aim::Tap(*event.pressed, event.position);
         Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
     }
     if (isCarried) Tell(HandlerOf<DropHandler>(below), &DropHandler::OnDrop, event);

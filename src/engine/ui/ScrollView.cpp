@@ -1,6 +1,7 @@
 #include "engine/ui/ScrollView.h"
 
 #include "engine/template/Fields.h"
+#include "engine/ui/Aim.h"
 
 UI_TEMPLATE(ScrollView, horizontal, vertical, inertia, elastic)
 
@@ -195,8 +196,12 @@ void ScrollView::OnLateFrame(float seconds) {
         const Vec2 speed = (position - run.before) / seconds;
         run.velocity = run.velocity + (speed - run.velocity) * (1 - std::exp(-kFingerMemory * seconds));
     } else {
-        if (horizontal) RunOn(&Vec2::x, seconds, position);
-        if (vertical) RunOn(&Vec2::y, seconds, position);
+        for (const auto axis : {&Vec2::x, &Vec2::y}) {
+            const auto [low, high] = EndsOf(axis);
+            const bool runs = run.velocity.*axis != 0 || run.wheel.*axis != 0;
+            if (runs && Beyond(position.*axis, low, high) == 0) Aim::Follow();  // else rows are gone, and it comes back
+            if (axis == &Vec2::x ? horizontal : vertical) RunOn(axis, seconds, position);
+        }
         MoveTo(position);
     }
     run.before = run.placed;

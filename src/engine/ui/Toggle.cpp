@@ -2,7 +2,6 @@
 
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/LastTap.h"
 
 UI_TEMPLATE(Toggle, knob, onLook, on)
 
@@ -19,7 +18,6 @@ void Toggle::SetOn(bool value) {
 }
 
 void Toggle::OnPointerClick(PointerEvent& event) {
-    LastTap::TakeNoSecond();
     if (IsInteractable()) SetOn(!on);  // before its sound, as it may be the switch of all sounds
     CustomButton::OnPointerClick(event);
 }

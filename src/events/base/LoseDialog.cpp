@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
@@ -57,7 +56,6 @@ void LoseDialog::OfferPrice() {
     game.isVideoOffered = !globalContext->adService->HadNoVideo();
     ShowPriceToContinue();
     SetButtonsInteractable(true);
-    LastTap::AwaitPause();
 }
 void LoseDialog::ContinueGame(bool byVideo) {
     if (game.goOn(byVideo)) return Choose(game.onContinued);
@@ -84,7 +82,6 @@ void LoseDialog::Leave(const std::string& label, const Action& choice) {
         *game.priceToContinue, game.isVideoOffered, game.hint,
         Choice{Translate(label), {this, [this, choice] { Choose(choice); }}},
         Choice{std::to_string(game.priceToContinue->amount), Action::To<&LoseDialog::OnContinueClicked>(this)});
-    LastTap::AwaitPause();
 }
 
 void LoseDialog::Choose(const Action& choice) {

@@ -7,7 +7,6 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
@@ -262,7 +261,6 @@ void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyLi
     scanButton->object->SetActive(false);
     dealButton->SetInteractable(true);
     noDealButton->SetInteractable(true);
-    LastTap::AwaitPause();  // "Deal" lies where the lamp was
 }
 void DealOrNoDealMetaGameDialog::OnNoDeal() {
     if (AwaitsLastMove()) return;
@@ -367,7 +365,6 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
 // ---- A lamp tells whether a box holds a lot
 
 void DealOrNoDealMetaGameDialog::OnScanClicked() {
-    LastTap::TakeNoSecond();
     isScanning = !isScanning;
     SetBoxesSelectable(true);
 }

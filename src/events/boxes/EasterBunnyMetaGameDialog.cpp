@@ -9,7 +9,6 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/LoseDialog.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
@@ -260,14 +259,12 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
                  .onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
                  .onNewGame = again,
                  .onGivenUp = leave});
-    LastTap::AwaitPause();  // its prices come up there, too
 }
 
 void EasterBunnyMetaGameDialog::Bank() {
     const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
     Refresh();
-    LastTap::AwaitPause();  // the next game is for sale where the finger is
     if (won.IsEmpty()) return;
     BankedGame banked{.event = event,
                       .rewards = {.currencies = won.currencies,

@@ -9,7 +9,6 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/minigames/MiniGameService.h"
 #include "events/minigames/MysteryBoxDialog.h"
@@ -161,7 +160,6 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
 void FruitMachineMiniGameUI::OfferReplayAgain() {
     if (!claimRewardButton->object->IsActive()) return;  // the light runs, or it is claimed
     ShowButtons(true);
-    LastTap::AwaitPause();
 }
 
 void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command) {

@@ -4,8 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
@@ -28,7 +26,6 @@ void LadderBundleShopElement::OpenLadder() {
     MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
 }
 void LadderBundleShopElement::Disappear() {
-    LastTap::HasMoved(*object->GetInParents<ScrollView>()->object);
     object->SetActive(false);
 }
 

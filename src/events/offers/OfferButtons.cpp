@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "engine/ui/LastTap.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
@@ -43,11 +42,8 @@ void PiggyBankButtonUpdater::UpdateProgressBar() {
     notificationDot->SetActive(true);
     if (!IsFull()) return;
     // On the board, where merges have filled it, and in place of nothing that the player has opened since.
-    const OpenPopupAction open(this, [this](const Action&) {
-        LastTap::AwaitPause();
-        Open();
-    });
-    globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Merge);
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, [this](const Action&) { Open(); }},
+                                                       MainDialogPageType::Merge);
 }
 void PiggyBankButtonUpdater::OnDialogOpened() {
     notificationDot->SetActive(false);

@@ -5,7 +5,6 @@
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
@@ -28,7 +27,6 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
     descriptionText->SetText(Translate("TravelPassPurchasePopup_Description", Markup{icon}));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();
-    LastTap::AwaitPause();  // it comes up over the rewards
     StartLastingRoutine(ShowPriceWhenKnown());
 }
 

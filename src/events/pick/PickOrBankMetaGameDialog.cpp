@@ -7,7 +7,6 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/LoseDialog.h"
@@ -311,7 +310,6 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const int32_t rounds = PickOrBank(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
-    LastTap::AwaitPause();  // the next game is for sale where the finger is
     if (banked.empty()) return;
     BankedGame game{.event = pickOrBank,
                     .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},

@@ -4,7 +4,6 @@
 #include "config/GameConfigConstants.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "game/board/BackpackListElement.h"
 #include "game/board/MergeItemInfoPopup.h"
 #include "game/board/MergePage.h"
@@ -120,7 +119,6 @@ void BackpackInventoryPopup::ShowInventory() {
 
 void BackpackInventoryPopup::SendItemToGrid(const Shared<MergeItemTO>& item) {
     if (globalContext->mergeItemService->MoveItemFromInventoryToGrid(item)) {
-        LastTap::TakeNoSecond();  // the next one lies there now
         ShowInventory();
         return;
     }

@@ -3,7 +3,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventKeeper.h"
 #include "game/cards/CardTrades.h"
@@ -51,7 +50,6 @@ void ChestPurchasePopup::Init(const ChestTemplate& chest, ChestLocation location
     price = ChestRules::PriceOf(*globalContext, chest, location);
     cardStarImage->SetActive(false);
     if (!price.empty()) costCurrencyDisplay->ShowCurrency(price[0], {.showSingleAmount = true});
-    LastTap::AwaitPause();  // also where the price is in coins: it may lie where the chest was tapped
 }
 
 void ChestPurchasePopup::Init(const ChestTemplate& chest, Action onTrade) {

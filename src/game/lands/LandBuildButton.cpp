@@ -2,7 +2,6 @@
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
@@ -35,7 +34,6 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
 }
 
 void LandBuildButton::OnClicked() {
-    LastTap::TakeNoSecond();
     if (isAtWork) return;  // the price has only begun to fade away
     onBuildButtonClicked(*building.feature);
 }

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "game/board/MergePage.h"
 #include "game/lands/LandViewPage.h"
 #include "game/pets/ActivePetElement.h"
@@ -122,7 +121,6 @@ InactivePetElement* PetSelectionDialog::GetFirstInactivePetElement() const {
 // ---- What is pressed
 
 void PetSelectionDialog::OnSlotClicked(ActivePetElement& slot) {
-    LastTap::TakeNoSecond();
     if (!replacementMode || petToAddId.empty()) return ActivateReplacementMode(slot);
     activePetToReplace = &slot;
     AddPetToDeck(petToAddId);

@@ -1,7 +1,6 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
 #include "app/GameReloader.h"
-#include "engine/ui/LastTap.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/slot/SlotMachineBetControls.h"
@@ -128,9 +127,7 @@ void SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* 
         OpenPopupAction(this,
                         [this, path](Action whenClosed) {
                             auto* popup = globalContext->rootUI->OpenFrom<SimplePopup>(path);
-                            if (!popup) return;
-                            popup->AddCloseAction(std::move(whenClosed));
-                            LastTap::HasMoved(*popup->object);  // its button comes up where Spin is about to be tapped
+                            if (popup) popup->AddCloseAction(std::move(whenClosed));
                         }),
         MainDialogPageType::SlotMachine);
 }

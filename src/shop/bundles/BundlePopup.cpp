@@ -6,7 +6,6 @@
 #include "config/Products.h"
 #include "engine/core/Assured.h"
 #include "engine/core/Milliseconds.h"
-#include "engine/ui/LastTap.h"
 #include "model/BundleInfoTO.h"
 #include "model/PlayerService.h"
 #include "schema/player.h"
@@ -32,7 +31,6 @@ Routine BundlePopup::Open(Ref<GlobalContext> context, Shared<BundleProduct> bund
     if (!canBeBought) co_return;
     context->rootUI->OpenAboveFrom<BundlePopup>("UI/Shop/" + bundle->GetPopupPrefabName(), *bundle, whenOver,
                                                 openingOnLaunch);
-    LastTap::AwaitPause();
 }
 
 void BundlePopup::Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch) {

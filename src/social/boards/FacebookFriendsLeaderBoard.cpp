@@ -6,7 +6,6 @@
 #include "app/LocalisationRepository.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
@@ -100,7 +99,6 @@ void FacebookFriendsLeaderBoard::OnFriendsUnreachable() {
 
 void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles) {
     const PlayerTO& player = *globalContext->player;
-    if (!facebookFriendList.empty()) LastTap::HasMoved(*leaderboardElements->object);
     facebookFriendList = {PlayerService::CreatePlayerInfo(player)};
     std::set<std::string> known{player.playerId.str()};
     for (const Shared<PlayerTO>& profile : profiles) {

@@ -1,7 +1,6 @@
 #include "social/boards/StandardLeaderBoard.h"
 
 #include "app/GlobalContext.h"
-#include "engine/ui/LastTap.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -72,10 +71,6 @@ void StandardLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list
             service.UpdateTournamentPlayerPositionBasedOnNewPosition(tournamentId, m_localPlayerPosition);
         }
     }
-    std::vector<std::string> ids;
-    for (const PlayerInfoTO& player : received->players) ids.emplace_back(player.playerId);
-    if (!order.empty() && order != ids) LastTap::HasMoved(*leaderboardElements->object);
-    order = std::move(ids);
     const bool isOnList = bool(received->GetPlayerByPosition(m_localPlayerPosition));
     ShowRows(numPlayersInLeaderboard(), isOnList ? m_localPlayerPosition - 1 : -1);
     onPlayersInLeaderboardUpdated(*received);

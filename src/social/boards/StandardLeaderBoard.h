@@ -42,6 +42,5 @@ private:
     std::string tournamentId;
     int m_minPlayersToPayRewards = 0;
     Shared<LeaderBoardTO> received;
-    std::vector<std::string> order;  // of who is shown, by their ids
     Callback<int> onPlayerPositionUpdated;
 };

@@ -15,10 +15,16 @@ Sprite CurrencyIcon(const GlobalContext& context, const CurrencyTemplate& curren
     return common ? common : context.uiService->LoadSpriteFromSheet(LottoCurrencyIconSheetName, name);
 }
 
-bool ShowsCurrency(const GlobalContext& context, const Object& element, std::string_view currencyId) {
-    const CurrencyTemplate* known = context.player ? context.Config().GetCurrencyById(currencyId) : nullptr;
-    if (!known) return false;
-    const std::string icon = known->iconName.str(), smallIcon = "inventory_" + icon;
+// "$4.99", "4,99 zł"
+static bool IsMoney(std::string_view text) {
+    const size_t mark = text.find_last_of(".,");
+    return mark != text.npos &&
+           std::ranges::count_if(text.substr(mark), [](char c) { return c >= '0' && c <= '9'; }) == 2;
+}
+
+bool ShowsPrice(const GlobalContext& context, const Object& element) {
+    const CurrencyTemplate* gems = context.player ? context.Config().GetCurrencyById("Premium") : nullptr;
+    const std::string icon = gems ? gems->iconName.str() : "?", smallIcon = "inventory_" + icon;
     std::vector<const Image*> images;
     std::vector<const Text*> texts;
     element.CollectInChildren(images);
@@ -28,6 +34,7 @@ bool ShowsCurrency(const GlobalContext& context, const Object& element, std::str
                                    const Sprite& sprite = image->GetSprite();
                                    return sprite && (sprite->name == icon || sprite->name == smallIcon);
                                }) ||
-           std::ranges::any_of(texts,
-                               [&](const Text* text) { return text->GetText().find(icon + ">") != std::string::npos; });
+           std::ranges::any_of(texts, [&](const Text* text) {
+               return text->GetText().find(icon + ">") != std::string::npos || IsMoney(text->GetText());
+           });
 }

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
-#include "engine/ui/LastTap.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -93,11 +92,7 @@ void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const
                   Action whenSeen, Ref<Object> particleTarget) {
     MainDialog* main = context.rootUI->GetMainDialog();
     if (!main || !currency) return whenSeen();
-    const Action seen(&context, [whenSeen] {
-        LastTap::AwaitPause();  // other prices lie behind it
-        whenSeen();
-    });
-    main->AddCurrencyWithRewardAnimation(*currency, Assured(seen), shopSpriteName, true, particleTarget);
+    main->AddCurrencyWithRewardAnimation(*currency, Assured(std::move(whenSeen)), shopSpriteName, true, particleTarget);
 }
 
 static Routine ShowBonusesThenRest(Ref<MainDialog> main, std::vector<CurrencyChange> bonuses, CurrencyList others,

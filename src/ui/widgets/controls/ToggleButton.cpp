@@ -3,7 +3,6 @@
 #include "engine/core/Contains.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/LastTap.h"
 
 template <>
 inline constexpr const char* kWantsOf<ToggleButtonMode> = "View or Sprite";
@@ -60,7 +59,6 @@ void ToggleButton::Set(bool value, bool sendEvents) {
     ShowState();
 }
 void ToggleButton::Flip() {
-    LastTap::TakeNoSecond();
     Set(!m_IsOn);
 }
 void ToggleButton::SetQuietly(bool value) {

@@ -12,6 +12,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Aim.h"
 
 class LayoutGroup;
 
@@ -95,7 +96,10 @@ protected:
         onElementAdded(*element);
     }
     void HideElements() override {
-        for (const Ref<T>& element : elements) element->object->SetActive(false);
+        for (const Ref<T>& element : elements) {
+            Aim::WillFill(*element->object);
+            element->object->SetActive(false);
+        }
     }
     void ForgetDestroyed() override {
         std::erase_if(elements, [](const Ref<T>& element) { return !element || element->object->IsDestroyed(); });

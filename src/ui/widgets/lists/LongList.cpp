@@ -1,5 +1,6 @@
 #include "ui/widgets/lists/LongList.h"
 
+#include "engine/ui/Aim.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/widgets/layout/CanvasHelper.h"
 
@@ -14,7 +15,10 @@ void LongList::Show(int newCount, Callback<Object&, int> fill) {
 }
 
 void LongList::Refresh() {
-    for (Row& row : run.rows) row.index = -1;
+    for (Row& row : run.rows) {
+        Aim::WillFill(*row.object);
+        row.index = -1;
+    }
 }
 
 void LongList::OnLateFrame(float) {

@@ -1,0 +1,29 @@
+// A press is for what the player saw there when the finger set out. What has come up under it since is not pressed: it
+// might pay, close or accept something unread. Nobody has to tell: the game looks by itself which buttons lie where,
+// lists compare what their rows show, and prices wait until nobody goes on tapping there.
+//
+// Of two quick taps on one button only the first counts: the second would undo it, or press what it has become. What is
+// made for quick ones says so:
+//
+//     playButton: button+QuickTaps
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Geometry.h"
+#include "engine/scene/Component.h"
+
+class QuickTaps : public Component {
+    UI_COMPONENT(QuickTaps, Component)
+};
+
+namespace Aim {
+bool IsMeant(const Object& pressed, Vec2 position, float nearby);  // by a press that begins now
+void Touch(Vec2 position);                                         // each tap, also one that pressed nothing
+void Tap(Object& pressed, Vec2 position);
+void Look(const Object& root);         // once a frame
+void Follow();                         // the player moves what is on the screen, and sees where it goes
+void WillFill(const Object& listRow);  // before it shows something, which may be something else
+void SetPriced(std::function<bool(const Object& pressed)> showsPrice);
+void Forget();
+}  // namespace Aim
