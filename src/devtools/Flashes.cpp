@@ -2,6 +2,7 @@
 
 #include "devtools/Monkey.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
@@ -26,6 +27,7 @@ void Flashes::Look(Scene& scene) {
     constexpr double kLongFrame = 0.05;  // in a long wait much comes and goes between two of them
     constexpr size_t kEnough = 500;
     if (std::exchange(root, &scene.Root()) != &scene.Root()) before.clear();  // another game
+    if (Calm::Pace() == 0) return;
     Texts now;
     Collect(scene.Root(), Renderer::Place::OfRoot(scene), 1, now);
     for (const auto& [object, whatCame] : before) {

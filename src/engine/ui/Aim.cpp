@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -113,7 +114,8 @@ void Aim::Tap(Object& pressed, Vec2 position) {
 
 void Aim::Look(const Object& root) {
     const double now = Time::Seconds();
-    if (!sights.empty() && now - sights.back().seconds < kLookSeconds) return;
+    const bool isStill = Calm::Pace() == 0;  // the last sight holds
+    if (!sights.empty() && (isStill || now - sights.back().seconds < kLookSeconds)) return;
     while (sights.size() > 1 && sights[1].seconds < now - kPauseSeconds) sights.pop_front();
     std::vector<const Control*> controls;
     root.CollectInChildren(controls);
