@@ -7,7 +7,6 @@
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "config/WildCards.h"
-#include "engine/ui/Characters.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
@@ -130,10 +129,12 @@ std::string ShopHelper::PriceOf(GlobalContext& context, const std::string& produ
 }
 
 std::string ShopHelper::PriceLike(const std::string& text, double price) {
-    const std::string number = CultureInfo::Current().Format(price, "N2");
-    const std::u32string characters = Characters::Of(text);
-    const auto isSign = [](char32_t c) { return c == '$' || (c >= 0xa2 && c <= 0xa5) || (c >= 0x20a0 && c <= 0x20cf); };
-    if (!characters.empty() && isSign(characters.front())) return Characters::ToUtf8({&characters.front(), 1}) + number;
-    if (!characters.empty() && isSign(characters.back())) return number + Characters::ToUtf8({&characters.back(), 1});
-    return number;
+    constexpr const char* kDigits = "0123456789";
+    const size_t begin = text.find_first_of(kDigits);
+    if (begin == text.npos) return CultureInfo::Current().Format(price, "N2");
+    const size_t end = text.find_last_of(kDigits) + 1, mark = text.find_last_of(".,", end);
+    const bool hasMark = mark != text.npos && mark > begin, hasCents = hasMark && end - mark == 3;
+    CultureInfo writing;
+    if (hasMark && (text[mark] == ',') == hasCents) std::swap(writing.decimalSeparator, writing.groupSeparator);
+    return text.substr(0, begin) + writing.Format(price, hasCents ? "N2" : "N0") + text.substr(end);
 }

@@ -21,5 +21,5 @@ bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& vide
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
 std::string PriceText(int usCents);                                         // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can
-std::string PriceLike(const std::string& text, double price);  // in the currency of another price as the store wrote it
+std::string PriceLike(const std::string& text, double price);  // as the store wrote another one: "4,99 €"
 }  // namespace ShopHelper

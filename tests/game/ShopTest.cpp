@@ -10,6 +10,7 @@
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "shop/InGameProductElement.h"
+#include "shop/ShopHelper.h"
 #include "shop/ShopPage.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
@@ -187,5 +188,21 @@ TEST_F(ShopTest, WhoGoesOnTappingAPriceThatIsTooHighBuysNothing) {
         }
         run.Advance(2);
         ASSERT_EQ(Balance(CurrencyType::Premium), 5) << place;
+    }
+}
+
+TEST(PriceTest, AnotherPriceLooksAsThoseOfTheStore) {
+    struct Row {
+        const char *store, *another;
+        double price;
+    };
+    for (const Row& row : std::initializer_list<Row>{{"$4.99", "$9.98", 9.98},
+                                                     {"4,99 €", "1.009,98 €", 1009.98},
+                                                     {"R$ 24,90", "R$ 49,80", 49.8},
+                                                     {"¥600", "¥1,200", 1200},
+                                                     {"Rp 79.000", "Rp 158.000", 158000},
+                                                     {"Rs. 449", "Rs. 898", 898},
+                                                     {"free", "9.98", 9.98}}) {
+        EXPECT_EQ(ShopHelper::PriceLike(row.store, row.price), row.another);
     }
 }
