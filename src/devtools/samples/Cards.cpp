@@ -81,12 +81,19 @@ LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& conte
     context.rootUI->Open<ReceivedCardDialog>(SomeCards(context));
 })
 LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string&) {
-    CardRules::CompletedSets completed;
-    CompletedCardSetInfo& set = completed.sets.Add();
-    set.cardSetTemplateId = SecondSet(context).cardSetId;
-    set.rewardCurrenciesForCompleting = SecondSet(context).rewardCurrencies;
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, set.rewardCurrenciesForCompleting);
-    completed.rewards = HeldBack(*context.playerCurrencyService, set.rewardCurrenciesForCompleting);
+    CardRules::CompletedSets completed;  // two at once, the first while full sets pay twice
+    CurrencyList rewards;
+    for (const CardSetTemplate* set : context.Config().GetSortedCardSets()) {
+        CompletedCardSetInfo& info = completed.sets.Add();
+        info.cardSetTemplateId = set->cardSetId;
+        info.rewardCurrenciesForCompleting = set->rewardCurrencies;
+        rewards = PlayerCurrencyService::CombineCurrencyLists(rewards, set->rewardCurrencies);
+        if (completed.sets.size() == 2) break;
+        info.bonusRewards = set->rewardCurrencies;
+        rewards = PlayerCurrencyService::CombineCurrencyLists(rewards, set->rewardCurrencies);
+    }
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
+    completed.rewards = HeldBack(*context.playerCurrencyService, rewards);
     context.rootUI->Open<CardSetCompleteDialog>(completed, Action());
 })
 LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string&) {
