@@ -57,6 +57,7 @@ CONFIG_CHECK(Buildings) {
             Need(ids.contains(item.requiredFeature.str()),
                  "has an item of the unknown feature " + item.requiredFeature.str());
             for (const LandItemLevel& level : item.levels) {
+                if (level.assetName.empty()) continue;  // from there on nothing is shown
                 needPicture(level.assetMode, level.assetName);
                 needTemplate(level.assetMode, "Lands/LandItems/", level.assetName);
             }

@@ -41,6 +41,22 @@ void AddItem(LandTemplate& land, const LandFeatureTemplate& feature, const Json&
     });
 }
 
+// The land's sign where nothing stands yet.
+void AddSign(LandTemplate& land, const LandFeatureTemplate& feature, int x, const fs::path& drawing) {
+    const auto [width, height] = DrawnSize(drawing);
+    LandItemTemplate& item = land.landItems.Add();
+    item.parentFeature = item.requiredFeature = feature.id;
+    item.anchorPoint = feature.anchorPoint;
+    item.xPosition = x - width / 2;
+    item.yPosition = feature.yPosition;
+    LandItemLevel& sign = item.levels.Add();
+    sign.requiredFeatureMinLevel = -1;
+    sign.assetName = drawing.stem().string();
+    sign.spriteWidth = width;
+    sign.spriteHeight = height;
+    item.levels.Add();  // from the first level on nothing
+}
+
 void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings, int firstLevel = 1) {
     const fs::path art = economy.content / "art" / land.spritesheet.str();
     ForEach(buildings, [&](const std::string& name, const Json& place) {
@@ -58,6 +74,7 @@ void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildi
             level.spriteWidth = width;
             level.spriteHeight = height;
         }
+        if (fs::exists(art / "plot.svg")) AddSign(land, feature, x, art / "plot.svg");
         if (place.size() > 2) AddItem(land, feature, place.at(2));
         RaidPoint& point = land.raidPoints.Add();  // raiders dig where it stood
         point.x = x;
