@@ -42,12 +42,12 @@ void AddItem(LandTemplate& land, const LandFeatureTemplate& feature, const Json&
 }
 
 // The land's sign where nothing stands yet.
-void AddSign(LandTemplate& land, const LandFeatureTemplate& feature, int x, const fs::path& drawing) {
+void AddSign(LandTemplate& land, const LandFeatureTemplate& feature, const fs::path& drawing) {
     const auto [width, height] = DrawnSize(drawing);
     LandItemTemplate& item = land.landItems.Add();
     item.parentFeature = item.requiredFeature = feature.id;
     item.anchorPoint = feature.anchorPoint;
-    item.xPosition = x - width / 2;
+    item.xPosition = feature.xPosition + (feature.levels[0].spriteWidth - width) / 2;
     item.yPosition = feature.yPosition;
     LandItemLevel& sign = item.levels.Add();
     sign.requiredFeatureMinLevel = -1;
@@ -74,7 +74,6 @@ void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildi
             level.spriteWidth = width;
             level.spriteHeight = height;
         }
-        if (fs::exists(art / "plot.svg")) AddSign(land, feature, x, art / "plot.svg");
         if (place.size() > 2) AddItem(land, feature, place.at(2));
         RaidPoint& point = land.raidPoints.Add();  // raiders dig where it stood
         point.x = x;
@@ -98,6 +97,9 @@ void AddLands(Economy& economy, const Json& lands) {
             land.height = kHeight;
             if (row.contains("mapImageName")) land.mapImageSpriteSheet = "Exploration";
             AddBuildings(economy, land, scenes[scene]);
+            for (const LandFeatureTemplate& feature : land.landFeatures) {
+                AddSign(land, feature, economy.content / "art" / land.spritesheet.str() / "plot.svg");
+            }
             row.erase("scene");
             row.erase("buildings");
             Fill(land, row);
