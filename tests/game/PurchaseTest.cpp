@@ -1,4 +1,5 @@
 // Purchases through the store, with a game server that checks them.
+#include "engine/template/Templates.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"
@@ -79,6 +80,25 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
         run.Advance(1);
     }
     EXPECT_TRUE(run.WaitFor("RewardDialog")) << "nobody waits for it any more, and so it shows itself";
+}
+
+TEST_F(PurchaseTest, WhereTheStoreSellsNothingThePlayerIsToldAndMayTryAgain) {
+    const auto told = [this] {
+        run.Advance(0.5);
+        const std::string text = run.TextOf(*run.Find("questionText"));
+        EXPECT_EQ(run.Tap("btnConfirm"), "");
+        run.Advance(0.5);
+        return text;
+    };
+    Buy("com.tallowbay.game.Unknown");
+    EXPECT_EQ(told(), Templates::Translate("BuyProduct_IdNotFoundMessage"));
+    purchaser = std::make_unique<Purchaser>(run.Context());
+    Buy(kBundle);
+    EXPECT_EQ(told(), Templates::Translate("BuyProduct_NotInitialisedMessage"));
+    EXPECT_EQ(over, 2);
+    Buy(kBundle);  // it has been opened by the first attempt
+    run.Advance(3);
+    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(1, 3, 150));
 }
 
 TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {

@@ -37,6 +37,9 @@ LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::str
     ended->amount = 23;
     ended->currencyId = "Raid";
     all.Add(ended);
+    Shared<PlayerInfoTO> joined = News(context, EventType::Attack, "Dana", "portrait_02", 0)->playerInfo;
+    joined->timeLinkedFacebook = context.serverTime->NowMs() - 10 * MinuteMS;
+    context.playerCache->AddFacebookFriend(joined);
     context.rootUI->Open<NewsPopup>(NewsPopup::Options{});
 })
 LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string&) {
