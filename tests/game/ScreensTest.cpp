@@ -186,10 +186,20 @@ TEST(Templates, SurviveAnyDamage) {
 // What the theme names must be used by a template, a text or the code, or it only stands in the way.
 TEST(Theme, HasNothingThatNobodyUses) {
     std::string everything;
+    std::set<std::string> kinds;  // of the templates' elements: `label: text+TextWarper` has two
     for (const char* folder : {"/content/ui", "/content/texts", "/src"}) {
         for (const auto& entry : fs::recursive_directory_iterator(std::string(SOURCE_FOLDER) + folder)) {
-            if (entry.is_regular_file())
-                everything += (std::ostringstream() << std::ifstream(entry.path()).rdbuf()).str();
+            if (!entry.is_regular_file()) continue;
+            std::stringstream text;
+            text << std::ifstream(entry.path()).rdbuf();
+            everything += text.str();
+            if (entry.path().extension() != ".ui") continue;
+            for (std::string line, word; std::getline(text, line);) {
+                std::istringstream words(line);
+                if (words >> word && word.ends_with(':')) words >> word;
+                std::istringstream parts(word);
+                while (std::getline(parts, word, '+')) kinds.insert(word);
+            }
         }
     }
     const auto uses = [&](const std::string& name) {
@@ -212,7 +222,8 @@ TEST(Theme, HasNothingThatNobodyUses) {
         words >> kind >> name;
         if (kind != "part" && kind != "textstyle" && kind != "effect") continue;
         ++entries;
-        EXPECT_GT(uses(name), 1) << kind << " " << name << " is used by nobody";
+        EXPECT_TRUE(kind == "part" ? kinds.contains(name) : uses(name) > 1)
+            << kind << " " << name << " is used by nobody";
     }
     EXPECT_GT(entries, 20u);
 }
