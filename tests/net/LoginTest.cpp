@@ -459,6 +459,18 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), owned);
 }
 
+TEST_F(LoginTest, ACodeFollowedWhilePlayingSaysWhyItPaysNothing) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO&) {
+        RespClaimCoupon response;
+        response.status = ClaimCouponStatus::ExpiredCoupon;
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    System::OnLink()("tallowbay://open?action=coupon&campaign=ABC");
+    Answer("ClaimCoupon_ExpiredCouponFailure");
+}
+
 TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
