@@ -79,7 +79,7 @@ void Note(const Object& object, const std::string& above, Notes& notes) {
         look += " '" + std::regex_replace(text->GetText(), kTimes, "TIME") + "'";
     }
     const auto* image = object.Get<Image>();
-    if (image && image->GetSprite()) look += " " + image->GetSprite()->name;
+    if (image && image->IsEnabled() && image->GetSprite()) look += " " + image->GetSprite()->name;
     if (const auto* control = object.Get<Control>()) look += control->IsInteractable() ? " on" : " off";
     if (!look.empty()) {
         std::string place = path;
