@@ -65,6 +65,17 @@ constexpr const char* kDoor = R"(    clip Shut on=!open
       call Vanish
 )";
 
+TEST_F(AnimatorTest, AClipGoesOverIntoTheNextOneWhenWhatItLetFlyHasLanded) {
+    const Object* shown = Show(R"(Door 100x100 at=center
+  animator: animator start=Shut
+    clip Shut loop
+    clip Knock then=Shut
+      splinters active=.1:0,.2:1
+  splinters: particles burst=3 life=.5,.8 hidden
+)");
+    EXPECT_FLOAT_EQ(shown->Get<Door>()->animator->LengthOf("Knock"), 1);
+}
+
 TEST_F(AnimatorTest, ATriggerWaitsForTheClipItMayComeFrom) {
     Open(kDoor);
     door->animator->Play("Knocked");

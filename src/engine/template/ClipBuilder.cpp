@@ -1,5 +1,6 @@
 // The clips of an animator.
 #include "engine/core/Contains.h"
+#include "engine/motion/Particles.h"
 #include "engine/template/Builder.h"
 #include "engine/template/Lists.h"
 #include "engine/template/Values.h"
@@ -23,6 +24,14 @@ bool ParseTrack(ClipTrack& track, std::string_view text, const char*& wants) {
     }
     wants = Curve::kWants;
     return ParseValue(track.curve, text);
+}
+
+// When the last of what a clip lets fly has landed; 0: it switches no particles on, or off again by itself.
+float EndOfFlight(const ClipTrack& track, const Object& target) {
+    const auto* flying = target.Get<Particles>();
+    const bool staysOn = track.property == ClipProperty::Active && track.curve.At(track.curve.Length()) >= 0.5f;
+    if (!flying || flying->loop || !staysOn) return 0;
+    return track.curve.Length() + (flying->rate > 0 ? flying->duration : 0) + flying->life.most;
 }
 
 void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found) {
@@ -117,6 +126,12 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
         }
     }
     for (const ClipCall& call : clip.calls) clip.length = std::max(clip.length, call.at);
+    if (clip.then.empty()) return clip;  // it stays as it ends
+    for (const ClipTrack& track : clip.tracks) {  // the next one switches off what this one has switched on
+        for (const int target : track.targets) {
+            clip.length = std::max(clip.length, EndOfFlight(track, *animator.targets[static_cast<size_t>(target)]));
+        }
+    }
     return clip;
 }
 
