@@ -90,7 +90,7 @@ TEST(FixOfferPopup, LastsUntilItsPauseIsOverAndNeverPastMidnight) {
     struct Offer {
         int64_t now, pause, end;  // hours of the day
     };
-    for (const Offer& offer : {Offer{10, 4, 12}, {12, 4, 16}, {22, 5, 24}, {7, 0, 24}}) {
+    for (const Offer& offer : {Offer{10, 4, 12}, {12, 4, 16}, {22, 5, 24}}) {
         const int64_t day = 700 * 24 * kHour;
         EXPECT_EQ(FixOfferPopup::EndOfOffer(day + offer.now * kHour + 1, day, offer.pause * kHour),
                   day + offer.end * kHour)

@@ -14,9 +14,7 @@ UI_TEMPLATE(FixOfferPopup, instructionText, priceText, saveText, endTimeText, wa
 UI_CALLS(FixOfferPopup, OnNoThanksClicked)
 
 int64_t FixOfferPopup::EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs) {
-    const int64_t dayEndMs = dayStartMs + DayMS;
-    if (pauseMs <= 0) return dayEndMs;
-    return std::min(dayEndMs, dayStartMs + pauseMs * ((nowMs - dayStartMs) / pauseMs + 1));
+    return dayStartMs + std::min<int64_t>(DayMS, pauseMs * ((nowMs - dayStartMs) / pauseMs + 1));
 }
 
 void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, Action onNoThanksClicked,
@@ -27,8 +25,9 @@ void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, 
     advertId = advert.id;
     onNoThanks = std::move(onNoThanksClicked);
     onWatched = std::move(whenWatched);
-    endTime = EndOfOffer(clock.NowMs(), ServerTimeExtensions::GetStartOfDayMS(clock),
-                         int64_t{advert.minSecondsBetweenClaims} * 1000);
+    const int64_t pauseMs = int64_t{advert.minSecondsBetweenClaims} * 1000;
+    endTimeText->object->SetActive(pauseMs > 0);  // else each repair is offered so
+    if (pauseMs > 0) endTime = EndOfOffer(clock.NowMs(), ServerTimeExtensions::GetStartOfDayMS(clock), pauseMs);
     instructionText->SetText(texts.GetFormattedTranslation("FixOfferDialog_Instruction", percent));
     saveText->SetText(texts.GetFormattedTranslation("FixOfferDialog_DiscountAmountText", percent));
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(originalPrice));

@@ -13,7 +13,7 @@ public:
     void Init(const CurrencyAdReward& advert, int64_t originalPrice, Action onNoThanksClicked, Action onWatched);
 
     // Offers last as long as the advert's pause, counted from the start of the player's day, and end with it. The day
-    // begins when its date does in UTC. Both times are milliseconds.
+    // begins when its date does in UTC. All are milliseconds, and the pause is not 0.
     static int64_t EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs);
 
     static constexpr const char* kId = "FixOfferPopup";
