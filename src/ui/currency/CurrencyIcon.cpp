@@ -15,11 +15,14 @@ Sprite CurrencyIcon(const GlobalContext& context, const CurrencyTemplate& curren
     return common ? common : context.uiService->LoadSpriteFromSheet(LottoCurrencyIconSheetName, name);
 }
 
-// "$4.99", "4,99 zł"
+// "$4.99", "4,99 zł", "¥600"
 static bool IsMoney(std::string_view text) {
+    constexpr std::string_view kSigns[] = {"$", "£", "¥", "€", "₩", "₹", "₽", "₺", "₫", "₱", "₪", "₴", "฿"};
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     const size_t mark = text.find_last_of(".,");
-    return mark != text.npos &&
-           std::ranges::count_if(text.substr(mark), [](char c) { return c >= '0' && c <= '9'; }) == 2;
+    const bool hasCents = mark != text.npos && std::ranges::count_if(text.substr(mark), isDigit) == 2;
+    const auto isThere = [&](std::string_view sign) { return text.find(sign) != text.npos; };
+    return hasCents || (std::ranges::any_of(text, isDigit) && std::ranges::any_of(kSigns, isThere));
 }
 
 bool ShowsPrice(const GlobalContext& context, const Object& element) {
