@@ -9,6 +9,7 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Aim.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
 
 namespace {
 
@@ -226,6 +227,22 @@ TEST_F(PointerTest, APressIsForTheButtonThatLayThereWhenTheFingerSetOut) {
     Wait(0.3);
     Play("down 950 up");
     EXPECT_EQ(paid.size(), 2);
+}
+
+TEST_F(PointerTest, ARowThatShowsSomethingElseWhenTheFingerIsLiftedIsNotPressed) {
+    int paid = 0;
+    CustomButton* const row = Add<CustomButton>("row", 600);
+    row->SetAction(Unowned([&] { ++paid; }));
+    Text* const name = row->object->Add<Text>();
+    name->SetText("Guest1007 1m 5s");
+    for (const char* next : {"Guest1007 1m 4s", "Guest1008 1m 4s"}) {
+        Wait(1);
+        Play("down 650");
+        Aim::WillFill(*row->object);
+        name->SetText(next);
+        pointer.Up(1, {650, 50});
+        EXPECT_EQ(paid, 1) << next;
+    }
 }
 
 TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {

@@ -16,6 +16,7 @@ constexpr double kQuickSeconds = 0.25;  // from one tap to the next
 constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
 constexpr double kReadSeconds = 0.6;    // for what a row says in place of something else
 constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
+constexpr double kHoldSeconds = 10;     // nobody presses a row longer
 constexpr double kLookSeconds = 0.05;   // from one look to the next
 constexpr float kDrift = 3;             // of a finger that taps again and again, in parts of what counts as one place
 constexpr float kGround = 7;            // likewise; what is larger both ways is ground, and no button
@@ -43,17 +44,27 @@ std::function<bool(const Object&)> showsPrice;
 Tapped last, touched;
 std::deque<Sight> sights;
 std::deque<Filling> fillings;
+double downSeconds;  // when the last press began
 
-// What is read there and the pictures. Amounts and clocks run on in what stays the same.
+// Amounts and clocks run on in what stays the same. A number that ends a name belongs to it: "Guest1007".
+void AddWords(std::string_view text, std::string& words) {
+    bool isNumber = false, isName = false;
+    for (const char c : text) {
+        const bool isDigit = c >= '0' && c <= '9', isLetter = c < 0 || c > '@';
+        isName = isName ? isLetter || isDigit : isLetter && !isNumber;
+        isNumber = !isName && (isDigit || (isNumber && isLetter));
+        if (isLetter || isName) words += c;
+    }
+}
+
+// What is read there and the pictures.
 size_t LookOf(const Object& element) {
     std::vector<const Text*> texts;
     std::vector<const Image*> images;
     element.CollectInChildren(texts);
     element.CollectInChildren(images);
     std::string look;
-    for (const Text* text : texts) {
-        std::ranges::copy_if(text->GetText(), std::back_inserter(look), [](char c) { return c < 0 || c > '@'; });
-    }
+    for (const Text* text : texts) AddWords(text->GetText(), look);
     for (const Image* image : images) {
         if (const Sprite& sprite = image->GetSprite()) look += sprite->name;
     }
@@ -67,13 +78,9 @@ const Sight* SightOf(double seconds) {
     return found;
 }
 
-// In a row that was there before: a list that has just opened fills its rows, too.
 bool ShowsSomethingElse(const Object& pressed, double since) {
     return std::ranges::any_of(fillings, [&](const Filling& filling) {
-        if (filling.seconds < since || !filling.row || !pressed.IsBelow(*filling.row)) return false;
-        const Sight& before = *SightOf(filling.seconds);
-        const auto isInRow = [&](const auto& at) { return at.button && at.button->IsBelow(*filling.row); };
-        return before.seconds <= filling.seconds && std::ranges::any_of(before.places, isInRow) &&
+        return filling.seconds >= since && filling.row && pressed.IsBelow(*filling.row) &&
                LookOf(*filling.row) != filling.look;
     });
 }
@@ -81,7 +88,7 @@ bool ShowsSomethingElse(const Object& pressed, double since) {
 }  // namespace
 
 bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
-    const double now = Time::Seconds();
+    const double now = downSeconds = Time::Seconds();
     const auto isNear = [&](const Tapped& tap, float reach) {
         return std::hypot(position.x - tap.position.x, position.y - tap.position.y) < reach;
     };
@@ -102,6 +109,10 @@ bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
         wasAnothers |= std::min(size.x, size.y) < kGround * nearby && area.Contains(position);
     }
     return !wasAnothers;
+}
+
+bool Aim::IsStillMeant(const Object& pressed) {
+    return !ShowsSomethingElse(pressed, downSeconds);
 }
 
 void Aim::Touch(Vec2 position) {
@@ -128,8 +139,11 @@ void Aim::Follow() {
 
 void Aim::WillFill(const Object& listRow) {
     const double now = Time::Seconds();
-    while (!fillings.empty() && fillings.front().seconds < now - kPauseSeconds) fillings.pop_front();
-    if (listRow.IsActiveInTree()) fillings.push_back({&listRow, LookOf(listRow), now});
+    while (!fillings.empty() && fillings.front().seconds < now - kHoldSeconds) fillings.pop_front();
+    // Only what was in sight before: a list that has just opened fills its rows, too.
+    const auto isInRow = [&](const Sight::Place& at) { return at.button && at.button->IsBelow(listRow); };
+    if (!listRow.IsActiveInTree() || sights.empty() || std::ranges::none_of(sights.back().places, isInRow)) return;
+    fillings.push_back({&listRow, LookOf(listRow), now});
 }
 
 void Aim::SetPriced(std::function<bool(const Object&)> isPriced) {

@@ -273,7 +273,8 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     const bool isCarried = Carried(event) != nullptr;
     if (!event.dragging) Aim::Touch(event.position);
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
-    if (event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get()) {
+    const bool isClick = event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get();
+    if (isClick && Aim::IsStillMeant(*event.pressed)) {
         Aim::Tap(*event.pressed, event.position);
         Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
     }
