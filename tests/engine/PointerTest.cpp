@@ -184,7 +184,13 @@ TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
     Play("down 350 up");
     EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click");
     Play("down 350 up");
-    EXPECT_EQ(heard, "price.down price.up price.click") << "another one, meant so";
+    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click") << "another one, meant so";
+    Add<Pressed>("price", 300);
+    for (int i = 0; i < 5 && heard.empty(); ++i) {
+        Wait(0.7);
+        Play("down 350 up");
+    }
+    EXPECT_EQ(heard, "price.down price.up price.click") << "who insists is answered";
     Aim::SetPriced({});
 }
 

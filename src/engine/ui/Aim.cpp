@@ -14,15 +14,16 @@ namespace {
 
 constexpr double kQuickSeconds = 0.25;  // from one tap to the next
 constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
-constexpr double kReadSeconds = 0.6;    // for what a row says in place of something else
+constexpr double kReadSeconds = 0.6;    // for a price, or for what a row says in place of something else
 constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
+constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
 constexpr double kHoldSeconds = 10;     // nobody presses a row longer
 constexpr double kLookSeconds = 0.05;   // from one look to the next
 constexpr float kDrift = 3;             // of a finger that taps again and again, in parts of what counts as one place
 constexpr float kGround = 7;            // likewise; what is larger both ways is ground, and no button
 
 struct Tapped {
-    Ref<Object> object, priced;  // the same, if it showed a price then
+    Ref<const Object> object, priced;  // the same, if it showed a price then
     Vec2 position;
     double seconds = -1;
 };
@@ -41,7 +42,7 @@ struct Filling {
 };
 
 std::function<bool(const Object&)> showsPrice;
-Tapped last, touched;
+Tapped last, touched, refused;  // the last: the first time that the price under the finger was
 std::deque<Sight> sights;
 std::deque<Filling> fillings;
 double downSeconds;  // when the last press began
@@ -93,12 +94,15 @@ bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
         return std::hypot(position.x - tap.position.x, position.y - tap.position.y) < reach;
     };
     const bool isNewPrice = last.priced.get() != &pressed && showsPrice && showsPrice(pressed);
-    if (isNewPrice && isNear(touched, kDrift * nearby) && now - touched.seconds < kPauseSeconds) return false;
+    if (isNewPrice && isNear(touched, kDrift * nearby) && now - touched.seconds < kPauseSeconds) {
+        if (refused.object.get() != &pressed) refused = {.object = &pressed, .seconds = now};
+        if (now - refused.seconds < kInsistSeconds) return false;
+    }
     if (now - last.seconds < kQuickSeconds) {
         const bool isSame = last.object.get() == &pressed;
         if (isSame ? pressed.Get<CustomButton>() && !pressed.Get<QuickTaps>() : isNear(last, nearby)) return false;
     }
-    const double setOut = now - (isNewPrice ? kPauseSeconds : kWaySeconds);
+    const double setOut = now - (isNewPrice ? kReadSeconds : kWaySeconds);
     const Sight* then = SightOf(setOut);
     if (!then || !pressed.Get<Control>()) return true;
     bool wasAnothers = false;
@@ -150,7 +154,7 @@ void Aim::SetPriced(std::function<bool(const Object&)> isPriced) {
     showsPrice = std::move(isPriced);
 }
 void Aim::Forget() {
-    last = touched = {};
+    last = touched = refused = {};
     sights.clear();
     fillings.clear();
 }
