@@ -128,16 +128,6 @@ void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t p
     info.rewarded = run.calledPlace > 0;
 }
 
-// What was done in a run's last seconds may be heard of only after it. The balance is that run's until the next begins.
-void NoteLastPoints(const OfflineGame& game, RankedRun& run) {
-    const MetaGameTemplate* event = game.config.GetMetaGameById(run.metaGameId);
-    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-    const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
-    const MetaGameProgress* progress = game.Core().metaGameProgress.Find(run.metaGameId);
-    if (!tournament || !progress || progress->startTime >= run.endTime) return;
-    run.points = std::max<int64_t>(run.points, AmountOf(game.Core(), tournament->GetTournamentCurrencyID()));
-}
-
 void NoteTribeSeason(OfflineGame& game) {
     const TribeTournamentConfig& seasons = TribeSeasons(game);
     const TribeTO* tribe = std::as_const(game.player).tribeInfos.Find(game.Core().playerTribeInfo->tribeId);
@@ -206,7 +196,6 @@ std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
     for (RankedRun& run : RunsOf(game)) {
         if (game.nowMs < run.endTime || told.contains(run.resultId.str())) continue;
-        NoteLastPoints(game, run);
         const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run);
         if (result) {
             told.insert(run.resultId.str());

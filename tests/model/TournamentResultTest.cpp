@@ -86,19 +86,6 @@ TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
     EXPECT_TRUE(results[0]->tournamentRewardsNotificationTO->rewards.empty());
 }
 
-TEST_F(TournamentResultTest, WhatIsHeardOfAfterTheEndCountsUntilTheNextRunBegins) {
-    const auto placeWith = [this](int64_t startOfRun) {
-        memory = {};
-        HavePoints(1);
-        AskForBoards();
-        player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = startOfRun;
-        HavePoints(1000);
-        return ResultsAfter(2)[0]->tournamentRewardsNotificationTO->position;
-    };
-    EXPECT_GT(placeWith(kNowMs + 2 * 3'600'000), 1);
-    EXPECT_EQ(placeWith(kNowMs), 1);
-}
-
 TEST_F(TournamentResultTest, PointsOfTheLastRunDoNotCount) {
     HavePoints(1000);
     player->coreInfo->metaGameProgress.Ensure("cup", &MetaGameProgress::id).startTime = 1;
