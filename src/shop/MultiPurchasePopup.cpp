@@ -37,7 +37,6 @@ void MultiPurchasePopup::RefreshCost() {
 }
 
 void MultiPurchasePopup::Purchase() {
-    purchaseButton->SetInteractable(false);
     const Callback<int> chosen = onPurchase;
     const int amount = intSpinner->Value();
     Close();

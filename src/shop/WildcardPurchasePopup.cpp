@@ -34,7 +34,6 @@ void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought
 
 // The balance may have changed since the popup was opened.
 void WildcardPurchasePopup::OnPurchaseButtonPressed() {
-    buyButton->SetInteractable(false);
     const bool canPay = globalContext->playerCurrencyService->HasEnoughCurrency(
         *globalContext->player->coreInfo, wildcardProduct->cost->currencyTemplateId, wildcardProduct->cost->amount);
     const Action next = canPay ? onBuy : onFailedWithNotEnoughCurrency;

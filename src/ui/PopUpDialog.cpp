@@ -211,7 +211,7 @@ void PopUpDialog::Close() {
     if (closing) return;
     closing = true;
     opening.Stop();
-    object->AddChild("closing")->Add<TouchBlocker>();  // above all of it: a second tap must not act again
+    object->AddChild("closing")->Add<TouchBlocker>();  // above all of it: what it still shows takes no taps
     std::vector<PopUpDialog*> above;
     childPopupDialogParent->CollectInChildren(above);
     for (PopUpDialog* child : above) child->Close();

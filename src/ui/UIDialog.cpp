@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
 
 UI_TEMPLATE(UIDialog)
 UI_CALLS(UIDialog, Close, CloseImmediate)
@@ -36,5 +37,7 @@ void UIDialog::CheckForEscKey() {
 }
 
 void AnimatedDialog::Close() {
-    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
+    if (std::exchange(closing, true)) return;
+    object->AddChild("closing")->Add<TouchBlocker>();  // above all of it: what it still shows takes no taps
+    animator->SetTrigger("Close");
 }

@@ -261,6 +261,23 @@ TEST_F(PopupTest, OneAnswerCounts) {
     EXPECT_EQ(answers, "no ");
 }
 
+TEST_F(PopupTest, WhatIsClosingTakesNoTaps) {
+    int taps = 0;
+    const auto closeUnderFinger = [&](const char* field, auto& screen) {
+        run.Advance(1);
+        Object& button = *run.Find(field);
+        button.Get<CustomButton>()->SetAction(Action::Unowned([&] { ++taps; }));
+        PointerInput& pointer = run.GetApp().Pointer();
+        pointer.Down(1, button.WorldRect().Center());
+        screen.Close();
+        pointer.Up(1, button.WorldRect().Center());
+        run.Advance(1);
+    };
+    closeUnderFinger("doneButton", *Open());
+    closeUnderFinger("SimpleDialog/closeButton", *Root().OpenFrom<SimpleDialog>(kMessage, "", ""));
+    EXPECT_EQ(taps, 0);
+}
+
 TEST_F(PopupTest, EscapeClosesTheUppermostThatThePlayerMayClose) {
     const auto escape = [this] {
         Keyboard::Press(Key::Escape);

@@ -23,8 +23,6 @@ void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, con
     remainingRoundText->SetText(hint);
 }
 void LeaveOrContinuePopup::Choose(const Action& whenChosen) {
-    continueButton->SetInteractable(false);  // it still takes taps while it closes
-    exitButton->SetInteractable(false);
     whenChosen();
     Close();
 }

@@ -85,7 +85,6 @@ void LoseDialog::Leave(const std::string& label, const Action& choice) {
 }
 
 void LoseDialog::Choose(const Action& choice) {
-    SetButtonsInteractable(false);  // they still take taps while it closes
     chosen = choice;
     Close();
 }

@@ -62,7 +62,6 @@ std::string TournamentRewardDialog::Title() const {
 }
 
 void TournamentRewardDialog::Close() {
-    confirmButton->SetInteractable(false);
     CreditOnce();  // before the clip: a login that closes all dialogs is about to ask for the record
     AnimatedDialog::Close();
 }

@@ -119,7 +119,6 @@ void CardsForChestsSelectionPopup::ToggleAutoSelectButton(bool on) {
 }
 
 void CardsForChestsSelectionPopup::OnTradeButtonPressed() {
-    tradeButton->SetInteractable(false);
     const bool traded = CardTrades::Trade(*globalContext, *chestTemplate, choice);
     const Callback<const ChestTemplate&> open = onTrade;
     const ChestTemplate& chest = *chestTemplate;

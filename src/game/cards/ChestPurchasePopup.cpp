@@ -62,7 +62,6 @@ void ChestPurchasePopup::Init(const ChestTemplate& chest, Action onTrade) {
 }
 
 void ChestPurchasePopup::OnPurchaseButtonPressed() {
-    buyButton->SetInteractable(false);
     const bool canPay =
         globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, price);
     const Action next = canPay ? whenBought : whenTooDear;

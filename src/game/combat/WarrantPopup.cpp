@@ -45,8 +45,7 @@ void WarrantPopup::GoToShop() {
 }
 
 void WarrantPopup::OnUseClicked() {
-    useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
-    if (!RevengeRules::CanBeRevenged(*eventInfo, *globalContext)) {  // its time has run out meanwhile
+    if (!RevengeRules::CanBeRevenged(*eventInfo, *globalContext)) {  // its time runs out while this is open
         closeNews();
         Close();
         return globalContext->rootUI->Say(Translate("Warrant_TooLate"));

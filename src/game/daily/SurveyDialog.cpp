@@ -39,7 +39,6 @@ void SurveyDialog::Init() {
 }
 
 void SurveyDialog::ShowSurvey() {
-    confirmButton->SetInteractable(false);
     Close();
     globalContext->analyticsHelper->survey().ShowSurvey();
 }
