@@ -155,7 +155,7 @@ Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> con
         co_return;
     }
     while (isTranslationVersionUpdating) co_await Wait{kTurnCheckSeconds};
-    // Every answer of the server repeats its announcement, and the player may have chosen another language meanwhile.
+    // During that wait another answer may have had it downloaded, or the player has chosen another language.
     if (attemptedDownloads.contains(attempt) || attempt != protobuf::NameOf(gameLanguage) + version) co_return;
     isTranslationVersionUpdating = true;
     co_await LoadRemoteFullTranslation(configInfo->urlToDownload + "/config-" + latest.version + ".bytes", version);
@@ -167,7 +167,7 @@ Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::
     HttpRequest request(url);
     request.Send();
     const HttpResult result = co_await request.Within(kDownloadSeconds);
-    if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
+    if (gameLanguage != language) co_return;  // it would be in a language that is not chosen
     attemptedDownloads.insert(protobuf::NameOf(language) + version);
     if (result != HttpResult::Success) {
         Complain("Error downloading localisation from " + url + ". " + request.Error());

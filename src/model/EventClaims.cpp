@@ -62,7 +62,7 @@ private:
     int64_t points = 0, spentPoints = 0;
 };
 
-// What the player has collected in the event by now, with what the levels have cost.
+// The balance, with what the claimed levels have taken from it.
 int64_t CollectedSoFar(const PlayerCoreTO& core, const MetaGame::Levels& levels, int32_t level,
                        std::string_view currencyId) {
     int64_t sum = AmountOf(core, currencyId);

@@ -139,7 +139,7 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
 void GameLogicHandler::PayAndReceive(const CurrencyList& cost, const CurrencyList& content) {
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
-    for (const CurrencyAmount& price : cost) {  // a raid may have taken some of it meanwhile
+    for (const CurrencyAmount& price : cost) {  // raids take coins while the server is asked
         CurrencyAmount& balance = *balances.GetCurrency(core, price.currencyTemplateId);
         balance.amount = std::max(balance.amount - price.amount, int64_t{0});
     }

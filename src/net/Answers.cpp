@@ -68,7 +68,7 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeade
         OnReconnected();
     }
     reconnectAttempts = redirects = 0;
-    // The player may have set the clock meanwhile.
+    // Setting the device's clock back makes the difference negative.
     const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});
     if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
     HandleAuditSequences(header);

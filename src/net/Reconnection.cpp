@@ -54,7 +54,7 @@ void BackendRpcService::Reconnect(const Command& command) {
 
 void BackendRpcService::Relogin() {
     ForgetReconnecting();
-    if (gateway) {  // where it has sent the game there may be nobody any more
+    if (gateway) {  // back to where the login began: the server that it led to may be gone
         NetworkConfig& network = globalContext->buildConfig->netConfig;
         std::tie(network.host, network.port) = *std::exchange(gateway, {});
     }
@@ -91,7 +91,7 @@ Routine BackendRpcService::AttemptReconnect() {
     }
 }
 
-// A command that is remembered again meanwhile waits for the next time. Attempts are counted on until there is an
+// A command that fails again here waits for the next connection. Attempts are counted on until there is an
 // answer: a server may take connections and say nothing.
 void BackendRpcService::OnReconnected() {
     reconnecting = false;

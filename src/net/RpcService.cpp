@@ -154,7 +154,7 @@ void RpcService::OnReceivedGatewayResponse(std::string_view payload) {
 }
 
 // Of a request that was sent several times, the first answer to any of them counts: a server that is always late would
-// never be heard otherwise. Of what answers no request any more, only the news count.
+// never be heard otherwise. An answer to no open request brings only its news.
 void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     const Shared<RpcResponse> response = MessageReader::Read<RpcResponse>(payload);
     const bool isAwaited = current && !response->serverPush && response->id >= firstId &&
@@ -163,7 +163,7 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     if (!isAwaited) return gameService.OnUnawaitedResponse(*response);
     const Ref<RpcService> self(this);
     current->reqStartTime = sendTimes[response->id - firstId];
-    // Who asks again meanwhile waits for its end: a copy of the record may come along that knows nothing of that.
+    // Requests made while it is applied wait for its end: the record that may come with it does not know of them.
     isAnswering = true;
     gameService.OnResponse(Command(current), *response);
     if (!self) return;

@@ -60,7 +60,7 @@ concept HasEffect = requires(const Audit& audit, OfflineGame& game) {
     TakeEffect(audit, game.Record());
 };
 
-// ---- Balances. What the server has given meanwhile stays: the client may not have known of it.
+// ---- Balances. Only the difference counts: the server may have given what the client has yet to hear of.
 
 void TakeBalances(const CurrencyList& before, const CurrencyList& after, OfflineGame& game) {
     const std::string kOpenings = protobuf::NameOf(CurrencyType::AdChestReward);  // told like a balance, and none

@@ -95,7 +95,7 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& rec
             merges += Drop(*move.from, *move.to, gameData, record.config);
         }
     }
-    for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // some are half empty by now
+    for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // with what is left in them
         if (carried[i]) carried[i]->generatorInfo = audit.inventoryItems[i].Clone()->generatorInfo;
     }
     Update(audit.changedPositions, gameData);

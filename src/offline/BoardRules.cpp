@@ -43,7 +43,7 @@ static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorC
         response->updatedGenerators.Add(refilled);
         const size_t held =
             BoardRecord::ItemAt(*game.player.gameData, position)->generatorInfo->generatorOutputs.size();
-        // The player goes on meanwhile: it may have given some, and another may stand there.
+        // Until the answer is there the player may merge it away, or take more out of it.
         game.Owe([refilled, held](PlayerTO& record) {
             Shared<MergeItemTO> item = BoardRecord::ItemAt(*record.gameData, *refilled->position);
             const GeneratorInfo& drawn = *refilled->generatorInfo;

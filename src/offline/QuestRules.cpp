@@ -1,5 +1,5 @@
 // New quests, from the set of the player's land: others may want what its generators do not bring yet. Even of these
-// some are still covered for who has not built. Two guests can always be served all the same, or the game stands still.
+// some are still covered for who has not built. Two guests can always be served, or the game stands still.
 #include <set>
 
 #include "config/MergeItems.h"
@@ -81,7 +81,7 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
         std::erase_if(candidates.elements,
                       [&](const auto& one) { return Shared<QuestWeight>(one)->questId == chosen; });
     }
-    // Meanwhile the player may have delivered others.
+    // Only these are added: the player may deliver others before the answer is there.
     const protobuf::List<protobuf::Str> drawn(active.begin() + static_cast<ptrdiff_t>(known), active.end());
     game.Owe([drawn](PlayerTO& record) {
         auto& quests = record.gameData->activeQuests;

@@ -56,7 +56,7 @@ int64_t Sailors::LastVisitMs(std::string_view playerId, int64_t nowMs) {
     return latest <= nowMs ? latest : visit(nowMs / pauseMs - 1);
 }
 
-// With those that cards and pets have brought by then.
+// With those that cards and pets usually bring up to that land.
 static double StarsOf(const LandTemplate& land, const GameConfig& config) {
     constexpr double kWithCardsAndPets = 1.4;
     const StarRewards& stars = *config.root->starRewards;

@@ -61,7 +61,7 @@ Shared<ResultWeighting> FindForcedResult(const Machine& machine, OfflineGame& ga
     const auto& known = machine.results;
     const auto found = std::ranges::find_if(
         known, [&](const ResultWeighting& result) { return result.id == forced->slotWeightingId; });
-    if (found == known.end()) return {};  // used up all the same; the spin goes on as any other
+    if (found == known.end()) return {};  // it is used up, and the spin goes on as any other
     Shared<ResultWeighting> result = (*found).Clone();
     for (const SymbolsRequiredInfo& symbol : std::as_const(forced->additionalRequiredSymbols)) {
         result->symbolsRequired.Add(symbol.Clone());

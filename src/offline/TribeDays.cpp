@@ -195,7 +195,7 @@ void PayLastWishTree(OfflineGame& game) {
     }
 }
 
-// The server hears of it when the next tree grows already.
+// The game claims the last gifts as a tree ends: for the server, the next one has begun.
 void OnClaimed(const TribeClaimWishTreeRewardAudit& audit, OfflineGame& game) {
     if (audit.time >= game.Core().playerTribeInfo->wishTreeProgress->startTime) return;
     const TribeWishTreeConfig& gifts = *game.config.root->tribeConfig->tribeWishTreeConfig;

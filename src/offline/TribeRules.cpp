@@ -66,7 +66,7 @@ static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game, bool i
     game.memory.Of<TribesThatWait>().askedByPlayer.clear();
     game.Owe([tribe, isFounder](const RecordNow& now) {
         PlayerTO& record = now.player;
-        // Who has paid for a tribe of their own meanwhile stays there.
+        // A tribe that the player founds before the answer is there counts for more than an accepted application.
         if (!isFounder && PlayerHelper::IsPlayerInTribe(*record.coreInfo, now.config)) return;
         TribeHelper::Join(record, tribe->Clone());
     });
@@ -315,8 +315,8 @@ static void Help(const Shared<TribeChatTO>& asked, const protobuf::Str& tribeId,
     }
 }
 
-// Who was still on the way when the game was closed has come by now, also where the request's time has run out since.
-// All of it is kept from here on: the game may be closed again at once.
+// All help that was due when the game was closed has arrived, also for a request whose time has run out. It is kept at
+// once: the game may be closed again.
 void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
     const TribeMemberTO* own = tribe.tribeMembers.Find(game.player.playerId);
     const int64_t lastHere = own && own->playerInfo ? own->playerInfo->lastActiveTime : 0;

@@ -85,7 +85,7 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
 size_t CountUnanswered(OfflineGame& game) {
     return Unanswered(game).size();
 }
-// An answer that was still on its way when the game was closed has come by now, not later than what follows it.
+// What was on its way when the game was closed comes with the login, and is not dated after it.
 static void ComeBy(int64_t nowMs, SentNotification& notification) {
     auto& message = notification.friendMessageNotificationTO;
     auto& gift = notification.socialGiftNotificationTO;

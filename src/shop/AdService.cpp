@@ -47,8 +47,8 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
     globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed)));
 }
 
-// A login while a video is shown brings another service, and who has watched is paid all the same: when it is over,
-// since its record may be from before.
+// A login while a video is shown brings another service. Who has watched is paid once the login is over: its record
+// replaces the one of before.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;

@@ -164,7 +164,7 @@ void Purchaser::OnPurchase(const Purchase& purchase) {
     }
 }
 
-// Once more, for a reason that nobody knows may have passed.
+// Once more: an unknown reason may be a passing one.
 void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
     if (purchase.result == ServiceResult::Failed && isInTransition && !std::exchange(running.wasRetried, true)) {
         return TheStore().Buy(purchase.productId);
@@ -186,8 +186,8 @@ Purchaser::Running Purchaser::WhatIsBought(const std::string& productId) const {
     return {.productId = productId, .ladderMetaGameId = LadderOf(globalContext, productId)};
 }
 
-// Not during a login: its record may be from before the answer, and this purchaser gone by then. The store brings the
-// purchase once more when it opens for the next one.
+// Not during a login: it replaces the record and this purchaser. The store brings the purchase again when it opens for
+// the next one.
 void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
     if (!globalContext.rootUI->GetMainDialog()) return;
     const GameConfig& config = globalContext.Config();
@@ -265,7 +265,7 @@ void Purchaser::HandOver(GlobalContext& context, const std::string& productId, c
     if (content) rewards.gachaIds.assign(content->gachaIds.begin(), content->gachaIds.end());
     const auto showWhenFree = [&context, rewards](const Action& whenSeen) {
         const auto unopened = PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
-        Rewards left = rewards;  // all chests that wait may have been opened together meanwhile
+        Rewards left = rewards;  // other rewards open all chests that wait
         std::erase_if(left.gachaIds, [&](const std::string& chest) { return !Contains(unopened, chest); });
         ShowRewards(context, std::move(left), whenSeen);
     };

@@ -143,7 +143,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::ManaPotion:
         case CurrencyType::XPPotion:
         case CurrencyType::XPPotionSmall:
-        case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
+        case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used on this land
             return itemsSection.get();
         default:
             return Contains(thingsOfGames, type) ? itemsSection.get() : nullptr;

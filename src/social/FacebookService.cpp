@@ -135,7 +135,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     const bool staysHere = method != AttachConflictResolveMethod::UseExistingAttachedAccount;
     const auto credit = [&context = globalContext, heldBack, staysHere,
                          id = account.userId](const RespAttachFacebookLogin& response) {
-        // Also when nobody waits any more, or the same gift would be promised again.
+        // Whenever the answer comes, or the same gift would be promised again.
         const bool isAttached = response.attachStatus == AttachFacebookStatus::Attached;
         protobuf::Str& linked = context.player->coreInfo->linkedFacebookId;
         if (isAttached && staysHere && linked.empty()) linked = id;
@@ -145,7 +145,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     };
     AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);
-    if (globalContext.player != player) co_return;  // a reload has come in between
+    if (globalContext.player != player) co_return;  // a login has replaced the record
     const bool isAttached = response && response->attachStatus == AttachFacebookStatus::Attached;
     if (isAttached) globalContext.secureStorage->SetFacebookId(account.userId);
     if (isAttached && method == AttachConflictResolveMethod::UseExistingAttachedAccount) {
@@ -206,7 +206,7 @@ Routine FacebookService::UpdateFacebookData() {
     Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}", answer);
     globalContext.coroutineRepository->StartRoutine(AnswerAfter(kAnswerSeconds, answer, std::optional<std::string>()));
     const std::optional<std::string> json = co_await answer;
-    if (!json || globalContext.player != player) co_return;  // a reload has come in between
+    if (!json || globalContext.player != player) co_return;  // a login has replaced the record
     const std::set<std::string> friends = TakePlayersData(*json);
     if (friends.empty()) co_return;
     const auto command = std::make_shared<GetFriendsInfoCommand>();

@@ -170,7 +170,7 @@ void SelectableFriendList::ClearSelection() {
     currentlySelectedChanged(0);
 }
 
-// Who was chosen beforehand may be no friend any more, and would be in the way of the others.
+// Chosen players who are no friends are dropped: they would count towards the most that can be chosen.
 void SelectableFriendList::OnFriendsLoaded() {
     const std::vector<std::string> there = GetSelectedPlayerIds();
     if (there.size() == selected.size()) return;

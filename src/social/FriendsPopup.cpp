@@ -76,8 +76,7 @@ Routine FriendsPopup::LoadSuggestions() {
     ShowSuggestions();
 }
 
-// Who has become a friend meanwhile makes room for the next one, as do those who have been asked. The others keep their
-// places.
+// New friends and those who have been asked make room for the next ones. The others keep their places.
 void FriendsPopup::ShowSuggestions() {
     constexpr size_t kPlaces = 3;  // side by side
     const FriendsService& friends = *globalContext->friendsService;
@@ -144,7 +143,7 @@ void FriendsPopup::SearchForPlayerId() {
     searchResultView->object->SetActive(false);
     emptySearchNotify->SetActive(false);
     searchWaiting->SetActive(true);
-    // An answer about somebody whom nobody looks for any more says nothing.
+    // Only the answer to the latest search counts.
     const auto found = [this, id](const Shared<PlayerTO>& player) {
         if (lookingFor == id) OnSearchAnswered(player);
     };

@@ -130,7 +130,7 @@ void SendCardsPopup::Send() {
     if (CardGifts::Send(*globalContext, friends[0], selectedCardIds)) {
         OnSent();
     } else {
-        Close();  // what there was to send has gone meanwhile
+        Close();  // the cards to send are gone, as by a trade
     }
 }
 

@@ -44,7 +44,7 @@ Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, CardRules::Co
     context->dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
 }
 
-// After a login all who have helped meanwhile are there at once: one of them speaks, and the news name the others.
+// A login brings all who have helped since the last one at once: one of them speaks, and the news name the others.
 bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
     constexpr int64_t kMomentMs = 1000;
     return std::ranges::any_of(context.Player().social->recentEvents, [&](const EventInfo& other) {

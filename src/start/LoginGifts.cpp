@@ -30,7 +30,7 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
     if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(kCompensation, rewards);
     const HeldBack waiting(*context.playerCurrencyService, rewards);
     const auto open = [&context, rewards, waiting, title, description](const Action& whenClosed) {
-        if (rewards.empty() && UnopenedChests(context).empty()) return whenClosed();  // opened meanwhile
+        if (rewards.empty() && UnopenedChests(context).empty()) return whenClosed();  // opened already
         // Chests alone are no gift: the player has won or bought them, and was kept from opening them.
         const bool isGift = !rewards.empty();
         const LocalisationRepository& texts = *context.localisation;
@@ -62,7 +62,7 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
     } while (main && (!TutorialSteps::MayLessonBegin(*context) || context->rootUI->IsDialogOpen("NewsPromptDialog")));
     if (!main) co_return;  // there is a new login, perhaps of somebody else
     const Ref bubble = CharacterMessageBubble::Create(*context, context->rootUI->DialogLayer());
-    bubble->object->Get<SubCanvas>()->overrideSorting = false;  // popups that open meanwhile lie above it
+    bubble->object->Get<SubCanvas>()->overrideSorting = false;  // popups lie above it
     bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder",
                         {.bubblePosition = BubblePosition::SlotMachine},
                         {bubble.get(), [bubble] { bubble->object->Destroy(); }});

@@ -156,7 +156,7 @@ void MockGameRpcService::Remember(int64_t savedMs) {
     }
     GoOnFrom(savedMs, memory.Of<LastingServerMemory>().deviceMs);
 }
-// Where the device's clock is behind, time passes by it all the same. More than a year: it has been set.
+// A device's clock that is behind still tells how much time has passed; more than a year means that it was set.
 void MockGameRpcService::GoOnFrom(int64_t timeMs, int64_t deviceMs) {
     constexpr int64_t kLongestAbsence = 365 * DayMS;
     latestDeviceMs = Time::DeviceUtcMs();

@@ -35,7 +35,7 @@ Routine FindPlayerCountry(Ref<GlobalContext> context) {
         HttpRequest request(address);
         request.Send();
         const HttpResult result = co_await request;
-        if (context->player != player) co_return;                               // somebody else has logged in meanwhile
+        if (context->player != player) co_return;                               // a login has replaced the record
         const std::string shownAddress = address.substr(0, address.find('?'));  // the rest holds a key
         if (result == HttpResult::ConnectionError || result == HttpResult::ProtocolError) {
             context->LogOnLoggly("Geolocation", "Error Getting Geolocation from " + shownAddress + ": " +

@@ -54,7 +54,7 @@ void TribeListElement::OnJoinTribeClicked() {
         return;
     }
     joinButton->SetInteractable(false);
-    const Ref<TribeListElement> row = this;  // the list may be another one by then
+    const Ref<TribeListElement> row = this;  // a new search replaces the rows
     const auto joined = [row, changed = onTribeMembershipChanged](bool isJoined) {
         if (row) row->RefreshButtons();
         if (isJoined) changed();
@@ -104,7 +104,7 @@ void FindTribeScreen::OnSearchTextChanged(const std::string& text) {
 }
 
 void FindTribeScreen::AskAgain(std::string name) {
-    asking.Stop();  // an answer to what nobody wants to know any more
+    asking.Stop();  // only the answer to the latest search counts
     lastSearch = name;
     states->ShowWaiting();
     asking = StartLastingRoutine(Ask(std::move(name)));
@@ -116,7 +116,7 @@ Routine FindTribeScreen::Ask(std::string name) {
     command->request.tribeName = name;
     const Shared<RespGetOrSearchTribes> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (PlayerHelper::IsPlayerInTribe(*globalContext->Player().coreInfo, globalContext->Config())) {
-        lastSearch.clear();  // joined meanwhile: the suggestions would take the place of the player's own tribe
+        lastSearch.clear();  // the page shows the player's own tribe instead
         co_return;
     }
     if (!response) {

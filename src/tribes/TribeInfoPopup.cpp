@@ -118,7 +118,7 @@ void TribeInfoPopup::OnJoinTribeClicked() {
     }
     if (visibility != TribeVisibilityType::Open) return;
     joinButton->SetInteractable(false);
-    const Ref<TribeInfoPopup> popup = this;  // something else may have taken its place by then
+    const Ref<TribeInfoPopup> popup = this;  // the player may close it before the answer
     const auto joined = [popup, changed = onTribeMembershipChanged](bool isJoined) {
         if (popup) popup->joinButton->SetInteractable(true);
         if (isJoined) popup ? popup->UpdateTribeMembership() : changed();
@@ -236,7 +236,7 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
     AddCloseAction(
         {globalContext.get(), [context = globalContext, whenChanged, before = waiting, id = tribeTO->tribeId] {
              const Shared<const TribeTO> tribe = context->player->tribeInfos.Get(id);
-             if (!tribe) return;  // the player is no member any more
+             if (!tribe) return;  // the player has left it
              int left = 0;
              for (const TribeMemberTO& applicant : tribe->tribeApplications) left += !applicant.accepted;
              if (left != before) whenChanged();

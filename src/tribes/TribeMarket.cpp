@@ -118,7 +118,7 @@ std::string TribeMarket::LockedText(const Good& good) const {
     return texts.GetFormattedTranslation("Tribe_Market_LockedFormat", good.unlockLevel);
 }
 
-// A good keeps its tile: a popup that asks how many of it buys by that, whatever news the tribe has meanwhile.
+// A good keeps its tile when the market is shown anew: an open popup buys by that.
 template <class Tile>
 Tile* TribeMarket::TileOf(const std::string& id, const Template<Tile>& look) {
     Ref<Object>& tile = tiles[id];

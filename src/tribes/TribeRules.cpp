@@ -69,7 +69,7 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
     const auto answered = [&context, joinType, isWaitedFor, tell](const RespJoinTribe& response) {
         PlayerTO& player = *context.player;
         Shared<TribeTO> tribe = response.jointedTribeTO;
-        // Who has founded one meanwhile stays there.
+        // A tribe that the player founds before this answer counts for more.
         const bool isElsewhere = tribe && !isWaitedFor &&
                                  PlayerHelper::IsPlayerInTribe(*player.coreInfo, context.Config()) &&
                                  std::as_const(player).coreInfo->playerTribeInfo->tribeId != tribe->tribeId;
@@ -84,7 +84,7 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
         tell(isJoined);
     };
     if (isWaitedFor && context.rootUI) context.rootUI->ShowLoadingScreen();
-    const auto unanswered = [&context, tell, tribeId] {  // a login meanwhile may have brought the tribe
+    const auto unanswered = [&context, tell, tribeId] {  // a login may have brought the tribe instead
         const PlayerCoreTO& core = *context.Player().coreInfo;
         tell(PlayerHelper::IsPlayerInTribe(core, context.Config()) && core.playerTribeInfo->tribeId == tribeId);
     };

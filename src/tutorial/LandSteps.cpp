@@ -26,7 +26,7 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     co_await ShowLand();
     const Ref<LandViewPage> land = Main().GetPage<LandViewPage>();
     const LandBuildButton* button = land->GetBuildButtonForLandFeature(landFeatureId);
-    if (!button || !CanBuild(landFeatureId)) co_await GiveUp();  // somebody may have raided the player meanwhile
+    if (!button || !CanBuild(landFeatureId)) co_await GiveUp();  // a raid may have taken the coins
     land->ShowBuildButtonPopups();                               // or the first tap only shows the prices
     const Ref price = &button->PriceBubble();
     if (!co_await Press(&button->GetBuildButton(), std::move(words), price)) co_await GiveUp();

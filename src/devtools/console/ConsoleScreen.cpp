@@ -110,7 +110,7 @@ void ConsoleScreen::ShowMenu() {
     if (!wanted.empty()) {
         shown = menu.Search(wanted);
     } else {
-        if (const auto* node = menu.Find(folder); !node || !node->IsFolder()) folder.clear();  // gone meanwhile
+        if (const auto* node = menu.Find(folder); !node || !node->IsFolder()) folder.clear();  // entries come and go
         for (const auto& child : menu.Find(folder)->children) {
             shown.push_back(folder.empty() ? child->name : folder + "/" + child->name);
         }

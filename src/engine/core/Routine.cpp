@@ -23,7 +23,7 @@ Scheduler& scheduler() {
     return s;
 }
 
-struct Hold {  // keeps a routine, and those it is a part of, alive; destroys afterwards what was stopped meanwhile
+struct Hold {  // keeps a routine, and those it is a part of, alive; destroys what was stopped while it ran
     RoutineState* state;
     explicit Hold(RoutineState& s) : state(&s) {
         for (auto* p = state; p; p = p->whole) ++p->busy;

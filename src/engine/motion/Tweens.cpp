@@ -85,7 +85,7 @@ bool Tweens::IsRunning(std::string_view id) {
 
 void Tweens::Advance() {
     if (!All().empty()) Calm::Disturb();
-    const size_t count = All().size();  // what is started meanwhile begins with the next frame
+    const size_t count = All().size();  // what these start begins with the next frame
     for (size_t i = 0; i < count; ++i) {
         Tween& tween = *All()[i];
         if (tween.ended) continue;

@@ -55,7 +55,7 @@ private:
         return reported;
     }
 
-    // A template may leave the animation out; the calls owed for a trigger then come all the same.
+    // A template may leave the animation out; without clips the calls of a trigger come at once.
     void BindAnimatorField(const char* field, const FieldType& type, void* value) {
         Object* holder = &object;
         for (const Name& name : names) {

@@ -147,7 +147,7 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
     }
 }
 
-// Itself or below it, in the parts that are known by now.
+// Itself or below it, in the parts read so far.
 bool ThemeParts::Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const {
     for (std::string_view kinds = node.kind; !kinds.empty();) {
         const std::string_view kind = TakePart(kinds, '+');

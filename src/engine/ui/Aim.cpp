@@ -72,7 +72,7 @@ size_t LookOf(const Object& element) {
     return std::hash<std::string>()(look);
 }
 
-// The last one by then, or the first there is.
+// The last one up to that moment, or the first there is.
 const Sight* SightOf(double seconds) {
     const Sight* found = sights.empty() ? nullptr : &sights.front();
     for (const Sight& sight : sights) found = sight.seconds <= seconds ? &sight : found;

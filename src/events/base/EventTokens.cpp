@@ -53,7 +53,7 @@ CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     return gained;
 }
 
-// What the levels have cost was gained all the same.
+// A claimed level takes its cost from the balance: tokens count what was gained before that.
 void MetaGameProgressDisplayManager::TakeClaims(const std::vector<EventClaim>& claims) {
     hasGained = true;
     for (const EventClaim& claim : claims) {
@@ -69,8 +69,7 @@ static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
     return std::ranges::any_of(
         gained, [&](const CurrencyAmount& won) { return behaviour->CountsCurrency(won.currencyTemplateId); });
 }
-// A bingo whose card is full, or a market that can begin, opens once the points are there, and the player is back from
-// what was opened meanwhile.
+// A bingo whose card is full, or a market that can begin, opens once the points are there and nothing else is open.
 static Routine OpenToCall(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
     const auto isBusy = [&] {
         return buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups() ||

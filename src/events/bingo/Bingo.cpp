@@ -40,7 +40,7 @@ bool Bingo::CanResetCurrency(const PlayerTO& player) const {
 
 namespace {
 
-class Dealer {  // of its own: whoever draws by chance meanwhile is not disturbed
+class Dealer {  // a seed deals the same card each time, whatever `Random` draws elsewhere
 public:
     explicit Dealer(uint64_t seed) : generator(seed) {}
     size_t Below(size_t end) { return end > 0 ? static_cast<size_t>(generator() % end) : 0; }

@@ -66,7 +66,7 @@ Routine BingoDialog::CallSoon() {
     if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
 }
 void BingoDialog::CallBingo() {
-    if (BingoCall::WasGranted(Progress())) return OnCalled();  // by an answer that nobody waited for any more
+    if (BingoCall::WasGranted(Progress())) return OnCalled();  // by an answer that came after the wait
     callButton->SetInteractable(false);
     callBusyObject->SetActive(true);
     StartLastingRoutine(Call());

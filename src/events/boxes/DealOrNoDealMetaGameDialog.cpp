@@ -290,8 +290,8 @@ void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoD
     game.EndGame(context);
     const HeldBack held(*context.playerCurrencyService, winnings);
     const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});
-    if (!office) return;                                    // it was left: they are shown at once
-    if (!office->isAwaitingEnd) return office->ShowGame();  // so they are when nobody waits for them any more
+    if (!office) return;                                    // without it they are shown at once
+    if (!office->isAwaitingEnd) return office->ShowGame();  // so they are once its routine has given up waiting
     office->heldBack = held;
     office->unseen = shown;
 }

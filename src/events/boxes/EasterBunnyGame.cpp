@@ -135,7 +135,7 @@ void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
     command->request.metaGameId = event->id;
     const auto count = [game = *this, round = RoundsPlayed()](const RespPlayEasterBunnyMeta& response) {
         MetaGameProgress& progress = game.Progress();
-        if (progress.lastClaimedLevel != round) return;  // banked meanwhile
+        if (progress.lastClaimedLevel != round) return;  // that game has been banked
         ++progress.lastClaimedLevel;
         if (!response.isWinPick) return;
         progress.roundsProgress.push_back(1);

@@ -129,7 +129,7 @@ void EasterBunnyMetaGameDialog::ShowPrizeOfRound(int round, Vec2) {
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
-    if (game->IsRunning()) return Refresh();  // by an answer that nobody waited for any more
+    if (game->IsRunning()) return Refresh();  // by an answer that came after the wait
     if (HasEnded()) return ShowMessage(kIsOver);
     isBusy = true;
     if (!game->Start(Callback<EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnStartAnswered>(this))) {
@@ -146,7 +146,7 @@ void EasterBunnyMetaGameDialog::OnStartAnswered(EasterBunnyGame::WhyNot whyNot) 
 }
 
 void EasterBunnyMetaGameDialog::StartRound() {
-    if (game->IsLost()) return EndGameIfOver();  // as an answer says that nobody waited for any more
+    if (game->IsLost()) return EndGameIfOver();  // by an answer that came after the wait
     isBusy = true;
     for (const auto& burrow : burrows) burrow->HideCharacter();
     AudioService::Instance().PlaySoundEffect("dig");

@@ -66,7 +66,7 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     constexpr double kLookSeconds = 2;
     co_await LottoClaims::UntilBoardMayOpen(context, kBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
-    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
+    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // the player has opened the board
     if (!context->rootUI->GetDialog(kBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (button) button->OnDialogOpened();
     const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();

@@ -63,7 +63,7 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));
 }
 
-// One that nobody waits for any more comes when the player has a moment for it, before its prize could be spent.
+// One whose answer came after the wait was over is shown in the next free moment, before its prize can be spent.
 void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
              bool isAwaited) {
     if (response.status != ScratchCardStatus::NoError) {

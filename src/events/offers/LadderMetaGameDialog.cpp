@@ -96,7 +96,7 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     }
     const auto tell = [context = globalContext, notBought,
                        asked = Ref(globalContext->rootUI->GetMainDialog())](const char* why) {
-        if (asked) context->rootUI->Say(context->localisation->GetTranslation(why));  // no login has come in between
+        if (asked) context->rootUI->Say(context->localisation->GetTranslation(why));  // a login replaces it
         notBought();
     };
     const Callback<const char*> refused(globalContext.get(), tell);

@@ -131,7 +131,7 @@ void PiggyBankMetaGamePopup::OnConfirmClicked() {
 }
 void PiggyBankMetaGamePopup::OnPurchaseOver() {
     isBuying = false;
-    if (!PiggyBank::CanBePurchased(Progress())) return;  // sold: it breaks now, also when the event has ended meanwhile
+    if (!PiggyBank::CanBePurchased(Progress())) return;  // sold: it breaks, also after the event's end
     if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
     confirmButton->SetInteractable(true);
 }

@@ -120,7 +120,7 @@ void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
     StartRoutine(ShowOpened(position, std::move(opened)));
 }
 
-// The record has everything by now: who leaves in between loses nothing.
+// Only shows: the record has everything, and who leaves loses nothing.
 Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened opened) {
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};

@@ -155,7 +155,7 @@ void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
 // ---- The pass
 
 void TravelPassDialog::Activate() {
-    if (TravelPass::IsActivated(Progress())) return OnPassBought();  // late, when nobody waited for it any more
+    if (TravelPass::IsActivated(Progress())) return OnPassBought();  // the store's answer came after its popup
     if (HasEnded()) return ShowMessage(kIsOver);
     globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
                                                          Action::To<&TravelPassDialog::OnPassBought>(this));

@@ -95,8 +95,8 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
                           PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo));
 }
 
-// An event that ends pays what the game has brought, and then there is none. A round may have been won by an answer
-// that nobody waited for any more.
+// An event that ends pays what the game has brought, and then there is none. An answer that comes after the wait
+// was over still decides its round.
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     const MetaGameProgress& progress = Progress();
     const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(progress);
@@ -165,7 +165,7 @@ void PickOrBankMetaGameDialog::ShowDrawing() {
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
-    if (!RoundGame::IsPlaying(Progress())) {  // lost, says an answer that nobody waited for any more
+    if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
         ShowGame();
         co_return;
     }

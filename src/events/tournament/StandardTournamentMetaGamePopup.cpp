@@ -38,7 +38,7 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     const bool showsBoard = options.showLeaderboard &&
                             MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
     const Action end = Action::To<&StandardTournamentMetaGamePopup::ShowEnd>(this);  // also when the next run is on
-    const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // nobody can join any more
+    const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // it takes no newcomers
     metaGamePopupUI->Init(event, showsBoard ? end : leave);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
     showsBoard ? ShowBoard(options) : ShowHowToJoin();

@@ -17,7 +17,7 @@ auto CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const bool bringsStars = context.Config().root->starRewards->rewardStarOnGainCard;
-    // A raid cannot take wild cards; one that has gone all the same is not asked for again.
+    // The trade stands, whatever the balance: the server has made it.
     std::ignore = balances.ConsumeCurrency(core, wildCard.id, 1);
     balances.TopUpCurrency(core.lessUsedCurrencies, card.id, 1);
     if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::Stars(card));

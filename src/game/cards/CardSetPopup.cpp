@@ -143,7 +143,7 @@ void CardSetPopup::OnCardUnlocked(const CardRules::CompletedSets& completed, Car
     if (unlocking == &card) {
         cardUnlockAnimator->SetCardAndStopAnimation(slot.CardParent(), inPlace);
     } else {
-        inPlace();  // nobody waited for it any more
+        inPlace();  // another card is being unlocked, or none
     }
     for (const auto& other : cardSlots) other->TurnWildCardButtonOffIfOutOfCurrency();
     for (const auto& wildCard : wildCards) wildCard->Refresh();

@@ -100,8 +100,8 @@ Routine AttackDialog::ShowLoadingDialog() {
     co_await covered;
 }
 
-// A warrant is for one player only. When that one has no land any more, whoever is there is attacked; when nobody can
-// say so now, the attack waits.
+// A warrant is for one player only. When that one has no land, whoever is there is attacked; without an answer the
+// attack waits.
 Routine AttackDialog::FindTarget() {
     const std::string avenged = globalContext->Player().gameData->revengePlayerId.str();
     if (!avenged.empty()) {
@@ -134,7 +134,7 @@ Routine AttackDialog::ShowAttackReady_Routine() {
     ShowTargetIcons();
 }
 
-// What the answer brings belongs to the player whenever it comes, even when nobody waits here any more.
+// The answer is credited whenever it comes, also after this screen is gone.
 Routine AttackDialog::SendAttackRequest() {
     constexpr double kLaunch = 0.5;
     const double sent = Routines::Now();

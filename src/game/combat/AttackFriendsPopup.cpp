@@ -70,7 +70,7 @@ Routine AttackFriendsPopup::FetchProfiles() {
 void AttackFriendsPopup::AddRows() {
     int rows = 0;
     for (const std::string& playerId : playerIds) {
-        if (!Known(playerId)) continue;  // nobody has that id any more
+        if (!Known(playerId)) continue;  // the server has no profile of that id
         const Action choose(this, [this, playerId] { OnAttackFriendPressed(playerId); });
         attackFriendViewPrefab.Instantiate(attackFriendViewParent.get())
             ->Init(*globalContext, playerId, playerId == namedPlayerId, choose);

@@ -332,7 +332,7 @@ void RaidDialog::Close() {
     if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
     if (resp && !resp->chestWon.empty()) won.gachaIds.emplace_back(resp->chestWon);
     if (adWatched) won.gachaIds.push_back(adChestId);
-    // When the crates have landed. This dialog is gone by then.
+    // When the crates have landed, which is after this dialog's end.
     const Action showWinnings(globalContext.get(), [context = globalContext, won, complete = onComplete] {
         context->musicPlayer->PlayGameMusic();
         for (const std::string& chest : won.gachaIds) context->analyticsHelper->LogGainChest("Steal", chest, 1);

@@ -59,7 +59,7 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
     mainDialog->RefreshNotifications();
     mainDialog->peaceShieldDisplay().Refresh();  // from some land on there is one
-    mainDialog->ShowBuildUI();                   // an attack may have let the player go meanwhile
+    mainDialog->ShowBuildUI();                   // from whichever page the player is on
     const Action arrive(this, [this] { RefreshLandView(true); });
     const Action show(this, [this, kept = brought.Clone(), waiting] {
         waiting.LetGo();
@@ -78,7 +78,7 @@ void LandViewPage::TravelToNewLand(Action whenCovered, Action whenThere) {
     globalContext->rootUI->ShowScreenTransition()->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
 }
 
-// To its end, also when the player finds the way to another page in between.
+// To its end, whichever page the player is on.
 Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     const GameConfig& config = globalContext->Config();
     const int landNumber = Progress().landNumber;
@@ -103,7 +103,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
             co_await NextFrame{};
         }
     }
-    // Who has left meanwhile hears them when the land is seen next.
+    // On another page they wait until the land is seen.
     globalContext->dialogQueue->AddPopupToQueueForPage({this,
                                                         [this](const Action& whenClosed) {
                                                             ShowNewLandMessages({this, [this, whenClosed] {

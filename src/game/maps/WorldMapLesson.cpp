@@ -12,7 +12,7 @@ namespace {
 class WorldMapLesson final : public TutorialSteps {
 public:
     explicit WorldMapLesson(GlobalContext& context) : TutorialSteps(context) {}
-    ~WorldMapLesson() { LetPlay(); }  // also when the map has been closed meanwhile
+    ~WorldMapLesson() { LetPlay(); }  // also when the map closes in the middle of it
 
     Routine Run(Ref<CustomButton> numbers) {
         co_await Talk("Tutorial_WorldMap_Intro", "Tutorial_WorldMap_Explanation");

@@ -178,7 +178,7 @@ void Wheel::Spin() {
     AskServer(*globalContext, command, CreditPrize(*command), {});
 }
 
-// The player owns the prize as soon as it is known, also when the wheel has been given up or has gone by then.
+// The answer credits the prize, also after `GiveUp` or without the wheel.
 Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
     std::vector<int64_t> amounts;
     for (const WheelReward* prize : GetUnsortedWheelRewardList()) amounts.push_back(prize->currencyAmount);

@@ -55,7 +55,7 @@ void MergeItemService::RegisterUncovered(const UncoveredItems& items) {
 void MergeItemService::RegisterItemStored(Item item) {
     AddOnce(batch->inventoryItems, item);
 }
-// Not of one that was merged or stored since the server was asked: another may stand in its cell by now.
+// Not of one that has left its cell: the server would take the next item there for it.
 void MergeItemService::RegisterGeneratorChanged(Item item) {
     if (item->IsGenerator() && GetMergeItem(*item->position) == item) AddOnce(batch->generators, item);
 }
@@ -68,8 +68,7 @@ size_t MergeItemService::CountUntoldMoves() const {
            untold.progressiveMetaGameRewards.size();
 }
 
-// It tells of what its own moves have cost, and of nothing that was bought or won meanwhile: that has audits of its
-// own.
+// It tells only what its own moves have cost: what is bought or won has audits of its own.
 std::shared_ptr<IAuditChange> MergeItemService::UntoldMoves() const {
     if (CountUntoldMoves() == 0) return {};
     const auto change = std::make_shared<MoveOrGenerateMergeItemsAuditChange>();

@@ -28,7 +28,7 @@ bool MergeItemService::IsUsedUp(const MergeItemTO& item) const {
            info.generatedAmount >= generator->maxCapacity;
 }
 
-// Outputs that the configuration does not have (any more) would block the others for good.
+// Outputs that the configuration lacks would block the others for good.
 const ItemLevelTemplate* MergeItemService::NextOutput(Item generator) {
     auto& outputs = generator->generatorInfo->generatorOutputs;
     while (!outputs.empty()) {

@@ -119,7 +119,7 @@ void MergeItemService::AddMergeItem(Item item, const Position& position) {
     AddMergeItem(item);
 }
 
-// What had changed about it is void, too: the server finds items by their cells, and another may stand there by then.
+// Its untold changes go with it: the server finds items by their cells, and would apply them to the next one there.
 void MergeItemService::RemoveMergeItem(Item item) {
     Item* cell = item->position ? CellAt(*item->position) : nullptr;
     if (cell && *cell == item) *cell = {};

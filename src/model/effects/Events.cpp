@@ -15,7 +15,7 @@
 
 namespace {
 
-// Null: the configuration has no such event any more.
+// Null: the configuration has no such event.
 MetaGameProgress* ProgressIn(const protobuf::Str& eventId, const RecordNow& record) {
     const MetaGameTemplate* event = record.config.GetMetaGameById(eventId);
     return event ? &MetaGameService::GetMetaGameProgress(record.player, *event, record.config, record.nowMs) : nullptr;

@@ -27,7 +27,7 @@ void TakeEffect(const UpgradeLandFeatureAudit& audit, const RecordNow& record) {
     const bool isComplete = PlayerService::IsLandCompleted(land.landNumber, land, record.config);
     for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
              player, record.config, record.nowMs)) {
-        if (MetaGame::Of(*event)->IsComplete(player)) continue;  // items would bring nothing any more
+        if (MetaGame::Of(*event)->IsComplete(player)) continue;  // there is nothing left to win by items
         MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, player, false);
         if (isComplete) MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, player, true);
     }

@@ -97,7 +97,7 @@ void CountGift(const CurrencyList& claimed, const RecordNow& record) {
 
 // ---- Messages
 
-// Two in one millisecond are two all the same.
+// Lines are known by their time: a second one of the same millisecond takes the next.
 static SocialChatTO& AddChatLine(PlayerTO& player, const protobuf::Str& friendId, Shared<SocialChatTO> line) {
     auto& lines = player.social->socialChatInfo.Ensure(friendId, &SocialChatInfo::friendId).socialChats;
     while (lines.Contains(line->time)) ++line->time;

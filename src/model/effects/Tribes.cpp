@@ -120,7 +120,7 @@ void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
     TribeTO* tribe = OwnTribe(player);
     if (!tribe) return;
     const TribeChatTO* known = std::as_const(tribe->tribeChatList).Find(said.tribeChatId);
-    const bool isOver =  // heard during a login, which has brought what became of it since
+    const bool isOver =  // the record of a login can be newer than the news
         known && (known->helpProgress > said.helpProgress || (known->cardDonated && !said.cardDonated));
     if (!isOver) tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
     NoteVisit(said.fromPlayerId, said.time, player);
@@ -129,7 +129,7 @@ void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
     PlayerService::AddChests(*record.player.gameData, audit.chestsGained);
     WishTreeProgress& progress = record.player.coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
-    if (audit.time < progress.startTime) return;  // the server hears of it when the next tree grows already
+    if (audit.time < progress.startTime) return;  // claimed as its tree ended, when the next has begun
     for (const int32_t level : audit.regularRewardLevels) progress.regularRewardClaimedLevels.push_back(level);
     for (const int32_t level : audit.additionalRewardLevels) progress.additionalRewardClaimedLevels.push_back(level);
 }

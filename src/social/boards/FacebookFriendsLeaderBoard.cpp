@@ -148,7 +148,7 @@ void FacebookFriendsLeaderBoard::ShowPlannedRows() {
     } else if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
         add(RowKind::FreePlace, friends, places);
     } else if (friends >= kLongList) {
-        add(RowKind::Invitation, 0, 1);  // the first one is out of view by now
+        add(RowKind::Invitation, 0, 1);  // the first one has scrolled out of view
     }
     const int rowsBeforeFriends = 1;
     ShowRows(static_cast<int>(planned.size()), rowsBeforeFriends + m_localPlayerPosition - 1);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// On the device, until the promise has been kept or called off. Where the main screen is gone by then, nobody has seen
+// On the device, until the promise has been kept or called off. Without a main screen nobody has seen
 // the prizes: the next login shows them. Chests wait in the record.
 class DeviceNote {
 public:

@@ -175,7 +175,7 @@ bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
     return Contains(awaiting, generator);
 }
 
-// The player goes on meanwhile: a whole new queue comes without what has left the old one since.
+// The player takes outputs until the answer is here: of a whole new queue, as many are left out.
 static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t generatedBefore,
                         const RespGetGeneratorCache& response) {
     auto& outputs = generator.generatorInfo->generatorOutputs;

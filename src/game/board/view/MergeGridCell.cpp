@@ -52,7 +52,7 @@ void MergeGridCell::RefreshMergeItem(bool skipAnimations) {
     if (view) view->RefreshView();
     RefreshQuestIndicator();
 
-    if (animationInProgress) return;  // its end shows what is there by then
+    if (animationInProgress) return;  // its end shows the cell anew
     if (cover == Cover::None && shownCover != Cover::None && !skipAnimations) {
         waitsToUncover = true;
         if (board->IsVisible()) UnlockIfRequired();

@@ -47,8 +47,8 @@ bool MergeGrid::CanMergeInto(const View& view, const MergeGridCell& cell) const 
     return receiver && receiver->CanMerge(*view.mergeItemTO(), globalContext->Config());
 }
 
-// Whoever misses the twin by less than a cell meant it all the same: of the cells that the item leans over, the nearest
-// in which it merges.
+// Of the cells that the item leans over, the nearest in which it merges: a drop counts if it misses the twin by less
+// than a cell.
 MergeGridCell* MergeGrid::TargetOf(const View& view) const {
     constexpr float kOverrideCellEdgeDistance = 0.3f;
     constexpr size_t kNearest = 3;

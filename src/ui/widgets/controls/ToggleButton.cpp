@@ -165,7 +165,7 @@ void ToggleButtonGroup::OnCreated() {
         if (tabs[i]) tabs[i].get()->Listen(toggleButtons[i].get());
     }
 }
-void ToggleButtonGroup::OnStart() {  // by now the screen hears which page opens
+void ToggleButtonGroup::OnStart() {  // not before the screen listens for the page that opens
     for (const auto& tab : tabs) {
         if (tab) tab.get()->FollowButton();
     }

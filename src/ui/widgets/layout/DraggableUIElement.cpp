@@ -113,7 +113,7 @@ void DraggableUIElement::OnDragStart(PointerEvent& event) {
 }
 
 void DraggableUIElement::OnDrag(PointerEvent& event) {
-    if (!run.hasDraggingTouch) {  // ended meanwhile by code: nothing is dropped later
+    if (!run.hasDraggingTouch) {  // code has ended the drag: nothing is dropped
         event.dragged = {};
         return;
     }

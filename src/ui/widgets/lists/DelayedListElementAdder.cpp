@@ -43,7 +43,7 @@ Routine DelayedListFilling::AddElements() {
     double lastBatch = 0;
     while (!allElementsAdded() && listElementParent) {
         if (Routines::Now() >= lastBatch + timeBetweenAddingElements && SpaceToAddElement()) {
-            // What is left shrinks meanwhile, so the last few come in ever smaller batches.
+            // `numElementsToAdd` shrinks with each, so the last few come in ever smaller batches.
             for (int added = 0; added < std::min(numElementsToAdd, numToAddPerCycle); ++added) AddListElement();
             lastBatch = Routines::Now();
             RefreshPadding();
