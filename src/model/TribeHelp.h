@@ -15,5 +15,5 @@ struct TribeHelp {
     int64_t lifetimeHours = 0;               // of what was asked
 };
 TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config);  // nothing for an event that is gone
-// Nobody answers it any more. What asks for nothing is over, too.
+// Its time or its event is over, or it asks for nothing.
 bool IsRequestOver(const TribeChatTO& request, const PlayerTO& player, const GameConfig& config, int64_t nowMs);

@@ -1,5 +1,5 @@
 // What the tribe's wish tree brings. Each of its levels has two gifts for every member: from so many points on, and
-// for those who had joined by then.
+// for those who were members when these were reached.
 #pragma once
 
 #include <vector>

@@ -6,9 +6,9 @@
 //     ... login and sync are commands like all others ...
 //     service.SwitchOffSilentMode();                                          // once the record is installed
 //
-// After a reload StartService begins anew on the same object. What the player did and the server has not heard of yet
-// waits here meanwhile; it goes with the next sync, unless that is for another player. So does what it had not heard
-// when the game was killed: UntoldAudits.h.
+// After a reload StartService begins anew on the same object. It keeps what the player did and the server has not heard
+// of: that goes with the next sync, unless that is for another player. So does what it had not heard when the game was
+// killed: UntoldAudits.h.
 //
 // BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp is for bad days.
 #pragma once

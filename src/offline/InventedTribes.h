@@ -21,12 +21,12 @@ public:
     int FindByName(std::string_view name) const;
     int64_t TreeStartMs() const;  // all tribes plant their wish trees on the same day
 
-    // What a member, whoever it is, has done in the tribe by now.
+    // What a member has done in the tribe until that moment.
     void GoOn(TribeMemberTO& member, int64_t treeStartMs) const;
     int64_t XpOfSeason(const TribeMemberTO& member) const;  // of the tournament that goes on now
     void RenewMembers(TribeTO& tribe) const;                // of one of these tribes: some stop playing, others begin
 
-    // What members have said since then. Some ask for cards, mostly for one that the player can spare.
+    // What members have said since that time. Some ask for cards, mostly for one that the player can spare.
     void AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const;
 
 private:

@@ -8,7 +8,7 @@
 
 #include "offline/Notifications.h"
 
-// It is made when its time has come, of the record as it is by then; none: they have thought better of it.
+// It is made of the record when its time has come; none: they do not answer after all.
 using LaterNotification = std::function<Shared<SentNotification>(OfflineGame& game)>;
 void TellLater(OfflineGame& game, double seconds, LaterNotification make);
 

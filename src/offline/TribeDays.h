@@ -7,7 +7,7 @@
 // At each login: members have talked, gathered points and made the tree grow, and who was let in is there.
 void BringTribeUpToDate(OfflineGame& game);
 // The next login pays what a wish tree still held for the player when its time was up. A server with a record of its
-// own says so before it lets the next one grow.
+// own calls this before `BeginDayWhenDue`, which begins the next tree.
 void NoteWhenWishTreeIsOver(OfflineGame& game);
 CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);  // that were paid, to tell of them. Chests tell of themselves
 // Who had applied when the game was closed hears of it after the next login.

@@ -47,7 +47,7 @@ public:
     Routine LinkWithFacebookAndWaitForFriends(
         Action onSuccess, AttachConflictResolveMethod method = AttachConflictResolveMethod::DoNothing);
 
-    Event<> onConnected;  // wherever the player did it: no other screen offers it any more
+    Event<> onConnected;  // wherever the player did it: all screens that offer it stop doing so
 
     // Name and picture there, for those who have not chosen any here, and which friends play.
     void StoreFacebookData();

@@ -92,7 +92,7 @@ private:
 
     int shownHugs = 0;
     int64_t endTime = 0;                          // of the event, in milliseconds
-    Shared<FriendMessageMetaGameTemplate> event;  // a copy: the configuration may be replaced meanwhile
+    Shared<FriendMessageMetaGameTemplate> event;  // a copy: logins replace the configuration
 };
 
 // What hugs are about, once, before the first of them.

@@ -75,6 +75,6 @@ private:
 
     Purpose purpose = Purpose::Login;
     Action onContentFinished;
-    bool loaded = false;  // the first sprite sheets are here, or nobody waits for them any more
+    bool loaded = false;  // the first sprite sheets are here, or the wait for them is over
     bool loginStraightAway = false;
 };

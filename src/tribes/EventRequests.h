@@ -19,7 +19,7 @@ struct Offer {
 };
 
 std::vector<Offer> OnOffer(GlobalContext& context);          // begins a new day when it has come
-bool IsOnOffer(GlobalContext& context, const Offer& offer);  // still: its event may have ended meanwhile
+bool IsOnOffer(GlobalContext& context, const Offer& offer);  // its event may end while its popup is open
 // Something can be asked for today, and the player has not looked since the game started.
 bool IsNew(const GlobalContext& context, const Offer& offer);
 bool HasNew(GlobalContext& context);

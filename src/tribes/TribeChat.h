@@ -50,7 +50,7 @@ protected:
 
 private:
     static bool IsShown(const TribeTO& tribe, const TribeChatTO& chat);
-    bool IsPast(const TribeChatTO& chat) const;  // own requests that nobody can answer any more
+    bool IsPast(const TribeChatTO& chat) const;  // own requests whose time is over
     void AddRow(const ChatLine& line, Object& parent);
     void RefreshRows();
     void OnNewChatMessage(const TribeChatTO& chat);

@@ -2,7 +2,7 @@
 // town is seen, what becomes of it, and who comes to help. It ends under a wave, behind which the main screen opens.
 //
 // What is said are the texts IntroDialogMessage_1, _2 ..., in the short version IntroDialogMessage_1_Short ... Who says
-// it, and what is seen meanwhile, stands in the templates.
+// it, and what is seen with it, stands in the templates.
 #pragma once
 
 #include "app/RichTextFormatter.h"

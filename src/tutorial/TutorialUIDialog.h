@@ -61,7 +61,7 @@ private:
     Ref<TutorialPointer> pointer, doubleClickPointer;
 
     Ref<CharacterMessageBubble> messageBubble;
-    Ref<MergeSuggestionAnimationController> mergeSuggestionController;  // hints of the board pause meanwhile
+    Ref<MergeSuggestionAnimationController> mergeSuggestionController;  // hints of the board pause during a lesson
     Guide guide;
     bool isGuiding = false, isTappedAway = false;
     float secondsOutOfReach = 0;

@@ -55,7 +55,7 @@ private:
         return reported;
     }
 
-    // A template may leave the animation out; without clips the calls of a trigger come at once.
+    // A template may leave the animation out: a trigger without a clip makes the calls it owes in the next step.
     void BindAnimatorField(const char* field, const FieldType& type, void* value) {
         Object* holder = &object;
         for (const Name& name : names) {

@@ -58,7 +58,7 @@ private:
     Optional<CustomButton> goButton;
     Optional<Object> howToObject, allWonObject;
 
-    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
+    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: logins replace the configuration
 };
 
 // Null when there is no such popup; `opening.onClosed` runs in any case.

@@ -26,7 +26,7 @@ class MetaGameButtonUpdater : public Component {
     UI_COMPONENT(MetaGameButtonUpdater, Component)
 public:
     virtual void Init(GlobalContext& context, const MetaGameTemplate& event);
-    virtual void UpdateProgressBar();  // counts towards what the player has by now
+    virtual void UpdateProgressBar();  // counts towards what the player has
     virtual bool HasNotifications() const { return false; }
 
     void LevelIncreased();               // another bonus counts from now on

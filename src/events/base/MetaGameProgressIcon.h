@@ -14,7 +14,7 @@ class MetaGameProgressIcon final : public Component {
 public:
     void Init(GlobalContext& context, const MetaGameTemplate& event);  // as it is now, at once
     void SyncProgress();
-    // While it counts already, it goes on to what there is by then; the action comes at the end in any case.
+    // Counts on when it counts already; the action comes at the end in any case.
     void AddAllPoints(Action whenShown);
     void SetFillSeconds(float seconds) { fillSeconds = seconds; }
     void PlayPulseAnimation();

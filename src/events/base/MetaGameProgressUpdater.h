@@ -1,5 +1,5 @@
 // Shows what the levels that the player has reached in the running events have paid: the rewards fly out of the event's
-// button, once no token flies to it any more and nothing covers the main screen. They are in the balances by then.
+// button, once the last token has landed there and nothing covers the main screen. The balances have them before that.
 #pragma once
 
 #include <deque>

@@ -18,7 +18,7 @@ public:
     // At once when it is another event; then it counts to where the player has come.
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               RewardMarkerProgressBarMode mode);
-    void FollowBalance();  // the same event, with what the player has by now
+    void FollowBalance();  // the same event, with the latest balance
 
 private:
     void ShowMarkers(const std::vector<const MetaGameReward*>& shown, int32_t lastClaimed,

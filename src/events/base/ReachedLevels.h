@@ -1,5 +1,5 @@
-// Levels that the player had reached when the event ended, and that nobody has claimed: the game was closed in that
-// very moment.
+// Levels that were reached but not claimed when the event ended: their points came with an answer or a login after the
+// end.
 #pragma once
 
 #include "config/GameConfig.h"

@@ -1,5 +1,5 @@
-// The call of bingo, or of the fruit lotto's market: only the server may say what it brings. That is the player's at
-// once, also when the screen has been left by then.
+// The call of bingo, or of the fruit lotto's market: only the server may say what it brings. The
+// answer credits it, with the screen or without.
 //
 //     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *event);
 //     const BingoCall::Called called = co_await answer;

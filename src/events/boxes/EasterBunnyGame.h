@@ -15,7 +15,7 @@ public:
     EventPrizes Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) const;
     [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
 
-    // Also of a lost game, unless the player has given it up: nobody can save it any more.
+    // Also of a lost game that has not been given up: it cannot be continued after the end.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;

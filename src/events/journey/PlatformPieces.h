@@ -70,7 +70,7 @@ public:
     void Land();
     void StandOn(PlatformGamePlatform& platform, Vec2 beside = {});  // and go up and down with it
     void Play(std::string_view animation, bool loop = false);
-    void SetBoss(bool on) { running.isFighting = on; }  // no idling any more
+    void SetBoss(bool on) { running.isFighting = on; }  // it does not idle
 
     Vec2 Place() const;
     bool isMovingBetweenPlatforms() const { return running.isJumping; }

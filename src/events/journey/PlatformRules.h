@@ -1,5 +1,5 @@
-// A spin of the platform game: it costs one unit of the event's currency, and the server decides how far it goes. What
-// it brings is in the record as soon as the answer is here, also when nobody watches any more.
+// A spin of the platform game: it costs one unit of the event's currency, and the server decides how far it goes. The
+// answer credits what it brings, with the screen or without.
 #pragma once
 
 #include <map>

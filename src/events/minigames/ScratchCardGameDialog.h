@@ -62,7 +62,7 @@ public:
     static constexpr const char* kTemplate = "UI/MetaGame/ScratchCardGameDialog";
 
     void InitDependencies(GlobalContext& context) override;
-    // The prizes are the player's by now, and held back.
+    // The prizes are credited, and held back.
     void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
               const HeldBack& prizes = {});
     void OnClosed() override;

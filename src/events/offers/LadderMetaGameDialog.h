@@ -19,7 +19,7 @@ public:
     void Refresh(Action whenCompletionSeen = {});
     void ShowBusy();  // until then
     void FollowBalance();
-    void EndSale();  // nothing is sold any more
+    void EndSale();  // the event is over
     void Disappear();
 
     // By its clips.

@@ -63,7 +63,7 @@ private:
     Sound loseAudio, cardMoveAudio, rewardAudio;
 
     ScrollItemManager<LunarNewYearPacketUI> shownPackets;
-    Shared<PacketRules::Game> event;  // a copy: the configuration may be replaced meanwhile
+    Shared<PacketRules::Game> event;  // a copy: logins replace the configuration
     bool waitingForPick = false;
 };
 

@@ -26,7 +26,7 @@ CurrencyList Winnings(const Game& event, const MetaGameProgress& progress, const
 struct Opened {
     CurrencyList rewards = {};  // empty: the game is lost, but not what was found before
     bool isOver = false;
-    CurrencyList winnings = {};  // of the whole game, credited by now
+    CurrencyList winnings = {};  // of the whole game; they are credited
     HeldBack heldBack = {};      // these, until they are shown
 };
 // False: it has been opened, or no game runs; then nothing has changed.

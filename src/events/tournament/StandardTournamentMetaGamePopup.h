@@ -58,7 +58,7 @@ private:
     std::string collectInstruction = "_CollectInstruction";  // the text of mergeInstructionText, after the event's name
     Ref<MetaGameItemCurrencyListCreator> itemListCreator;
 
-    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
+    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: logins replace the configuration
     std::shared_ptr<const MetaGame> behaviour;
     const ITournamentMetaGame* tournament = nullptr;
     bool canClimb = false;  // the board is shown, and points still count

@@ -38,7 +38,7 @@ struct ChestOpening {
 };
 struct ChestCallbacks {
     Action onChestProcessFinished = {};  // always, however it ended
-    Action onOpenChest = {};             // with what it holds, also when nobody waits for that any more
+    Action onOpenChest = {};             // with what it holds, whenever the answer comes
     Action onFinishedOpeningCards = {};
 };
 

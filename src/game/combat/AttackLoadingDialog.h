@@ -1,5 +1,5 @@
 // The way to another player's land: clouds close over the main screen, the crab rides by, and they open on the screen
-// that has meanwhile been made ready behind them.
+// that was made ready behind them.
 //
 //     rootUI->OpenFrom<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog", target->landProgress->landNumber,
 //                                           Action::To<&RaidDialog::OnLoaded>(this));

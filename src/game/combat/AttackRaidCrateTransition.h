@@ -1,5 +1,5 @@
 // Covers the screen for a change behind it, as when a raid is left, and shows what crates were won: the first one flies
-// to its place on the merge board, or to the holder beside it. The record has them all by then.
+// to its place on the merge board, or to the holder beside it. The record has them all before.
 //
 //     rootUI->Open<AttackRaidCrateTransition>(Action::To<&RaidDialog::OnOutOfSight>(this), crates, whenOver);
 #pragma once

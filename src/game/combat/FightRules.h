@@ -1,5 +1,5 @@
-// What the server's answer to an attack or a raid means and changes in the player's record, also when nobody watches
-// any more; and how the player pays back what others have done. Balances have their part already when an answer brought
+// What the server's answer to an attack or a raid means and changes in the player's record, with a screen or without;
+// and how the player pays back what others have done. Balances have their part already when an answer brought
 // the server's copy of them along.
 #pragma once
 

@@ -5,7 +5,7 @@
 //
 // The event comes when the land is out of sight, then the action, when crates that were won have landed on the merge
 // board and the rest has been seen. Both come after a raid without an answer, too: then nothing was won. An answer that
-// is even later goes into the record all the same.
+// is even later still goes into the record.
 #pragma once
 
 #include "app/GlobalContext.h"

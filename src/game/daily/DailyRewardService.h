@@ -1,4 +1,4 @@
-// The reward for each day's first login: which it is, and showing it. The server has given it by then.
+// The reward for each day's first login: which it is, and showing it. The login's answer has credited it.
 //
 //     globalContext->dailyRewardService->ShowDailyRewardDialog(*globalContext, false);  // once nothing else is open
 #pragma once

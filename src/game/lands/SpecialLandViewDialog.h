@@ -54,7 +54,7 @@ private:
     Ref<LandCelebration> celebration;
     Ref<MessageDisplayer> messageDisplayer;
 
-    Shared<SpecialLandMetaGameTemplate> event;  // copies: the configuration may be replaced meanwhile
+    Shared<SpecialLandMetaGameTemplate> event;  // copies: logins replace the configuration
     Shared<LandTemplate> land;
     int64_t endTime = 0;
     Ref<SpecialLandView> landView;  // none: the land has no picture

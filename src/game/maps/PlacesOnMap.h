@@ -27,7 +27,7 @@ private:
     bool isUnlocked = false;
 };
 
-// The land of a running event, with what drifts around it meanwhile.
+// The land of a running event, with what drifts around it.
 class SpecialLevelUIOnMap final : public Component {
     UI_COMPONENT(SpecialLevelUIOnMap, Component)
 public:

@@ -19,7 +19,7 @@ public:
     void ShowEmpty();
     const std::string& PetId() const { return petId; }
 
-    // Counts the experience up to what the pet has by now, level by level. Not while it still counts.
+    // Counts the experience up to what the pet has, level by level. Not while it still counts.
     void RefreshXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete);
 
 private:

@@ -15,7 +15,7 @@ struct StorePrice;
 class SpecialOfferShopElement final : public Component {
     UI_COMPONENT(SpecialOfferShopElement, Component)
 public:
-    // `whenBought` comes also when this tile is gone by then; `whenOver` when the time is up, but not for who is
+    // `whenBought` comes also without this tile; `whenOver` when the time is up, but not for who is
     // paying.
     void Init(GlobalContext& context, const BundleProduct& offered, Action whenBought, Action whenOver);
     static void ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen);

@@ -34,7 +34,7 @@ private:
     Sound audioClip;
 
     Vec2 source;
-    Ref<Object> target;  // it may move meanwhile
+    Ref<Object> target;  // flights follow it
 };
 
 class ParticleCurrencyAnimator : public Component, public ContextUser {

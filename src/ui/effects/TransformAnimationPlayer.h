@@ -18,7 +18,7 @@ class TransformAnimationPlayer final : public Component {
     UI_COMPONENT(TransformAnimationPlayer, Component)
 public:
     void Play();
-    void Play(int clipIndex);              // at the speed each has by now
+    void Play(int clipIndex);              // at the speed each has
     void Play(std::string_view clipName);  // by those that have such a clip
     void Stop();
     bool IsPlaying() const;
@@ -81,7 +81,7 @@ private:
     Fresh<Running> running;
 };
 
-// Shows its trail once. One that is switched off meanwhile is over.
+// Shows its trail once. Switched off, it is over.
 class StarTrail final : public Component {
     UI_COMPONENT(StarTrail, Component)
 public:

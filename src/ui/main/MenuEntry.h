@@ -22,7 +22,7 @@ struct MenuEntry {
     int32_t (*unlockLand)(const RootConfig&) = nullptr;  // none: open from the start
     const char* lockedMessage = nullptr;                 // names the land; without one `open` tells it
     int (*count)(GlobalContext&) = nullptr;              // how much there is to look at; not asked while locked
-    void (*open)(GlobalContext&) = nullptr;              // the menu has closed by then
+    void (*open)(GlobalContext&) = nullptr;              // after the menu has closed
     bool (*isOffered)(const GlobalContext&) = nullptr;   // none: always
     const char* icon = nullptr;                          // a sprite; those of the template have theirs
 

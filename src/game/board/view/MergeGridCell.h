@@ -23,7 +23,7 @@ public:
     void RefreshMergeItem(bool skipAnimations = false);
     void UnlockIfRequired();
     bool HaveQueuedAnimation() const { return waitsToUncover; }
-    bool IsBeingUncovered() const { return waitsToUncover || animationInProgress; }  // takes no items meanwhile
+    bool IsBeingUncovered() const { return waitsToUncover || animationInProgress; }  // then it takes no items
     void RevealAnimationComplete();
 
     void RefreshQuestIndicator();

@@ -9,7 +9,7 @@ class PointerEventCustomButton : public CustomButton {
     UI_COMPONENT(PointerEventCustomButton, CustomButton)
 public:
     Event<> onPointerDown;  // only while it is interactable
-    Event<> onPointerUp;    // always, as it may have been switched off meanwhile
+    Event<> onPointerUp;    // also when it was switched off under the finger
 
     void SpendPress() { isPressSpent = true; }  // it has done its work already: letting go is no click
 

@@ -38,7 +38,7 @@ public:
     bool Overlaps(const Object& other) const;
     bool Overlaps(const DraggableUIElement& other) const { return Overlaps(other.Moved()); }
 
-    Ref<Object> draggingParent;  // the layer that it is in meanwhile; empty: it stays under its parent
+    Ref<Object> draggingParent;  // its layer while it is dragged; empty: it stays under its parent
     bool draggingEnabled = true, saveParentOnDragStart = true;
     bool returnsUntaken = false;       // goes back by itself when nobody has given it a new home
     bool jumpToPointer = false;        // comes under the finger; otherwise it is held where it was touched

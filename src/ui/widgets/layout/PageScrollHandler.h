@@ -36,7 +36,7 @@ public:
     Object* GetPanelByIndex(int index) const;  // null beyond the ends
 
     // False: there is no such page. The callback comes when the page is there, also because the screen was hidden
-    // meanwhile or another page was jumped to, but never when the strip has turned to another page on its way.
+    // or another page was jumped to, but never when the strip has turned to another page on its way.
     bool ScrollToPanel(int index, bool instant) { return instant ? JumpTo(index) : ScrollToPanel(index, Action()); }
     bool ScrollToPanel(const Object& page, bool instant) { return ScrollToPanel(IndexOf(page), instant); }
     bool ScrollToPanel(int index, Action whenDone);

@@ -53,7 +53,7 @@ private:
         PointerInfo touchStartPointerInfo;
         Vec2 initialOffset;                             // from the finger to the strip, in world units
         SmoothedVector2 smoothedDragPosition{0.05f};    // of the strip
-        std::vector<Ref<ScrollView>> childScrollRects;  // those that stand still meanwhile
+        std::vector<Ref<ScrollView>> childScrollRects;  // those that stand still while it is dragged
     };
     Fresh<Running> run;
 };
