@@ -21,6 +21,14 @@ TEST_F(LayoutTest, AGridWithoutColumnsIsAColumn) {
     EXPECT_EQ(around->Size().y, 110);
 }
 
+TEST_F(LayoutTest, InTooShortARowATextWithFitGivesWay) {
+    Object* row = Show("row at=center 200x50 gap=10\n  box 60x50\n  row\n    text \"1,400,000\" fontSize=50 fit=10\n");
+    Steps(1);
+    const Object& text = *row->Children()[1]->Children()[0];
+    EXPECT_LE(text.Size().x, 130);
+    EXPECT_LE(text.WorldRect().max.x, row->WorldRect().max.x);
+}
+
 TEST_F(LayoutTest, AFailureInOneElementLeavesTheOthers) {
     Object* around = Show("column at=center\n  box 100x50\n");
     auto broken = std::make_unique<Object>("broken");

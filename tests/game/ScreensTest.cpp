@@ -7,6 +7,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Codec.h"
+#include "config/GameConfig.h"
 #include "devtools/Flaws.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
@@ -17,6 +18,9 @@
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/player.h"
 #include "tests/GameFolder.h"
 #include "ui/RootUI.h"
 
@@ -51,6 +55,7 @@ protected:
         });
     }
     ~ScreensTest() override { Log::RemoveListener(listener); }
+    void ExpectNoFlaws(bool onLastLand);
     std::string shown;
     const GameFolder folder{"screens"};
     GameRun run;
@@ -58,7 +63,7 @@ protected:
 };
 
 // Every template opens on its sample data, with the texts of every language, and has no flaw that can be measured.
-TEST_P(ScreensTest, OpenWithoutFlaws) {
+void ScreensTest::ExpectNoFlaws(bool onLastLand) {
     // Before the main screen takes its texts.
     run.Context().localisation.Create(*protobuf::Parse<Language>(GetParam()));
     ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
@@ -66,6 +71,10 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
     for (const std::string& path : Templates::Paths()) {
         if (IsNoScreen(path)) continue;
         shown = path;
+        if (onLastLand) {
+            const GameConfig& config = run.Context().Config();
+            run.Context().player->coreInfo->landProgress->landNumber = config.GetSortedLandTemplates().back()->order;
+        }
         EXPECT_EQ(OpenScreen(run, path), "") << path;
         run.Advance(1);
         Object& screen = *layer.Children().back();
@@ -81,6 +90,12 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
         while (layer.Children().size() > 1) layer.Children().back()->Destroy();
         run.Advance(0.1);
     }
+}
+TEST_P(ScreensTest, OpenWithoutFlaws) {
+    ExpectNoFlaws(false);
+}
+TEST_P(ScreensTest, HaveRoomForTheAmountsOfTheLastLand) {
+    ExpectNoFlaws(true);
 }
 INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
                          [](const auto& info) { return info.param; });

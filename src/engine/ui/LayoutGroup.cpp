@@ -69,6 +69,14 @@ std::vector<Vec2> LayoutGroup::MeasureRow(const std::vector<Object*>& members, f
         filling += ShareOf(member->width);
         if (!fills) left -= std::max(0.f, sizes.back().x);
     }
+    // In too short a row those give way that can do with less, such as a text with `fit`.
+    constexpr float kRounding = 0.5f;
+    for (size_t i = 0; i < members.size() && inner >= 0 && left < -kRounding; ++i) {
+        const float wished = sizes[i].x;
+        if (members[i]->width.mode == Length::Fill || wished <= 0) continue;
+        sizes[i] = members[i]->Measure(std::max(0.f, wished + left));
+        left += wished - sizes[i].x;
+    }
     if (filling <= 0 || inner < 0) return sizes;
     for (size_t i = 0; i < members.size(); ++i) {
         const float width = std::max(0.f, left) * ShareOf(members[i]->width) / filling;

@@ -102,7 +102,8 @@ bool Text::Fits() {
 
 Vec2 Text::OnMeasure(float availableWidth) {
     if (!style) return {-1, -1};
-    const Vec2 size = Fonts::LayOut(Shaped(), Request({wrap ? availableWidth : -1, -1})).size;
+    Vec2 size = Fonts::LayOut(Shaped(), Request({wrap ? availableWidth : -1, -1})).size;
+    if (fit > 0 && availableWidth >= 0) size.x = std::min(size.x, availableWidth);
     return {std::ceil(size.x), std::ceil(size.y)};
 }
 
