@@ -66,12 +66,11 @@ public:
         return !LandHelper::IsAllBuilt(*player.coreInfo, config);
     }
 };
-using ChestRewards = CollectionOf<ChestRewardsMetaGameTemplate>;
 
-class CompleteCardSet final
-    : public CollectionOf<CompleteCardSetMetaGameTemplate> {  // no levels: its bar is always full
+template <class T>
+class CardCollectionOf final : public CollectionOf<T> {  // no levels: its bar is always full
 public:
-    using CollectionOf::CollectionOf;
+    using CollectionOf<T>::CollectionOf;
     bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
         const auto isMissing = [&](const auto& card) {
             return AmountOf(player.coreInfo->lessUsedCurrencies, card) == 0;
@@ -81,6 +80,9 @@ public:
         });
     }
 };
+
+using ChestRewards = CardCollectionOf<ChestRewardsMetaGameTemplate>;
+using CompleteCardSet = CardCollectionOf<CompleteCardSetMetaGameTemplate>;
 
 class ChestFlurry final : public CollectionOf<ChestFlurryMetaGameTemplate> {
 public:
