@@ -76,8 +76,19 @@ void TakeBalances(const CurrencyList& before, const CurrencyList& after, Offline
     }
 }
 
+// The end of an event's run has paid all that it still held. The player may have taken that before the game came to it.
+template <class Audit>
+bool IsPaidByEnd(const Audit& audit, const OfflineGame& game) {
+    if constexpr (requires { audit.metaGameId, audit.currenciesAfter; }) {
+        const MetaGameTemplate* event = game.config.GetMetaGameById(audit.metaGameId);
+        return event && !game.IsRunning(*event);
+    }
+    return false;
+}
+
 template <class Audit>
 void TakeWhole(const Audit& audit, OfflineGame& game) {
+    if (IsPaidByEnd(audit, game)) return;
     if constexpr (std::is_same_v<Audit, PurchaseInGameProductAudit>) CheckPurchase(audit, game);
     if constexpr (requires { audit.currenciesAfter; }) {
         TakeBalances(audit.currenciesBefore, audit.currenciesAfter, game);

@@ -21,7 +21,7 @@ const char* const kConfig = R"({
     "itemLevels": [{"groupIdAndLevel": "shell-1"}, {"groupIdAndLevel": "shell-2", "generatorId": "pool"}, {"groupIdAndLevel": "coin-1"}, {"groupIdAndLevel": "ring-1", "bubbleId": "soap"}],
     "bubbles": [{"bubbleId": "soap", "cooldownTransformToGroupIdAndLevel": "coin-1"}],
     "generators": [{"generatorId": "pool", "initialOutputs": [{"groupIdAndLevelList": ["coin-1"]}]}],
-    "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night"}}],
+    "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night", "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "15/11/2023 00:00:00"}}}],
     "pets": [{"@QuestPetTemplate": {"petId": "crab", "manaCostPerUsage": 40, "xpGainPerUsage": 3}}],
     "petLevelMatrix": [{"petIdAndLevel": "crab-2", "requiredXp": 10}]})";
 
@@ -30,7 +30,7 @@ protected:
     OfflineAudits()
         : OfflineRules(
               kConfig,
-              R"({"coreInfo": {"landProgress": {"landNumber": 1}, "currencies": [{"currencyTemplateId": "Standard", "amount": 700}],
+              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}, "currencies": [{"currencyTemplateId": "Standard", "amount": 700}],
               "lessUsedCurrencies": [{"currencyTemplateId": "card", "amount": 3}]},
               "gameData": {"inactivePets": [{"petId": "crab", "level": 1, "xp": 12, "mana": 70}]}, "social": {}})") {
         isClientsRecord = false;

@@ -3,17 +3,30 @@
 #include <random>
 
 #include "app/ServerTime.h"
+#include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "config/WildCards.h"
 #include "devtools/Monkey.h"
 #include "engine/device/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
+#include "events/base/EventRun.h"
+#include "game/cards/ChestRules.h"
 #include "game/combat/FightRules.h"
+#include "game/lands/BuildingRules.h"
+#include "game/lands/NextLandRules.h"
+#include "model/Days.h"
+#include "model/Enact.h"
+#include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/combat_requests.h"
 #include "schema/config.h"
+#include "schema/events.h"
+#include "schema/lands.h"
 #include "schema/progress.h"
+#include "schema/shop_requests.h"
 #include "tests/net/ServedPlay.h"
 #include "ui/RootUI.h"
 
@@ -135,10 +148,20 @@ protected:
         client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
         run.Advance(1);
     }
+    void Raid() {
+        for (PlayerTO* record : {&client.Player(), &OnServer()}) record->gameData->gameState = GameState::Steal;
+        const auto credit = [this](const RespRaidPlayer& response) {
+            RaidRules::Credit(client.Context(), response, nullptr);
+        };
+        AskServer(client.Context(), std::make_shared<RaidCommand>(), {&client.Context(), credit}, {});
+    }
     void ExpectSameAfterEnd() {
         MetaGameService::GetLatestTournamentInfo(client.Context());
         run.Advance(kSecondsLeft * 4);
         network.fate = {};
+        for (int i = 0; i < 60 && IsAnswerDue(); ++i) run.Advance(1);
+        run.Advance(5);
+        BeginDayWhenDue(PlayersRecord(client.Context()));  // as the first screen does that shows what is counted
         EXPECT_EQ(Compare(), "");
     }
 };
@@ -156,6 +179,174 @@ TEST_P(ClaimInTheLastSeconds, IsPaidOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Some, ClaimInTheLastSeconds, testing::Values("AttackBlast", "CandyLimited", "BuildingFlurry"));
 
+// A slow line's clock is behind: there the event goes on when it is over for the server.
+struct ClockThatLags : testing::Test, protected LastSeconds {
+    ClockThatLags() : LastSeconds("AttackBlast") {}
+};
+TEST_F(ClockThatLags, HasTheLastSecondAllTheSame) {
+    constexpr double kWay = 2;
+    ASSERT_TRUE(Begin());
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kWay}}; };
+    ASSERT_TRUE(LogInAfter(0));
+    const auto now = [this] { return client.Context().serverTime->NowMs(); };
+    EXPECT_LT(now(), Time::DeviceUtcMs() - 1000);
+    const int64_t end = MetaGameService::GetEndTime(client.Player(), client.Context().Config(), Event(), now());
+    while (now() < end - 500) run.Advance(1.0 / 60);
+    for (int i = 0; i < 5; ++i) GiveTickets();
+    run.Advance(0.2);
+    EXPECT_GT(HowFar()->coreInfo->metaGameProgress.Find(id)->lastClaimedLevel, 0);
+    ExpectSameAfterEnd();
+}
+
+// What an event promised when the player did it, the player has also when the server hears of it after the end.
+struct DoneInTheLastSeconds;
+struct Deed {
+    const char* event;
+    void (DoneInTheLastSeconds::*act)();
+};
+struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSeconds {
+    DoneInTheLastSeconds() : LastSeconds(GetParam().event) {}
+
+    template <class Give>
+    void GiveBoth(Give give) {
+        for (PlayerTO* record : {&client.Player(), &OnServer()}) give(*record);
+    }
+    void TakeStepOfLadder() {
+        const auto& ladder = dynamic_cast<const LadderMetaGameTemplate&>(Event());
+        const auto* step = client.Context().Config().GetInGameCurrencyBundleById(ladder.stages[0].bundleId);
+        const Action bought = Unowned([this] { isPaid = true; });
+        EXPECT_TRUE(client.Context().gameLogicHandler->PurchaseInGameCurrencyBundle(*step, id, bought, {}));
+    }
+    void OpenChest() {
+        const protobuf::Str chest = client.Context().Config().chests.begin()->chestId;
+        GiveBoth([&](PlayerTO& record) { PlayerService::AddChests(*record.gameData, chest); });
+        const auto command = std::make_shared<OpenChestCommand>();
+        command->request.chestId = chest;
+        command->request.isRewardChest = true;
+        const auto opened = [this, chest](const RespOpenChest& response) {
+            isPaid = !ChestRules::Receive(client.Context(), response).bonus.empty();
+            PlayerService::RemoveChests(*client.Player().gameData, {chest.str()});
+        };
+        AskServer(client.Context(), command, {&client.Context(), opened}, {});
+    }
+    void CompleteCardSet() {
+        const GameConfig& config = client.Context().Config();
+        const CardSetTemplate& set = *config.cardSets.begin();
+        const CurrencyTemplate* last = config.GetCurrencyById(set.currencyTemplateIds[0]);
+        const CurrencyTemplate* wild = WildCardFor(*last, config);
+        ASSERT_TRUE(wild);
+        GiveBoth([&](PlayerTO& record) {
+            for (const protobuf::Str& card : set.currencyTemplateIds) {
+                const int64_t amount = card == last->id ? 0 : 1;
+                record.coreInfo->lessUsedCurrencies.Put(card, protobuf::Make<CurrencyAmount>(card, amount));
+            }
+            PlayerCurrencyService().TopUpCurrency(*record.coreInfo, wild->id, 1);
+        });
+        const auto command = std::make_shared<TradeInWildCardCommand>();
+        command->request.wildCardCurrencyId = wild->id;
+        command->request.cardToTradeForId = last->id;
+        const auto traded = [this, wild, last](const RespTradeInWildCard& response) {
+            isPaid =
+                !response.newlyCompletedCardSets.empty() && !response.newlyCompletedCardSets[0].bonusRewards.empty();
+            CardRules::ReceiveTradedCard(client.Context(), *wild, *last, response);
+        };
+        AskServer(client.Context(), command, {&client.Context(), traded}, {});
+    }
+    void FinishLand() {
+        constexpr int64_t kEnough = 1'000'000'000'000'000;
+        GiveBoth([](PlayerTO& record) {
+            PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Standard, kEnough);
+        });
+        const int32_t number = client.Context().LandNumber();
+        const LandTemplate& land = *client.Context().Config().GetLandById(number);
+        for (const LandFeatureTemplate& feature : land.landFeatures) {
+            const auto build = [&] {
+                return BuildingRules::UpgradeLand(client.Context(), number, feature.featureOrder).status;
+            };
+            while (build() == UpgradeLandResultStatus::NoError) {
+            }
+        }
+        afterwards = [this, &land] {
+            const int64_t usual =
+                AmountOf(land.rewardsForReachingLand, land.rewardsForReachingLand[0].currencyTemplateId);
+            const Callback<const RespMoveLand&> moved =
+                Unowned([this, usual](const RespMoveLand& brought) { isPaid = brought.rewards[0].amount > usual; });
+            EXPECT_TRUE(NextLandRules::GoToNextLandIfComplete(client.Context(), moved, {}));
+            run.Advance(2);
+        };
+    }
+
+    bool isPaid = false;
+    std::function<void()> afterwards = [] {};
+};
+TEST_P(DoneInTheLastSeconds, PaysAsPromised) {
+    ASSERT_TRUE(Begin());
+    SlowDown();
+    (this->*GetParam().act)();
+    ExpectSameAfterEnd();
+    afterwards();
+    EXPECT_TRUE(isPaid);
+    EXPECT_EQ(Compare(), "");
+}
+INSTANTIATE_TEST_SUITE_P(All, DoneInTheLastSeconds,
+                         testing::Values(Deed{"Ladder", &DoneInTheLastSeconds::TakeStepOfLadder},
+                                         Deed{"CardsFlurry", &DoneInTheLastSeconds::OpenChest},
+                                         Deed{"CardSetFlurry", &DoneInTheLastSeconds::CompleteCardSet},
+                                         Deed{"BuildingFlurry", &DoneInTheLastSeconds::FinishLand}),
+                         [](const auto& deed) { return deed.param.event; });
+
+// The end pays what a game has brought. Who takes it while the end still waits for an answer has it once.
+struct GameOverTheEnd : testing::Test, protected LastSeconds {
+    GameOverTheEnd() : LastSeconds("PickOrBank") {}
+};
+TEST_F(GameOverTheEnd, IsPaidOnce) {
+    ASSERT_TRUE(Begin());
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        MetaGameProgress& game = *record->coreInfo->metaGameProgress.Find(id);
+        game.lastClaimedLevel = 2;
+        for (int round = 0; round < 2; ++round) game.roundsProgress.push_back(1);
+    }
+    MetaGame::Of(Event())->ShowMetaGameDialog(client.Context(), {});
+    SlowDown();
+    AskForDraw(client.Context(), Event());
+    run.Advance(kSecondsLeft + 2);
+    EXPECT_EQ(run.Tap("exitWithRewardsButton"), "");
+    ExpectSameAfterEnd();
+}
+
+// What was done on a dead line the server hears hours later, also from a game that was killed in between.
+struct DeadLineOverTheEnd : testing::TestWithParam<bool>, protected LastSeconds {
+    DeadLineOverTheEnd() : LastSeconds("AttackBlast") {}
+    void Build() {
+        const int32_t land = client.Context().LandNumber();
+        EXPECT_EQ(BuildingRules::UpgradeLand(client.Context(), land, 1).status, UpgradeLandResultStatus::NoError);
+    }
+};
+TEST_P(DeadLineOverTheEnd, PaysWhatWasReachedBefore) {
+    constexpr double kThreeHours = 3 * 3600;
+    ASSERT_TRUE(Begin());
+    network.refuses = true;
+    network.BreakAll();
+    for (int i = 0; i < 5; ++i) GiveTickets();
+    run.Advance(2);
+    const int32_t reached = HowFar()->coreInfo->metaGameProgress.Find(id)->lastClaimedLevel;
+    EXPECT_GT(reached, 0);
+    run.SkipTime(kThreeHours);
+    run.Advance(2);
+    Build();
+    run.Advance(2);
+    network.refuses = false;
+    const bool isKilled = GetParam();
+    ASSERT_TRUE(!isKilled || LogInAfter(0));
+    for (int i = 0; i < 30; ++i) {
+        if (run.Find("ConfirmationPopup/btnConfirm")) run.Tap("ConfirmationPopup/btnConfirm");
+        run.Advance(2);
+    }
+    EXPECT_EQ(Compare(), "");
+    EXPECT_EQ(HowFar()->coreInfo->metaGameProgress.Find(id)->lastClaimedLevel, reached);
+}
+INSTANTIATE_TEST_SUITE_P(KilledOrNot, DeadLineOverTheEnd, testing::Bool());
+
 struct FirstCup : testing::Test, protected LastSeconds {
     FirstCup() : LastSeconds("Raid") {}
 };
@@ -170,15 +361,10 @@ TEST_F(FirstCup, HasItsLastRaidAlsoWhereTheWeeklyOneFollowsAtOnce) {
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
         record->coreInfo->timeStartMetaGames =
             Time::DeviceUtcMs() - firstRunsMs + static_cast<int64_t>(kSecondsLeft * 1000);
-        record->gameData->gameState = GameState::Steal;
     }
     run.Advance(2);
     SlowDown();
-    const auto raid = std::make_shared<RaidCommand>();
-    const auto credit = [this](const RespRaidPlayer& response) {
-        RaidRules::Credit(client.Context(), response, nullptr);
-    };
-    AskServer(client.Context(), raid, {&client.Context(), credit}, {});
+    Raid();
     ExpectSameAfterEnd();
     const PlayerCoreTO& core = *client.Player().coreInfo;
     EXPECT_EQ(AmountOf(core, "RaidEvent"), 0);

@@ -305,14 +305,18 @@ void GameServer::LetTimePass(int64_t toldMs, Account& account, bool isLogin) {
     OfflineGame before = Game(account);
     NoteTournaments(before);  // with the latest points, should one end now
     const int64_t nowMs = Time::DeviceUtcMs(), latestMs = nowMs + kClocksDifferMs;
-    account.nowMs = toldMs > 0 ? std::clamp(toldMs, std::min(account.nowMs, latestMs), latestMs) : nowMs;
+    // A login is now, whatever the clock there says: nobody stays in an event by telling of yesterday.
+    const int64_t earliestMs = std::max(account.nowMs, isLogin ? nowMs - kClocksDifferMs : 0);
+    account.nowMs = std::clamp(toldMs > 0 ? toldMs : nowMs, std::min(earliestMs, latestMs), latestMs);
     OfflineGame game = Game(account);
     NoteWhenWishTreeIsOver(game);
     BeginDayWhenDue(game.Record());
+    if (isLogin) return;  // the game ends events first, and shows what was left
     for (const MetaGameTemplate& event : config->metaGames) {
-        if (isLogin) break;  // the game does so first, and shows what was left
-        MetaGameService::BeginRunWhenDue(*account.record, event, *config, game.nowMs);
         MetaGameService::PayWhatIsLeft(*account.record, event, *config, game.nowMs);
+    }
+    for (const MetaGameTemplate& event : config->metaGames) {  // two may count the same currency
+        MetaGameService::BeginRunWhenDue(*account.record, event, *config, game.nowMs);
     }
 }
 

@@ -1,6 +1,7 @@
 // The client changes the player's record by itself, the server by what it hears: both must hold the same.
 #include <gtest/gtest.h>
 
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
@@ -136,7 +137,8 @@ TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
 TEST_F(RulesOverTheNetwork, SomethingIsKeptForWhoWasAway) {
     client.run.SetOwnClock();
     const_cast<GameConfig&>(client.Context().Config()).root->reloadAfterClientPauseMins =
-        0;  // no new login is asked for
+        0;                                                   // no new login is asked for
+    client.Context().serverTime->AddDebugMinutes(-24 * 60);  // a login is now, whatever the clock there says
     for (const int days : {0, 1}) {
         client.run.SkipTime(days * 86'400);
         const auto login = std::make_shared<SyncCommand>();
