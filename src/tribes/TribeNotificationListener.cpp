@@ -50,6 +50,11 @@ void TribeNotificationListener::ShowChanges() {
     if (auto* page = main->GetPage<TribeDialog>()) page->RefreshPages();
 }
 
+// It comes late, when the next one grows: from nothing, whatever the last one had.
+static bool IsOfLastWishTree(const TribeMessageNotificationTO& message, const TribeTO& tribe) {
+    return tribe.tribeWishTreeTO && message.time > 0 && message.time < tribe.tribeWishTreeTO->startTime;
+}
+
 void TribeNotificationListener::Handle(const std::string& id, const Message& message) {
     PlayerTO& player = *globalContext.player;
     switch (message.messageType) {
@@ -78,7 +83,8 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return;
         case TribeMessageType::WishTreeProgressUpdate: {
             TribeTO* tribe = globalContext.chatCache->tribeTO();  // the player's own, whether it is named or not
-            if (tribe) tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;
+            if (!tribe || IsOfLastWishTree(message, *tribe)) return;
+            tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;
             return;
         }
         case TribeMessageType::ChatCardDonate:
@@ -147,13 +153,17 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
     }
     if (message.joinedTribeMemberTO && message.messageType != TribeMessageType::ApplyRequest) {
         const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;
-        tribe->tribeMembers.Put(playerId, message.joinedTribeMemberTO->Clone());
+        Shared<TribeMemberTO> member = message.joinedTribeMemberTO->Clone();
+        if (IsOfLastWishTree(message, *tribe)) member->wishTreePoints = 0;
+        tribe->tribeMembers.Put(playerId, member);
         tribe->tribeApplications.Erase(playerId);
     }
     if (message.leftTribeMemberTO) tribe->tribeMembers.Erase(message.leftTribeMemberTO->playerId);
     // Profiles that were fetched before name the tribe of then.
     if (message.joinedTribeMemberTO || message.leftTribeMemberTO) globalContext.playerCache->ClearPlayerProfileCache();
-    if (message.updatedTribeWishTreeTO) tribe->tribeWishTreeTO.Ensure().MergeFrom(*message.updatedTribeWishTreeTO);
+    if (message.updatedTribeWishTreeTO && !IsOfLastWishTree(message, *tribe)) {
+        tribe->tribeWishTreeTO.Ensure().MergeFrom(*message.updatedTribeWishTreeTO);
+    }
 }
 
 void TribeNotificationListener::JoinAfterApplication(const std::string& id, const Message& message) {

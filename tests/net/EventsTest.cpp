@@ -20,6 +20,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "net/AskServer.h"
 #include "schema/combat_requests.h"
 #include "schema/config.h"
@@ -27,7 +28,11 @@
 #include "schema/lands.h"
 #include "schema/progress.h"
 #include "schema/shop_requests.h"
+#include "schema/tribe_requests.h"
+#include "schema/tribes.h"
 #include "tests/net/ServedPlay.h"
+#include "tribes/TribeChatRules.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -346,6 +351,49 @@ TEST_P(DeadLineOverTheEnd, PaysWhatWasReachedBefore) {
     EXPECT_EQ(HowFar()->coreInfo->metaGameProgress.Find(id)->lastClaimedLevel, reached);
 }
 INSTANTIATE_TEST_SUITE_P(KilledOrNot, DeadLineOverTheEnd, testing::Bool());
+
+// The tribe's wish tree, and the season of its tournament.
+struct TribeOverTheEnd : testing::TestWithParam<bool>, protected LastSeconds {
+    TribeOverTheEnd() : LastSeconds("Raid") {}
+    void FoundTribe() {
+        const auto command = std::make_shared<CreateTribeCommand>();
+        command->request.tribeName = "Gulls";
+        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
+        const auto join = [this](const RespCreateTribe& response) {
+            TribeHelper::Join(client.Player(), response.tribeTO);
+        };
+        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
+        run.Advance(2);
+    }
+};
+TEST_P(TribeOverTheEnd, HasWhatWasDoneBefore) {
+    constexpr int64_t kFirstGift = 100, kCoinsInIt = 40;
+    LogInAsSomebodyOnLand(30);
+    KnowsAllLessons();
+    SeesEvents();
+    ASSERT_TRUE(LogInAfter(0));
+    FoundTribe();
+    ASSERT_FALSE(client.Player().tribeInfos.empty());
+    const GameConfig& config = client.Context().Config();
+    const TribeTO& tribe = *client.Player().tribeInfos.begin();
+    const int64_t now = client.Context().serverTime->NowMs();
+    const auto& seasons = *config.root->tribeConfig->tribeTournamentConfig;
+    const bool isTree = GetParam();
+    const int64_t end = isTree ? EndOfWishTree(tribe, config) : TribeHelper::SeasonOf(tribe, seasons, now).countdownEnd;
+    ASSERT_TRUE(LogInAfter(static_cast<double>(end - now) / 1000 - kSecondsLeft));
+    client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Tribe);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        record->tribeInfos.begin()->tribeWishTreeTO->progressivePoints = kFirstGift;
+    }
+    TribeChatRules::CheckIn(client.Context());
+    const int64_t coins = AmountOf(*client.Player().coreInfo, CurrencyType::TribeCoin);
+    SlowDown();
+    Raid();
+    ExpectSameAfterEnd();
+    const int64_t gained = AmountOf(*client.Player().coreInfo, CurrencyType::TribeCoin) - coins;
+    EXPECT_EQ(gained, isTree ? kCoinsInIt : 0) << "the last tree's gifts come once, and the next one has none yet";
+}
+INSTANTIATE_TEST_SUITE_P(TreeOrSeason, TribeOverTheEnd, testing::Bool());
 
 struct FirstCup : testing::Test, protected LastSeconds {
     FirstCup() : LastSeconds("Raid") {}
