@@ -395,6 +395,28 @@ TEST_P(TribeOverTheEnd, HasWhatWasDoneBefore) {
 }
 INSTANTIATE_TEST_SUITE_P(TreeOrSeason, TribeOverTheEnd, testing::Bool());
 
+struct FirstMoment : testing::Test, protected LastSeconds {
+    FirstMoment() : LastSeconds("Raid") {}
+};
+TEST_F(FirstMoment, IsOfTheNewRun) {
+    constexpr int64_t kWeekMs = 7 * 86'400'000;
+    constexpr double kSecondsBefore = 5.5;
+    LogInAsSomebodyOnLand(30);
+    KnowsAllLessons();
+    SeesEvents();
+    ASSERT_TRUE(LogInAfter(0) && GoToNextRun());
+    GiveTickets();
+    const int64_t next = HowFar()->coreInfo->metaGameProgress.Find(id)->startTime + kWeekMs;
+    const auto now = [this] { return client.Context().serverTime->NowMs(); };
+    ASSERT_TRUE(LogInAfter(static_cast<double>(next - now()) / 1000 - kSecondsBefore));
+    while (now() < next + 50) run.Advance(1.0 / 60);
+    Raid();
+    run.Advance(3);
+    MetaGameService::GetLatestTournamentInfo(client.Context());
+    EXPECT_GT(AmountOf(*client.Player().coreInfo, "RaidEvent"), 0);
+    EXPECT_EQ(Compare(), "");
+}
+
 struct FirstCup : testing::Test, protected LastSeconds {
     FirstCup() : LastSeconds("Raid") {}
 };

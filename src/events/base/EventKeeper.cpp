@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Milliseconds.h"
 #include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
@@ -21,9 +22,11 @@ EventKeeper::EventKeeper(GlobalContext& context) : context(context) {
                                   }});
     StartRoutine(Watch());
 }
+// Events begin and end at full seconds. Whoever fights in the next moment does so in the new run.
 Routine EventKeeper::Watch() {
     while (true) {
-        co_await Wait{1};
+        const int64_t sinceFullMs = context.serverTime->NowMs() % SecondMS;
+        co_await Wait{static_cast<double>(SecondMS - sinceFullMs) / SecondMS};
         KeepUp();
     }
 }
