@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "events/base/EventRun.h"
+#include "events/pick/PickOrBank.h"
 #include "game/cards/ChestRules.h"
 #include "game/combat/FightRules.h"
 #include "game/lands/BuildingRules.h"
@@ -316,6 +317,20 @@ TEST_F(GameOverTheEnd, IsPaidOnce) {
     AskForDraw(client.Context(), Event());
     run.Advance(kSecondsLeft + 2);
     EXPECT_EQ(run.Tap("exitWithRewardsButton"), "");
+    ExpectSameAfterEnd();
+}
+TEST_F(GameOverTheEnd, GoesOnForNoPrice) {
+    ASSERT_TRUE(Begin());
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        record->coreInfo->metaGameProgress.Find(id)->roundsProgress.push_back(1);  // and is lost
+    }
+    SlowDown();
+    AskForDraw(client.Context(), Event());
+    run.Advance(kSecondsLeft + 2);
+    const int64_t gems = AmountOf(*client.Player().coreInfo, CurrencyType::Premium);
+    EXPECT_FALSE(
+        PickOrBank(dynamic_cast<const PickOrBankMetaGameTemplate&>(Event())).ContinueGame(client.Context(), false));
+    EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium), gems);
     ExpectSameAfterEnd();
 }
 

@@ -109,9 +109,10 @@ protected:
         Enact(context, change);
         return true;
     }
-    // The same for a lost game that goes on.
+    // The same for a lost game that goes on. Once the event is over none does: the end pays what it has brought.
     template <class ContinueAuditChange>
     [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo) const {
+        if (IsOver(context, event)) return false;
         PlayerCoreTO& core = *context.player->coreInfo;
         const MetaGameProgress& progress = ProgressOf(context, event);
         const auto change = std::make_shared<ContinueAuditChange>();
