@@ -21,7 +21,7 @@ using protobuf::Make;
 
 namespace {
 
-constexpr const char* kIdStart = "tribe-";
+constexpr const char* kTribeIdStart = "tribe-";
 constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
                                    "Fair winds for everybody.",           "Small boats, big plans.",
                                    "First the tree, then tea.",           "Ahoy! Come as you are."};
@@ -39,7 +39,7 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Good morning from the crow's nest.",
                                  "Who has built the bakery already? Is it worth it?"};
 constexpr int64_t kHurryMs = DayMS;  // all hurry to water a new wish tree: its first gift comes soon
-enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
+enum TribeTrait { XpPace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
 
 }  // namespace
 
@@ -56,8 +56,8 @@ InventedTribes::InventedTribes(const GameConfig& config, int64_t nowMs)
 }
 
 int InventedTribes::Find(std::string_view id) const {
-    if (!id.starts_with(kIdStart)) return -1;
-    const std::string_view digits = id.substr(std::string_view(kIdStart).size());
+    if (!id.starts_with(kTribeIdStart)) return -1;
+    const std::string_view digits = id.substr(std::string_view(kTribeIdStart).size());
     int number = -1;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
     const bool isNumber = error == std::errc() && end == digits.data() + digits.size();
@@ -72,7 +72,7 @@ int InventedTribes::FindByName(std::string_view name) const {
 
 // What somebody gathers in so many days: each has a pace of their own.
 static int64_t XpIn(int64_t who, double days) {
-    return static_cast<int64_t>(days * (3 + 37 * Sailors::Chance(who, Pace)));
+    return static_cast<int64_t>(days * (3 + 37 * Sailors::Chance(who, XpPace)));
 }
 static int64_t TreePointsIn(int64_t who, double days) {
     return static_cast<int64_t>(days * (2 + 30 * Sailors::Chance(who, TreePace)));
@@ -112,7 +112,7 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     const TribeConfig& rules = *config.root->tribeConfig;
     const double seasonDays = SeasonDays();
     Shared<TribeBasicInfo> info = Make<TribeBasicInfo>();
-    info->tribeId = kIdStart + std::to_string(number);
+    info->tribeId = kTribeIdStart + std::to_string(number);
     info->tribeName = sailors.TribeName(number);
     info->tribeIcon = sailors.CrestOf(number);
     info->tribeSlogan = kMottos[static_cast<size_t>(std::size(kMottos) * Sailors::Chance(number, Motto))];

@@ -10,7 +10,7 @@
 #include "schema/event_requests.h"
 #include "schema/progress.h"
 
-static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, OfflineGame& game) {
+static Shared<RespPlayPickMeta> AnswerPlayPick(const ReqPlayPickMeta& request, OfflineGame& game) {
     const auto* event = game.FindEvent<PickOrBankMetaGameTemplate>(request.metaGameId);
     if (!event) return Refused(PlayPickMetaStatus::MetaGameNotAvailable);
     const MetaGameProgress& progress = game.ProgressOf(*event);
@@ -38,4 +38,4 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
     if (!pick.isLosingPick) game.Owe(ListOf(event->associatedTournamentCurrency, 1));
     return response;
 }
-OFFLINE_ANSWER(PlayPickMeta, AnswerPick)
+OFFLINE_ANSWER(PlayPickMeta, AnswerPlayPick)

@@ -28,7 +28,7 @@ constexpr const char* kTribeMoods[] = {"Night",  "Silver",  "Lucky",  "Brave", "
                                        "Sunny",  "Harbour", "Velvet", "Misty", "Thunder", "Copper"};
 constexpr const char* kTribeKinds[] = {"Owls",   "Foxes",  "Wolves",  "Bears",   "Lions",    "Dragons",
                                        "Whales", "Eagles", "Krakens", "Anchors", "Unicorns", "Crowns"};
-constexpr const char* kIdStart = "sailor-";
+constexpr const char* kSailorIdStart = "sailor-";
 
 enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber, Absence };
 
@@ -111,7 +111,7 @@ static int64_t PersonOf(const Sailor& sailor) {
     return int64_t{sailor.career} * Sailors::Count + sailor.number;
 }
 std::string Sailors::IdOf(const Sailor& sailor) {
-    return kIdStart + std::to_string(PersonOf(sailor));
+    return kSailorIdStart + std::to_string(PersonOf(sailor));
 }
 Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
     const int64_t who = PersonOf(sailor);
@@ -129,8 +129,8 @@ Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
 }
 
 std::optional<Sailor> Sailors::Who(std::string_view playerId) const {
-    if (!playerId.starts_with(kIdStart)) return {};
-    const std::string_view digits = playerId.substr(std::string_view(kIdStart).size());
+    if (!playerId.starts_with(kSailorIdStart)) return {};
+    const std::string_view digits = playerId.substr(std::string_view(kSailorIdStart).size());
     int64_t who = -1;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), who);
     if (error != std::errc() || end != digits.data() + digits.size() || who < 0) return {};

@@ -44,7 +44,7 @@ double SizeOf(const Bundles& bundles) {
 }
 
 // A bundle counts as here once its version is noted, which comes last.
-Routine Store(Update& update, AssetBundleHandler bundle, std::string bytes) {
+Routine StoreBundle(Update& update, AssetBundleHandler bundle, std::string bytes) {
     Answer<AssetBundle::Checked> answer;
     AssetBundle::Check(std::move(bytes), answer);
     AssetBundle::Checked& checked = co_await answer;
@@ -106,7 +106,7 @@ Routine DownloadAssetBundles_Routine(Update& update) {
         } else {
             ++downloaded;
             downloadedBytes += static_cast<double>(bundle.bundleSize);
-            co_await Store(update, bundle, request.TakeBody());
+            co_await StoreBundle(update, bundle, request.TakeBody());
         }
     }
     if (update.dialog) update.dialog->UpdateLoadingLabel("Standard_Loading");

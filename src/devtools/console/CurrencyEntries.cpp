@@ -51,7 +51,7 @@ bool HasRoomForShield(DebugConsole& console) {
     return hasRoom;
 }
 
-constexpr ConsoleEntry kEntries[] = {
+constexpr ConsoleEntry kCurrencyEntries[] = {
     {"Currency/Add Gems",
      [](DebugConsole& console) { console.AddCurrency(AmountOf(console, "gemsproduct3"), CurrencyType::Premium); }},
     {"Currency/Add Coins",
@@ -120,5 +120,5 @@ constexpr ConsoleEntry kEntries[] = {
 }  // namespace
 
 void AddCurrencyEntries(DebugConsole& console) {
-    console.Add(kEntries);
+    console.Add(kCurrencyEntries);
 }

@@ -2,10 +2,10 @@
 // server; each group of them has a file of its own here. In a window Tab opens it, and a few letters and Enter
 // run an entry; on a phone three fingers that rest on the screen open it. The robot runs an entry by `console PATH`.
 //
-//     constexpr ConsoleEntry kEntries[] = {
+//     constexpr ConsoleEntry kLandEntries[] = {
 //         {"Land/UpgradeLand x10", [](DebugConsole& console) { console.JumpLand(10); }},
 //     };
-//     void AddLandEntries(DebugConsole& console) { console.Add(kEntries); }
+//     void AddLandEntries(DebugConsole& console) { console.Add(kLandEntries); }
 //
 // Offline, entries change the record that the game plays with. With a server they do the same, so that the screen shows
 // it at once, and ask the server's debug endpoints to do it, too.

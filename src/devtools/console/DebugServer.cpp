@@ -6,19 +6,19 @@
 #include "schema/lands.h"
 
 namespace {
-std::string& Server() {
+std::string& Address() {
     static auto& server = *new std::string;
     return server;
 }
 }  // namespace
 
 void DebugServer::Choose(const std::string& host, int port) {
-    Server() = "http://" + host + ":" + std::to_string(port) + "/debug/";
+    Address() = "http://" + host + ":" + std::to_string(port) + "/debug/";
 }
 
 std::string DebugServer::AddressOf(const std::string& endpoint, const Http::Form& values) {
     const std::string query = Http::Query(values);
-    return Server() + endpoint + (query.empty() ? "" : "?" + query);
+    return Address() + endpoint + (query.empty() ? "" : "?" + query);
 }
 
 Routine DebugServer::Send(std::string endpoint, Http::Form values) {

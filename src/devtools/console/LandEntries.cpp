@@ -37,7 +37,7 @@ void UpgradeFeatures(DebugConsole& console) {
         {.causedByRequest = GameRequestType::Poll, .lastRequestSent = GameRequestType::Poll, .closeAllDialogs = false});
 }
 
-constexpr ConsoleEntry kEntries[] = {
+constexpr ConsoleEntry kLandEntries[] = {
     {"Land/UpgradeLand", GoToNextLand},
     {"Land/UpgradeLand x10", [](DebugConsole& console) { console.JumpLand(10); }},
     {"Land/UpgradeLand x50", [](DebugConsole& console) { console.JumpLand(50); }},
@@ -48,5 +48,5 @@ constexpr ConsoleEntry kEntries[] = {
 }  // namespace
 
 void AddLandEntries(DebugConsole& console) {
-    console.Add(kEntries);
+    console.Add(kLandEntries);
 }

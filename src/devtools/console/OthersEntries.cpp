@@ -101,7 +101,7 @@ void ShowFacebookReward(DebugConsole& console) {
     console.Context().rootUI->Open<FacebookLoginRewardPopup>(rewards, Action());
 }
 
-constexpr ConsoleEntry kEntries[] = {
+constexpr ConsoleEntry kOthersEntries[] = {
     {"Notification/Facebook Login Reward", ShowFacebookReward},
     {"Notification/Random", Offline<&Server::CreateRandomNotification>},
     {"Notification/Attack", Offline<&Server::CreateNotification, SentNotificationType::Attack>},
@@ -153,5 +153,5 @@ constexpr ConsoleEntry kEntries[] = {
 }  // namespace
 
 void AddOthersEntries(DebugConsole& console) {
-    if (console.IsMock()) console.Add(kEntries);
+    if (console.IsMock()) console.Add(kOthersEntries);
 }

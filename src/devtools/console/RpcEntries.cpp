@@ -138,7 +138,7 @@ void PlayMiniGame(DebugConsole& console, bool hasWatchedAd) {
     Ask(console, command);
 }
 
-constexpr ConsoleEntry kEntries[] = {
+constexpr ConsoleEntry kRpcEntries[] = {
     {"RPC/TribeCreate1", [](DebugConsole& console) { RpcTribeCreate(console, "tribe1"); }},
     {"RPC/TribeCreate2", [](DebugConsole& console) { RpcTribeCreate(console, "tribe2"); }},
     {"RPC/TribeJoinFirstSug", JoinFirstTribe},
@@ -173,5 +173,5 @@ constexpr ConsoleEntry kEntries[] = {
 }  // namespace
 
 void AddRpcTestEntries(DebugConsole& console) {
-    console.Add(kEntries);
+    console.Add(kRpcEntries);
 }

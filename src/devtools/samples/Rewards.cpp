@@ -7,7 +7,7 @@
 #include "ui/rewards/RewardDialog.h"
 
 namespace {
-CurrencyList Rewards() {
+CurrencyList SomeRewards() {
     CurrencyList rewards;
     for (const auto& [id, amount] : {std::pair("Standard", 25000), {"Energy", 10}, {"Premium", 5}}) {
         CurrencyAmount& reward = rewards.Add();
@@ -19,7 +19,7 @@ CurrencyList Rewards() {
 }  // namespace
 
 LOOK_SAMPLE(Reward, "UI/RewardDialogs/RewardDialog", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<RewardDialog>(Rewards(), RewardCallbacks());
+    context.rootUI->Open<RewardDialog>(SomeRewards(), RewardCallbacks());
 })
 LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<BonusRewardDialog>(
@@ -30,7 +30,7 @@ LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext&
 LOOK_SAMPLE(MetaGameReward, "UI/RewardDialogs/MetaGameRewardDialog", [](GlobalContext& context, const std::string&) {
     CurrencyList bonuses;
     bonuses.Add(protobuf::Make<CurrencyAmount>("Standard", 5000));
-    context.rootUI->Open<MetaGameRewardDialog>(Rewards(), bonuses, Vec2(), RewardCallbacks());
+    context.rootUI->Open<MetaGameRewardDialog>(SomeRewards(), bonuses, Vec2(), RewardCallbacks());
 })
 
 static void OpenCloud(GlobalContext& context, const std::string& path) {

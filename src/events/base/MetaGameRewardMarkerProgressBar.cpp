@@ -23,25 +23,25 @@ UI_TEMPLATE(MetaGameRewardMarkerProgressBar, metaGameIconImage, rewardProgressBa
 namespace {
 
 using Mode = RewardMarkerProgressBarMode;
-using Rewards = std::vector<const MetaGameReward*>;
+using Marked = std::vector<const MetaGameReward*>;
 
 int64_t CostOf(const MetaGameReward& reward, Mode mode) {
     if (mode == Mode::ProgressivePoint) return reward.progressAmountCost;
     return reward.cost.empty() ? 0 : reward.cost[0].amount;
 }
-int64_t SumOfCosts(const Rewards& rewards, int32_t upToLevel, Mode mode) {
+int64_t SumOfCosts(const Marked& rewards, int32_t upToLevel, Mode mode) {
     return std::accumulate(rewards.begin(), rewards.end(), int64_t{0}, [&](int64_t sum, const MetaGameReward* reward) {
         return reward->level <= upToLevel ? sum + CostOf(*reward, mode) : sum;
     });
 }
 
 // One that is claimed and two that are ahead. Near both ends of the table the room is used for more of them.
-Rewards Around(const Rewards& all, size_t next, int32_t lastClaimed) {
+Marked Around(const Marked& all, size_t next, int32_t lastClaimed) {
     constexpr int kPast = 1, kAhead = 2;
     const int at = static_cast<int>(next), last = all.empty() ? 0 : all.back()->level;
     const int past = std::min(at, kPast + std::max(0, kAhead + lastClaimed + 1 - last));
     const int end = at + kAhead + std::max(0, kPast - lastClaimed - 1);
-    return Rewards(all.begin() + (at - past), all.begin() + std::min(end, static_cast<int>(all.size())));
+    return Marked(all.begin() + (at - past), all.begin() + std::min(end, static_cast<int>(all.size())));
 }
 
 }  // namespace
@@ -62,13 +62,13 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     const bool isAnother = std::exchange(shownEvent, event.id) != event.id;
     if (isAnother) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
 
-    Rewards all;
+    Marked all;
     for (const MetaGameReward& reward : rewards) all.push_back(&reward);
     std::sort(all.begin(), all.end(), [](const auto* a, const auto* b) { return a->level < b->level; });
     const auto isAhead = [&](const MetaGameReward* reward) { return reward->level > lastClaimed; };
     const auto found = std::find_if(all.begin(), all.end(), isAhead);
     const MetaGameReward* next = found == all.end() ? nullptr : *found;
-    const Rewards shown = Around(all, static_cast<size_t>(found - all.begin()), lastClaimed);
+    const Marked shown = Around(all, static_cast<size_t>(found - all.begin()), lastClaimed);
     const int32_t levelsBefore = shown.empty() ? 0 : shown.front()->level - 1;
     ShowMarkers(shown, lastClaimed, mode, SumOfCosts(all, levelsBefore, mode));
 
@@ -96,7 +96,7 @@ void MetaGameRewardMarkerProgressBar::FollowBalance() {
     Init(*event, std::string(shownCurrency), MetaGame::Of(*event)->GetAllRewards(), shownMode);
 }
 
-void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode, int64_t sum) {
+void MetaGameRewardMarkerProgressBar::ShowMarkers(const Marked& shown, int32_t lastClaimed, Mode mode, int64_t sum) {
     const GameConfig& config = globalContext->Config();
     const int32_t land = MetaGameService::GetRewardLandNumber(shownEvent, *globalContext->Player().coreInfo);
     const int64_t whole = std::max<int64_t>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode), 1);

@@ -49,17 +49,17 @@ void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
 
 namespace {
 
-constexpr const char* kBoard = "FruitLottoDialog";
+constexpr const char* kFruitBoard = "FruitLottoDialog";
 
 // Claimed first: what the player sees of it may take a while, or be left.
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
                            std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, kBoard);
-    if (!context->rootUI->GetDialog(kBoard)) OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
+    co_await LottoClaims::UntilBoardMayOpen(context, kFruitBoard);
+    if (!context->rootUI->GetDialog(kFruitBoard)) OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
     for (auto& [column, rewards] : claimed) {
         co_await Wait{kLookSeconds};
-        co_await LottoClaims::ShowReward(context, kBoard, column + 1, std::move(rewards));
+        co_await LottoClaims::ShowReward(context, kFruitBoard, column + 1, std::move(rewards));
     }
 }
 

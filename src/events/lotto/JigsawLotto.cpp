@@ -52,7 +52,7 @@ void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpeni
 
 namespace {
 
-constexpr const char* kBoard = "JigsawGameDialog";
+constexpr const char* kJigsawBoard = "JigsawGameDialog";
 
 // Tokens fly there; it knows which pieces the player has seen.
 JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::string_view eventId) {
@@ -64,17 +64,17 @@ JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::strin
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
                       std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, kBoard);
+    co_await LottoClaims::UntilBoardMayOpen(context, kJigsawBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // the player has opened the board
-    if (!context->rootUI->GetDialog(kBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
+    if (!context->rootUI->GetDialog(kJigsawBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (button) button->OnDialogOpened();
     const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();
     for (auto& [stage, rewards] : claimed) {
         const auto present = std::ranges::find(stages, stage) - stages.begin() + 1;
         co_await Wait{kLookSeconds};
-        co_await LottoClaims::ShowReward(context, kBoard, static_cast<int32_t>(present), std::move(rewards));
-        if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog(kBoard))) {
+        co_await LottoClaims::ShowReward(context, kJigsawBoard, static_cast<int32_t>(present), std::move(rewards));
+        if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog(kJigsawBoard))) {
             board->UpdateProgress();
         }
     }

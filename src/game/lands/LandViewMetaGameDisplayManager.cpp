@@ -18,7 +18,7 @@ UI_TEMPLATE(LandViewMetaGameDisplayManager, crate, crateAnimation, metaGameIconP
             bonusAnimationTemplate, crateAnimOffset)
 
 namespace {
-constexpr int kShow = 0, kHide = 1, kHideAfterCompletion = 2;  // clips of the crate
+constexpr int kShowCrate = 0, kHideCrate = 1, kHideAfterCompletion = 2;  // clips
 
 auto BuildingEvents(const GlobalContext& context) {
     return MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
@@ -51,7 +51,7 @@ bool LandViewMetaGameDisplayManager::PlayMetaGameTokenAnimations(Vec2 from, bool
     isPlayingCrateHide = false;
     ++metaGameIconTokensActive;
     crate->SetActive(true);
-    crateAnimation->Play(kShow);
+    crateAnimation->Play(kShowCrate);
 
     IconPositionAnimator* token = tokens.Get();
     const ItemLevelTemplate* item = globalContext->Config().GetMergeItemLevel(event->associatedMergeGroupId, 1);
@@ -69,7 +69,7 @@ void LandViewMetaGameDisplayManager::OnTokenArrived(IconPositionAnimator& token,
     if (--metaGameIconTokensActive > 0) return;
     crateAnimation->Stop();
     isPlayingCrateHide = true;
-    crateAnimation->Play(landComplete ? kHideAfterCompletion : kHide);
+    crateAnimation->Play(landComplete ? kHideAfterCompletion : kHideCrate);
 }
 
 void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
