@@ -8,7 +8,8 @@ namespace {
 const char* const kConfig = R"({
     "rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
                      {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
-    "metaGames": [{"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Tickets", "associatedTournamentCurrency": "Points",
+    "metaGames": [{"@PickOrBankMetaGameTemplate": {"id": "eggs",
+        "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}, "associatedCurrency": "Tickets", "associatedTournamentCurrency": "Points",
         "requiredCurrencyAmountPerPlay": 1, "alternativeCurrencyToPlay": {"currencyTemplateId": "Premium", "amount": 10},
         "costToContinueAfterLose": {"currencyTemplateId": "Premium", "amount": 100}, "numberOfThousandsOfReviveCostPerRevive": 500,
         "goldenRoundsFactor": 3, "specialTokenMultiplier": 3, "pickWeights": [
@@ -48,11 +49,13 @@ TEST_F(PickOrBankTest, PrizesGatherUntilTheyAreBanked) {
 TEST_F(PickOrBankTest, WhatLiesOnTheTableIsPaidAfterTheEnd) {
     Hold("Tickets 2");
     const auto pay = [&] {
-        return TextOf(MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), Now()).currencies);
+        constexpr int64_t kAfterwards = 100 * 366 * DayMS;
+        return TextOf(
+            MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), kAfterwards + Now()).currencies);
     };
     ASSERT_TRUE(eggs.StartGame(context));
     Take(1);
-    EXPECT_EQ(pay(), "Standard 100");  // it has no schedule: it is over
+    EXPECT_EQ(pay(), "Standard 100");
     EXPECT_EQ(Balances(), "Tickets 1, Points 1, Standard 100");
     ASSERT_TRUE(eggs.StartGame(context));
     Take(1);
