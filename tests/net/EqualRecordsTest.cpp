@@ -114,17 +114,6 @@ INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromE
 // A generator that new boards have comes in a crate, and brings its items.
 struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
     EqualRecordsOfOldPlayers() : ServedPlay(0) {}
-    void FoundTribe() {
-        const auto command = std::make_shared<CreateTribeCommand>();
-        command->request.tribeName = "Gulls";
-        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
-        const auto join = [this](const RespCreateTribe& response) {
-            TribeHelper::Join(client.Player(), response.tribeTO);
-        };
-        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
-        run.Advance(2);
-        ASSERT_FALSE(client.Player().tribeInfos.empty());
-    }
     void OpenChat() {
         client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Tribe);
         run.Advance(1);

@@ -370,16 +370,6 @@ INSTANTIATE_TEST_SUITE_P(KilledOrNot, DeadLineOverTheEnd, testing::Bool());
 // The tribe's wish tree, and the season of its tournament.
 struct TribeOverTheEnd : testing::TestWithParam<bool>, protected LastSeconds {
     TribeOverTheEnd() : LastSeconds("Raid") {}
-    void FoundTribe() {
-        const auto command = std::make_shared<CreateTribeCommand>();
-        command->request.tribeName = "Gulls";
-        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
-        const auto join = [this](const RespCreateTribe& response) {
-            TribeHelper::Join(client.Player(), response.tribeTO);
-        };
-        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
-        run.Advance(2);
-    }
 };
 TEST_P(TribeOverTheEnd, HasWhatWasDoneBefore) {
     constexpr int64_t kFirstGift = 100, kCoinsInIt = 40;

@@ -6,9 +6,12 @@
 
 #include "engine/device/Time.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/TribeHelper.h"
 #include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "schema/tribe_requests.h"
 #include "tests/net/NetClient.h"
 #include "tutorial/TriggeredTutorialStage.h"
 
@@ -56,6 +59,17 @@ protected:
     void SeesEvents() {  // likewise; those for newcomers are over
         constexpr int64_t kLongAgoMs = 60 * 86'400'000ll;
         OnServer().coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - kLongAgoMs;
+    }
+    void FoundTribe() {
+        const auto command = std::make_shared<CreateTribeCommand>();
+        command->request.tribeName = "Gulls";
+        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
+        const auto join = [this](const RespCreateTribe& response) {
+            TribeHelper::Join(client.Player(), response.tribeTO);
+        };
+        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
+        run.Advance(2);
+        ASSERT_FALSE(client.Player().tribeInfos.empty());
     }
     PlayerTO& OnServer() { return network.server->Player(client.Player().playerId.str()); }
 
