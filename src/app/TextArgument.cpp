@@ -82,9 +82,11 @@ std::string TextArgument::Literal(std::string_view text) {
     return literal;
 }
 
+// Whole numbers in a text are amounts, which are read in groups of three digits.
 std::string TextArgument::Text(const CultureInfo& culture, std::string_view format) const {
     if (const auto* text = std::get_if<std::string>(&value)) return *text;
-    if (const auto* number = std::get_if<int64_t>(&value)) return culture.Format(*number, format);
+    if (const auto* number = std::get_if<int64_t>(&value))
+        return culture.Format(*number, format.empty() ? "N0" : format);
     return culture.Format(std::get<double>(value), format);
 }
 

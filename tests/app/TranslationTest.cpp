@@ -255,6 +255,7 @@ TEST_F(TranslationTest, ArgumentsStandWhereTheTextWantsThem) {
         {"[{0,-5}]", "[Ann  ]"},    {"{1:N1}", "7.0"},    {"{1,4:N1}!", " 7.0!"}, {"no argument", "no argument"},
     };
     for (const auto& one : cases) EXPECT_EQ(FormatText(one.format, {"Ann", 7}), one.text);
+    EXPECT_EQ(FormatText("1 of {0}", {99999}), "1 of 99,999");
 }
 
 TEST_F(TranslationTest, AMistakeInATextIsReportedAndNotShown) {
