@@ -106,11 +106,11 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     };
     std::ranges::stable_sort(players.elements, [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
     const int32_t calledPlace = PlaceInBingo(game, *event);
+    const int32_t fullCard = PointsOfFullCard(*event);
     int64_t place = 0;
-    for (const protobuf::AnyShared& rival : players.elements) {  // bingo brings points: more than to who calls it later
-        const int32_t fullCard = PointsOfFullCard(*event);
+    for (const protobuf::AnyShared& rival : players.elements) {
         if (++place == calledPlace) ++place;
-        if (fullCard > 0 && pointsOf(rival) >= fullCard) pointsOf(rival) = fullCard + entries + 1 - place;
+        if (fullCard > 0 && pointsOf(rival) >= fullCard) pointsOf(rival) = PointsOfBingoPlace(*event, place);
     }
     if (!isOnBoard) return;
     const Shared<PlayerInfoTO> player = PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, points);

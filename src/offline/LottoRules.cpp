@@ -70,10 +70,10 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
     } else {
         response->position = TakePlaceInBingo(game, *event);
         response->rewards = PrizesForPlace(game, *event, response->position);
-        const auto behaviour = MetaGame::Of(*event);
-        const int64_t last = behaviour->AsTournament()->EntriesPerLeaderboard();
-        response->rewards.Add(Make<CurrencyAmount>(behaviour->GetAssociatedCurrencyID(),
-                                                   std::max<int64_t>(last + 1 - response->position, 1)));  // ahead
+        // The last merge may have brought more than the card takes.
+        const protobuf::Str points(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+        const int64_t ahead = PointsOfBingoPlace(*event, response->position) - AmountOf(game.Core(), points);
+        response->rewards.Add(Make<CurrencyAmount>(points, std::max<int64_t>(ahead, 1)));
     }
     game.CountCoins(response->rewards);
     game.Owe([event, won = response->rewards](const RecordNow& record) {

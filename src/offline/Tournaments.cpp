@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
@@ -159,6 +160,9 @@ CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& eve
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {
     const RankedRun* run = RunThatIsOn(game, event.id);
     return run ? int32_t{run->calledPlace} : 0;
+}
+int64_t PointsOfBingoPlace(const MetaGameTemplate& event, int64_t place) {
+    return PointsOfFullCard(event) + MetaGame::Of(event)->AsTournament()->EntriesPerLeaderboard() + 1 - place;
 }
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
     const auto behaviour = MetaGame::Of(event);

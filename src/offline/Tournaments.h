@@ -13,6 +13,8 @@ void NoteTournaments(OfflineGame& game);
 // Who calls bingo has a place by that, whoever fills a card later, and is paid for it at once: the end pays no more.
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event);
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  // 0: not called in this run
+// A call brings points up to so many: more than to who calls later.
+int64_t PointsOfBingoPlace(const MetaGameTemplate& event, int64_t place);
 CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position);
 
 // Of those that have ended since the last time, until the player has taken the prizes. Each is told once in a session.

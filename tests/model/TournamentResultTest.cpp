@@ -113,7 +113,8 @@ TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
     const auto called = call();
     ASSERT_EQ(called->status, CallBingoStatus::NoError);
     EXPECT_GT(called->position, 1);
-    EXPECT_EQ(TextOf(called->rewards), "Spins 15, Rings " + std::to_string(21 - called->position));
+    EXPECT_EQ(TextOf(called->rewards), "Spins 15, Rings " + std::to_string(20 - called->position))
+        << "less than who fills the card exactly: they stand in the order of their calls";
     EXPECT_EQ(call()->status, CallBingoStatus::AlreadyCalledBingo);
     EXPECT_EQ(place(), called->position) << "whoever fills a card later";
     player->social->tournamentInfo.Clear();
