@@ -28,8 +28,9 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 
-UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, progressSlider, rewardDisplay,
-            allRewardedText, linkInviteButton, friendsButton, friendsNumberText, unreadMessages, messageDisplayer)
+UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, rewardStep, progressSlider,
+            rewardDisplay, allRewardedText, linkInviteButton, friendsButton, friendsNumberText, unreadMessages,
+            messageDisplayer)
 UI_CALLS(InviteFriendsPopup, OnFacebookInviteClicked)
 UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
 UI_CALLS(InvitePopup, OnInviteClicked)
@@ -74,6 +75,7 @@ void InviteFriendsPopup::Refresh() {
     const int tokens = NumTokens();
     progressSlider->Init(tokens, next ? static_cast<int>(next->cost[0].amount) : std::max(tokens, 1));
     allRewardedText->object->SetActive(!next);
+    rewardStep->SetActive(next != nullptr);
     CurrencyList gifts;
     const int32_t land = globalContext->LandNumber();
     if (next) gifts = config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land);

@@ -39,6 +39,7 @@ private:
     void DoBotInvite();
     void ShowFriends();
 
+    Ref<Object> rewardStep;
     Ref<SliderController> progressSlider;
     std::vector<Ref<CurrencyDisplay>> rewardDisplay;
     Ref<Text> allRewardedText;
