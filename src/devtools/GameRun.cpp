@@ -129,6 +129,7 @@ void GameRun::SetStartsReady(bool on) {
 
 void GameRun::Restart() {
     app.reset();
+    looked.reset();
     if (settings.seed != 0) ++settings.seed;  // or new messages had the ids of those before
     Start();
 }
@@ -279,19 +280,19 @@ std::string GameRun::Release() {
 }
 
 // Whoever goes to another place has seen what is there, and whoever waits a second as well.
-static void LookAt(Vec2 place, float samePlace) {
-    static Vec2 last;
-    static double lastSeconds;
-    const Vec2 way = place - std::exchange(last, place);
-    const double waited = Time::Seconds() - std::exchange(lastSeconds, Time::Seconds());
-    if (waited > 1 || std::hypot(way.x, way.y) > samePlace) Aim::Forget();
+void GameRun::LookAt(Vec2 place) {
+    const Vec2 way = place - looked.value_or(place);
+    const bool isThere = looked && std::hypot(way.x, way.y) < 180 * app->GetScene().CanvasScale();
+    if (!isThere || Time::Seconds() - lookedSeconds > 1) Aim::Forget();
+    looked = place;
+    lookedSeconds = Time::Seconds();
 }
 
 std::string GameRun::Hold(const std::string& field, double seconds) {
     if (beforeTap) beforeTap(field);
     Vec2 middle;
     if (std::string wrong = Reach(field, middle); !wrong.empty()) return wrong;
-    LookAt(middle, 180 * app->GetScene().CanvasScale());
+    LookAt(middle);
     const auto touch = [&](double time) {
         app->Pointer().Down(0, middle);
         Advance(time);

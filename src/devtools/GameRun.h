@@ -65,6 +65,7 @@ private:
     std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
     std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
     void ScrollIntoView(Object& object, Vec2 place);
+    void LookAt(Vec2 place);  // before a tap there
 
     AppSettings settings;
     double clockMs = 0;  // 0: it is the real one
@@ -72,4 +73,6 @@ private:
     Ref<Game> game;
     std::vector<Object*> shown;   // for Find, which is asked each frame
     std::optional<Vec2> pressed;  // where the finger is that Press left down
+    std::optional<Vec2> looked;   // where the last tap was
+    double lookedSeconds = 0;
 };

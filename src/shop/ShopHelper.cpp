@@ -7,6 +7,8 @@
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "config/WildCards.h"
+#include "engine/scene/Object.h"
+#include "engine/ui/Widgets.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
@@ -137,4 +139,26 @@ std::string ShopHelper::PriceLike(const std::string& text, double price) {
     CultureInfo writing;
     if (hasMark && (text[mark] == ',') == hasCents) std::swap(writing.decimalSeparator, writing.groupSeparator);
     return text.substr(0, begin) + writing.Format(price, hasCents ? "N2" : "N0") + text.substr(end);
+}
+
+bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
+    if (!context.player) return false;
+    const GameConfig& config = context.Config();
+    const std::string gems = config.GetCurrencyById("Premium")->iconName.str();
+    std::vector<const Image*> images;
+    std::vector<const Text*> texts;
+    element.CollectInChildren(images);
+    element.CollectInChildren(texts);
+    const auto isOfGems = [&](const Image* image) {
+        const Sprite& sprite = image->GetSprite();
+        return sprite && (sprite->name == gems || sprite->name == "inventory_" + gems);
+    };
+    const auto isPrice = [&](const Text* text) {
+        const auto isAskedFor = [&](const auto& product) {
+            return text->GetText().find(PriceOf(context, product.iapId.str())) != std::string::npos;
+        };
+        return text->GetText().find(gems + ">") != std::string::npos ||
+               std::ranges::any_of(config.products, isAskedFor) || std::ranges::any_of(config.bundles, isAskedFor);
+    };
+    return std::ranges::any_of(images, isOfGems) || std::ranges::any_of(texts, isPrice);
 }

@@ -9,6 +9,7 @@
 #include "schema/forward/shop.h"
 
 class GlobalContext;
+class Object;
 
 namespace ShopHelper {
 // Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
@@ -22,4 +23,6 @@ Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduc
 std::string PriceText(int usCents);                                         // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can
 std::string PriceLike(const std::string& text, double price);  // as the store wrote another one: "4,99 €"
+// Whether gems or money are on the element, as a picture or in a text: what it says costs or brings some.
+bool ShowsPrice(GlobalContext& context, const Object& element);
 }  // namespace ShopHelper

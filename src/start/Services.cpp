@@ -43,6 +43,7 @@
 #include "services/StandIns.h"
 #include "shop/AdService.h"
 #include "shop/Purchaser.h"
+#include "shop/ShopHelper.h"
 #include "shop/VideoRewardsService.h"
 #include "shop/bundles/BundleTimerService.h"
 #include "social/FacebookComponent.h"
@@ -57,7 +58,6 @@
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/currency/CurrencyIcon.h"
 
 UI_TEMPLATE(Services)
 
@@ -92,7 +92,7 @@ void Services::OnCreated() {
     petService.Create(*this);
     uiService.Create(*spritesheetPool);
     Aim::SetPriced([context = Ref<GlobalContext>(this)](const Object& pressed) {
-        return context && ShowsPrice(*context, pressed);
+        return context && ShopHelper::ShowsPrice(*context, pressed);
     });
     flagService.Create();
     secureStorage.Create();

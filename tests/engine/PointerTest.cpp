@@ -155,19 +155,20 @@ TEST_F(PointerTest, TheThresholdFollowsTheScreen) {
 
 // ---- What a press is meant for
 
-TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsNotForWhatHasComeUp) {
-    Play("down 350 up");
-    heard.clear();
-    Play("down 350 up");
-    EXPECT_EQ(std::exchange(heard, ""), "page.down page.potential page.up page.click");
-    Add<Pressed>("popup", 300);
-    Play("down 350 up");
-    EXPECT_EQ(heard, "");
-    Play("down 450 up");
-    EXPECT_EQ(std::exchange(heard, ""), "locked.down locked.potential locked.up locked.click") << "another place";
-    Wait(0.5);
-    Play("down 350 up");
-    EXPECT_EQ(heard, "popup.down popup.up popup.click");
+TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
+    int closed = 0, paid = 0;
+    Wait(1);
+    Add<CustomButton>("offer", 600)->SetAction(Unowned([&] { ++paid; }));
+    for (const int expected : {0, 0, 0, 1}) {
+        Wait(0.1);
+        Play("down 650 up");
+        EXPECT_EQ(paid, expected);
+    }
+    CustomButton* const close = Add<CustomButton>("close", 700);
+    close->SetAction(Unowned([&] { ++closed; }));
+    Wait(0.1);
+    Play("down 750 up");
+    EXPECT_EQ(closed, 1) << "the tap before it has brought it: who knows the game knows where it will be";
 }
 
 TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
@@ -230,7 +231,7 @@ TEST_F(PointerTest, APressIsForTheButtonThatLayThereWhenTheFingerSetOut) {
     Play("down 750 up");
     EXPECT_EQ(paid, std::vector<std::string>{"third"});
     rows[2]->SetPosition({900, 0});  // to where there was nothing
-    Wait(0.3);
+    Wait(0.4);
     Play("down 950 up");
     EXPECT_EQ(paid.size(), 2);
 }

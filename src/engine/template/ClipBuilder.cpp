@@ -126,7 +126,7 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
         }
     }
     for (const ClipCall& call : clip.calls) clip.length = std::max(clip.length, call.at);
-    if (clip.then.empty()) return clip;  // it stays as it ends
+    if (clip.then.empty()) return clip;           // it stays as it ends
     for (const ClipTrack& track : clip.tracks) {  // the next one switches off what this one has switched on
         for (const int target : track.targets) {
             clip.length = std::max(clip.length, EndOfFlight(track, *animator.targets[static_cast<size_t>(target)]));

@@ -14,6 +14,7 @@ namespace {
 
 constexpr double kQuickSeconds = 0.25;  // from one tap to the next
 constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
+constexpr double kAnswerSeconds = 0.2;  // what a tap brings within these was expected
 constexpr double kReadSeconds = 0.6;    // for a price, or for what a row says in place of something else
 constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
 constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
@@ -23,17 +24,17 @@ constexpr float kDrift = 3;             // of a finger that taps again and again
 constexpr float kGround = 7;            // likewise; what is larger both ways is ground, and no button
 
 struct Tapped {
-    Ref<const Object> object, priced;  // the same, if it showed a price then
-    Vec2 position;
+    Ref<const Object> button;
     double seconds = -1;
+    bool isPrice = false;
+};
+struct Place {
+    Ref<const Object> button;
+    Rect area;
 };
 struct Sight {
-    struct Place {
-        Ref<const Object> button;
-        Rect area;
-    };
     double seconds;
-    std::vector<Place> places;
+    std::vector<Place> places;  // the lowest first
 };
 struct Filling {
     Ref<const Object> row;
@@ -42,7 +43,9 @@ struct Filling {
 };
 
 std::function<bool(const Object&)> showsPrice;
-Tapped last, touched, refused;  // the last: the first time that the price under the finger was
+Tapped last, refused;  // of the same price only its first refusal
+Vec2 touchedAt;
+double touchedSeconds = -1;
 std::deque<Sight> sights;
 std::deque<Filling> fillings;
 double downSeconds;  // when the last press began
@@ -72,59 +75,67 @@ size_t LookOf(const Object& element) {
     return std::hash<std::string>()(look);
 }
 
-// The last one up to that moment, or the first there is.
-const Sight* SightOf(double seconds) {
-    const Sight* found = sights.empty() ? nullptr : &sights.front();
-    for (const Sight& sight : sights) found = sight.seconds <= seconds ? &sight : found;
-    return found;
+template <class Condition>
+const Place* LastPlace(double seconds, Condition condition) {
+    const auto isThen = [&](const Sight& sight) { return sight.seconds <= seconds; };
+    const auto then = std::find_if(sights.rbegin(), std::prev(sights.rend()), isThen);  // or the first there is
+    const auto found = std::find_if(then->places.rbegin(), then->places.rend(), condition);
+    return found == then->places.rend() ? nullptr : &*found;
+}
+const Place* PlaceOf(const Object& button, double seconds) {
+    return LastPlace(seconds, [&](const Place& place) { return place.button.get() == &button; });
 }
 
-bool ShowsSomethingElse(const Object& pressed, double since) {
-    return std::ranges::any_of(fillings, [&](const Filling& filling) {
-        return filling.seconds >= since && filling.row && pressed.IsBelow(*filling.row) &&
-               LookOf(*filling.row) != filling.look;
+// What the button belongs to, if that has been filled since.
+const Filling* FillingOf(const Object& button, double since) {
+    const auto found = std::ranges::find_if(fillings, [&](const Filling& filling) {
+        return filling.seconds >= since && filling.row && button.IsBelow(*filling.row);
     });
+    return found == fillings.end() ? nullptr : &*found;
+}
+// A list may have moved a row into another of its objects.
+bool ShowsTheSame(const Object& pressed, const Object& then, double since) {
+    const Filling *now = FillingOf(pressed, since), *before = FillingOf(then, since);
+    return now && before ? LookOf(*now->row) == before->look : &pressed == &then && !now;
 }
 
 }  // namespace
 
 bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
     const double now = downSeconds = Time::Seconds();
-    const auto isNear = [&](const Tapped& tap, float reach) {
-        return std::hypot(position.x - tap.position.x, position.y - tap.position.y) < reach;
-    };
-    const bool isNewPrice = last.priced.get() != &pressed && showsPrice && showsPrice(pressed);
-    if (isNewPrice && isNear(touched, kDrift * nearby) && now - touched.seconds < kPauseSeconds) {
-        if (refused.object.get() != &pressed) refused = {.object = &pressed, .seconds = now};
+    const bool isLast = last.button.get() == &pressed;
+    if (isLast && now - last.seconds < kQuickSeconds) return !pressed.Get<CustomButton>() || pressed.Get<QuickTaps>();
+
+    const bool isNewPrice = !(isLast && last.isPrice) && showsPrice && showsPrice(pressed);
+    const Vec2 way = position - touchedAt;
+    if (isNewPrice && std::hypot(way.x, way.y) < kDrift * nearby && now - touchedSeconds < kPauseSeconds) {
+        if (refused.button.get() != &pressed) refused = {&pressed, now};
         if (now - refused.seconds < kInsistSeconds) return false;
     }
-    if (now - last.seconds < kQuickSeconds) {
-        const bool isSame = last.object.get() == &pressed;
-        if (isSame ? pressed.Get<CustomButton>() && !pressed.Get<QuickTaps>() : isNear(last, nearby)) return false;
-    }
-    const double setOut = now - (isNewPrice ? kReadSeconds : kWaySeconds);
-    const Sight* then = SightOf(setOut);
-    if (!then || !pressed.Get<Control>()) return true;
-    bool wasAnothers = false;
-    for (const auto& [button, area] : then->places) {
-        const Vec2 way = area.Center() - pressed.WorldRect().Center(), size = area.Size();
-        if (button.get() == &pressed && std::hypot(way.x, way.y) < nearby)
-            return !ShowsSomethingElse(pressed, std::min(setOut, now - kReadSeconds));
-        wasAnothers |= std::min(size.x, size.y) < kGround * nearby && area.Contains(position);
-    }
-    return !wasAnothers;
+
+    if (!pressed.Get<Control>() || sights.empty()) return true;
+    const bool isRead = isNewPrice || FillingOf(pressed, now - kReadSeconds);
+    const double setOut = now - (isRead ? kReadSeconds : kWaySeconds);
+    const auto isAimedAt = [&](const Place& place) { return place.area.Contains(position); };
+    const Place* const then = PlaceOf(pressed, setOut);  // perhaps below another
+    const Place* const aimedAt = then && isAimedAt(*then) ? then : LastPlace(setOut, isAimedAt);
+    const Vec2 size = aimedAt ? aimedAt->area.Size() : Vec2{};
+    if (aimedAt && (aimedAt == then || std::min(size.x, size.y) < kGround * nearby))
+        return aimedAt->button && ShowsTheSame(pressed, *aimedAt->button, setOut);
+    if (then) return then->area.Contains(pressed.WorldRect().Center());
+    return !isNewPrice && PlaceOf(pressed, std::max(setOut, last.seconds + kAnswerSeconds));
 }
 
 bool Aim::IsStillMeant(const Object& pressed) {
-    return !ShowsSomethingElse(pressed, downSeconds);
+    return ShowsTheSame(pressed, pressed, downSeconds);
 }
 
 void Aim::Touch(Vec2 position) {
-    touched = {.position = position, .seconds = Time::Seconds()};
+    touchedAt = position;
+    touchedSeconds = Time::Seconds();
 }
-void Aim::Tap(Object& pressed, Vec2 position) {
-    last = {.object = &pressed, .position = position, .seconds = Time::Seconds()};
-    if (showsPrice && showsPrice(pressed)) last.priced = &pressed;
+void Aim::Tap(Object& pressed) {
+    last = {&pressed, Time::Seconds(), showsPrice && showsPrice(pressed)};
 }
 
 void Aim::Look(const Object& root) {
@@ -145,7 +156,7 @@ void Aim::WillFill(const Object& listRow) {
     const double now = Time::Seconds();
     while (!fillings.empty() && fillings.front().seconds < now - kHoldSeconds) fillings.pop_front();
     // Only what was in sight before: a list that has just opened fills its rows, too.
-    const auto isInRow = [&](const Sight::Place& at) { return at.button && at.button->IsBelow(listRow); };
+    const auto isInRow = [&](const Place& at) { return at.button && at.button->IsBelow(listRow); };
     if (!listRow.IsActiveInTree() || sights.empty() || std::ranges::none_of(sights.back().places, isInRow)) return;
     fillings.push_back({&listRow, LookOf(listRow), now});
 }
@@ -154,7 +165,8 @@ void Aim::SetPriced(std::function<bool(const Object&)> isPriced) {
     showsPrice = std::move(isPriced);
 }
 void Aim::Forget() {
-    last = touched = refused = {};
+    last = refused = {};
+    touchedSeconds = -1;
     sights.clear();
     fillings.clear();
 }

@@ -275,7 +275,7 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     const bool isClick = event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get();
     if (isClick && Aim::IsStillMeant(*event.pressed)) {
-        Aim::Tap(*event.pressed, event.position);
+        Aim::Tap(*event.pressed);
         Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
     }
     if (isCarried) Tell(HandlerOf<DropHandler>(below), &DropHandler::OnDrop, event);

@@ -1,0 +1,128 @@
+// What a player pays whose finger arrives a quarter of a second after the look, while rows come, go, slide and change
+// places: what lay there when they looked, or nothing. What has lain there for long enough is always taken.
+#include <random>
+
+#include "engine/core/Contains.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "tests/ui/WidgetRun.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+#include "ui/widgets/lists/LongList.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+namespace {
+
+constexpr double kFrame = 1 / 64.0;
+constexpr int kWay = 16, kTouch = 5, kLongEnough = 42;  // frames
+
+class HastyTapsTest : public WidgetRun {
+protected:
+    void Fill(CustomButton& row, const std::string& name) {
+        row.object->GetInChildren<Text>(true)->SetText(name);
+        row.SetAction(Unowned([this, name] { paid = name; }));
+    }
+    size_t Any(size_t size) { return random() % size; }
+    void ChangeNames() {
+        static const std::string kNames[] = {"Ada", "Ben", "Cleo", "Dora", "Emil", "Fay", "Gus", "Hana", "Ivo", "June"};
+        const std::string& name = kNames[Any(std::size(kNames))];
+        if (names.size() > 3 && Any(2) == 0) {
+            names.erase(names.begin() + static_cast<ptrdiff_t>(Any(names.size())));
+        } else if (names.size() < 7 && !Contains(names, name)) {
+            names.insert(names.begin() + static_cast<ptrdiff_t>(Any(names.size() + 1)), name);
+        }
+    }
+    std::string NameAt(Vec2 place) {
+        std::vector<CustomButton*> rows;
+        app.GetScene().Root().CollectInChildren(rows);
+        for (const CustomButton* row : rows) {
+            if (row->object->WorldRect().Contains(place)) return row->object->GetInChildren<Text>()->GetText();
+        }
+        return {};
+    }
+
+    void Play(const std::function<void()>& change) {
+        int untilChange = 0, taken = 0;
+        for (int tap = 0; tap < 600; ++tap) {
+            const Vec2 place{200, 150 + 100 * static_cast<float>(Any(5))};
+            std::vector<std::string> seen;  // there, in each frame
+            const auto frames = [&](size_t count) {
+                for (; count > 0; --count) {
+                    if (untilChange-- == 0) change(), untilChange = 24 + static_cast<int>(Any(120));
+                    Steps(1, kFrame);
+                    seen.push_back(NameAt(place));
+                }
+            };
+            paid.clear();
+            frames(kLongEnough + Any(80));
+            app.Pointer().Down(1, place);
+            frames(kTouch);
+            app.Pointer().Up(1, place);
+            const std::string& meant = seen[seen.size() - kTouch - kWay];
+            const auto isMeant = [&](const std::string& name) { return name == meant; };
+            const bool hasStayed = std::all_of(seen.end() - kTouch - kLongEnough, seen.end(), isMeant);
+            EXPECT_TRUE(paid == meant || (paid.empty() && !hasStayed)) << paid << " in place of " << meant;
+            taken += !paid.empty();
+        }
+        EXPECT_GT(taken, 30);
+    }
+
+    std::mt19937 random{1};
+    std::vector<std::string> names{"Ada", "Ben", "Cleo", "Dora", "Emil"};
+    std::string paid;
+};
+
+TEST_F(HastyTapsTest, RowsOfAList) {
+    auto* column =
+        Show<LayoutGroup>("column 400x700 at=bottomleft align=start\n  CustomButton 400x100\n    text style=body\n");
+    std::vector<Ref<CustomButton>> rows{column->object->GetInChildren<CustomButton>()};
+    Play([&] {
+        ChangeNames();
+        ShowEach(rows, names, [&](CustomButton& row, const std::string& name) { Fill(row, name); });
+    });
+}
+
+TEST_F(HastyTapsTest, RowsOfALongList) {
+    auto* list = Show<LongList>(R"(box 400x700 at=bottomleft
+  scroll
+    LongList
+      rowTemplate: template
+        CustomButton *x100
+          text style=body
+)");
+    const auto fill = [this](Object& row, int index) {
+        Fill(*row.Get<CustomButton>(), names[static_cast<size_t>(index)]);
+    };
+    Play([&] {
+        ChangeNames();
+        list->Show(static_cast<int>(names.size()), Unowned(fill));
+    });
+}
+
+TEST_F(HastyTapsTest, RowsThatSlide) {
+    Object& column = *Show<LayoutGroup>("column 400x700 at=bottomleft align=start\n")->object;
+    std::vector<std::string> mistakes;
+    const auto row = Templates::Build(
+        "row", "ListItemAnimator *x100\n  graphicsRoot: CustomButton\n    text style=body\n", mistakes);
+    std::vector<ListItemAnimator*> rows;
+    int guests = 0;
+    Play([&] {
+        if (rows.size() > 3 && Any(2) == 0) {
+            const auto gone = rows.begin() + static_cast<ptrdiff_t>(Any(rows.size()));
+            (*gone)->Disappear(0, true, {});
+            rows.erase(gone);
+        } else if (rows.size() < 7) {
+            rows.push_back(Instantiate(*row, &column)->Get<ListItemAnimator>());
+            Fill(*rows.back()->object->GetInChildren<CustomButton>(), "Guest" + std::to_string(++guests));
+            rows.back()->DisappearImmediate();
+            rows.back()->Appear();
+        }
+    });
+}
+
+TEST_F(HastyTapsTest, APopupThatComesByItself) {
+    auto* price = Show<CustomButton>("box 400x700 at=bottomleft\n  CustomButton 400x100 at=center\n    text\n");
+    Fill(*price, "500 coins");
+    Play([price] { price->object->SetActive(!price->object->IsActive()); });
+}
+
+}  // namespace
