@@ -169,6 +169,15 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     Wait(0.1);
     Play("down 750 up");
     EXPECT_EQ(closed, 1) << "the tap before it has brought it: who knows the game knows where it will be";
+    close->object->SetPosition({2000, 0});
+    Wait(1);
+    Play("down 650 up");
+    for (float x = 1300; x > 700; x -= 200) {
+        close->object->SetPosition({x, 0});
+        Wait(0.1);
+    }
+    Play("down 950 up");
+    EXPECT_EQ(closed, 2) << "it is still on its way with its page";
 }
 
 TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {

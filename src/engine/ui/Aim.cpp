@@ -14,7 +14,7 @@ namespace {
 
 constexpr double kQuickSeconds = 0.25;  // from one tap to the next
 constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
-constexpr double kAnswerSeconds = 0.2;  // what a tap brings within these was expected
+constexpr double kAnswerSeconds = 0.5;  // what a tap brings within these was expected
 constexpr double kReadSeconds = 0.6;    // for a price, or for what a row says in place of something else
 constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
 constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
@@ -122,8 +122,8 @@ bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
     const Vec2 size = aimedAt ? aimedAt->area.Size() : Vec2{};
     if (aimedAt && (aimedAt == then || std::min(size.x, size.y) < kGround * nearby))
         return aimedAt->button && ShowsTheSame(pressed, *aimedAt->button, setOut);
-    if (then) return then->area.Contains(pressed.WorldRect().Center());
-    return !isNewPrice && PlaceOf(pressed, std::max(setOut, last.seconds + kAnswerSeconds));
+    if (then && then->area.Contains(pressed.WorldRect().Center())) return true;
+    return !isNewPrice && !PlaceOf(pressed, last.seconds) && PlaceOf(pressed, last.seconds + kAnswerSeconds);
 }
 
 bool Aim::IsStillMeant(const Object& pressed) {
@@ -146,7 +146,11 @@ void Aim::Look(const Object& root) {
     std::vector<const Control*> controls;
     root.CollectInChildren(controls);
     Sight& sight = sights.emplace_back(Sight{.seconds = now});
-    for (const Control* control : controls) sight.places.push_back({control->object, control->object->WorldRect()});
+    const Rect screen = root.WorldRect();
+    for (const Control* control : controls) {
+        const Rect area = control->object->WorldRect();
+        if (screen.Contains(area.Center())) sight.places.push_back({control->object, area});
+    }
 }
 void Aim::Follow() {
     sights.clear();
