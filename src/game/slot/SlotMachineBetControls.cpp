@@ -10,12 +10,14 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/slot.h"
+#include "ui/RootUI.h"
 
 UI_TEMPLATE(SlotMachineBetControls, betText, changeBetButton)
 
 void SlotMachineBetControls::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     changeBetButton->SetAction<&SlotMachineBetControls::ChangeToNext>(this);
+    changeBetButton->onDisabledClick.Set(Action::To<&SlotMachineBetControls::TellHowManySpins>(this));
 }
 
 void SlotMachineBetControls::Refresh() {
@@ -62,6 +64,12 @@ void SlotMachineBetControls::SetBetMultiplierUnlocked(bool unlocked) {
 }
 void SlotMachineBetControls::SetInteractible(bool interactable) {
     changeBetButton->SetInteractable(interactable && usableBets.size() > 1);
+}
+
+// Who has learnt of bets may have too few spins for them.
+void SlotMachineBetControls::TellHowManySpins() {
+    if (usableBets.size() > 1) return;  // the reels turn
+    globalContext->rootUI->ShowTopNotification(Translate("MegaBets_SpinsRequired", minReqSpinsForMegaBet));
 }
 
 void SlotMachineBetControls::Show() {

@@ -29,6 +29,7 @@ public:
 private:
     void Show();
     void ChangeToNext() { ChangeBet(1); }
+    void TellHowManySpins();
 
     Ref<Text> betText;
     Ref<CustomButton> changeBetButton;
