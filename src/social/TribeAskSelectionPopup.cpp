@@ -39,12 +39,10 @@ void TribeSendCurrencyElement::SetSelected(bool isSelected) {
 // ---- The popup
 
 TribeAskSelectionPopup* TribeAskSelectionPopup::Show(GlobalContext& context, const CardRequestOptions& options) {
-    const CardRequests::Day today = CardRequests::Today(context, options.inTribe);
     std::vector<CardRequests::Missing> sets = CardRequests::CardsToAskFor(context, options.inTribe);
     auto items = options.inTribe ? EventRequests::OnOffer(context) : std::vector<EventRequests::Offer>();
     if (sets.empty() && items.empty()) {
-        context.rootUI->Say(context.localisation->GetFormattedTranslation(
-            "Tribe_Chat_NothingAvaliableToAskFor", today.HoursLeft(context.serverTime->NowMs())));
+        context.rootUI->Say(context.localisation->GetTranslation("Tribe_Chat_NothingAvaliableToAskFor"));
         return nullptr;
     }
     return context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
