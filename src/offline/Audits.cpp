@@ -101,12 +101,14 @@ void TakeWhole(const Audit& audit, OfflineGame& game) {
 }
 
 template <class Audit>
-void CountCoins(const Audit& audit, OfflineGame& game) {
+void CountCoinsAndVideos(const Audit& audit, OfflineGame& game) {
     if constexpr (requires { audit.currenciesAfter; }) {
         const int64_t change = AmountOf(audit.currenciesAfter, CurrencyType::Standard) -
                                AmountOf(audit.currenciesBefore, CurrencyType::Standard);
         if (change > 0) game.Count(StatType::CollectCoins, change);
     }
+    if constexpr (requires { audit.watchAd; }) game.Count(StatType::WatchAd, audit.watchAd);
+    if constexpr (requires { audit.isFreeManaPotion; }) game.Count(StatType::WatchAd, audit.isFreeManaPotion);
 }
 
 struct Kind {
@@ -118,7 +120,7 @@ template <class Audit>
 constexpr Kind Of() {
     return {&Audit::Info,
             [](const protobuf::Message& message, OfflineGame& game) {
-                CountCoins(static_cast<const Audit&>(message), game);
+                CountCoinsAndVideos(static_cast<const Audit&>(message), game);
             },
             [](const protobuf::Message& message, OfflineGame& game) {
                 TakeWhole(static_cast<const Audit&>(message), game);

@@ -12,6 +12,7 @@
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
+#include "schema/model_types.h"
 #include "schema/shop.h"
 
 namespace {
@@ -132,6 +133,7 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     }
     const CurrencyList price = request.watchAd ? CurrencyList() : ListOf(event->associatedSpecialTokenCurrency, 1);
     if (!game.TakePrice(price)) return Refused(Status::NotEnoughCurrency);
+    game.Count(StatType::WatchAd, request.watchAd);
     auto response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
     const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, game));
     if (reward) response->rewardSize = reward->rewardSize;

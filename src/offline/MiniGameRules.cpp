@@ -69,6 +69,7 @@ static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWat
             return PlayMiniGameStatus::WatchAdInCooldown;
         }
         ticket.lastAdsWatchTime = game.nowMs;
+        game.Count(StatType::WatchAd);
         return PlayMiniGameStatus::NoError;
     }
     const CurrencyList price = machine.costToReplay ? ListOf(*machine.costToReplay) : CurrencyList();

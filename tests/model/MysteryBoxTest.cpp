@@ -1,6 +1,7 @@
 // The offline server's rules for tickets and the fruit machine.
 #include "schema/mini_game_requests.h"
 #include "schema/mini_games.h"
+#include "schema/model_types.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -62,6 +63,7 @@ TEST_F(MysteryBoxTest, EachFurtherRunCostsAVideoOrGems) {
     player->gameData->miniGameTickets.Find("FruitMachine")->lastAdsWatchTime = kNowMs - 86'400'000;
     EXPECT_EQ(Play(true), PlayMiniGameStatus::NoError) << "the next day";
     EXPECT_EQ(Play(true), PlayMiniGameStatus::WatchAdInCooldown);
+    EXPECT_EQ(Count(StatType::WatchAd), 2);
     EXPECT_EQ(Play(), PlayMiniGameStatus::NoError);
     EXPECT_EQ(Balances(), "Gems 5");
     EXPECT_EQ(Play(), PlayMiniGameStatus::NotEnoughCurrency);

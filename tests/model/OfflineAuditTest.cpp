@@ -8,6 +8,7 @@
 #include "schema/items.h"
 #include "schema/login_requests.h"
 #include "schema/model_types.h"
+#include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 #include "schema/social_audits.h"
@@ -175,6 +176,14 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
     EXPECT_EQ(Balances(), "Standard 700");
     EXPECT_EQ(Count(StatType::CompleteQuests), 1);
     EXPECT_EQ(Count(StatType::CollectCoins), 99);
+}
+
+TEST_F(OfflineAudits, TheAwardForVideosCountsAllOfThem) {
+    Hear<UseManaPotionAudit>(GameAuditChangeType::UseManaPotion, R"({"petId": "crab", "isFreeManaPotion": true})");
+    Hear<UseManaPotionAudit>(GameAuditChangeType::UseManaPotion, R"({"petId": "crab"})");
+    Hear<ContinuePickMetaAudit>(GameAuditChangeType::ContinuePickMeta, R"({"watchAd": true})");
+    Hear<ClaimCurrencyRewardAdAudit>(GameAuditChangeType::ClaimCurrencyRewardAd, "{}");
+    EXPECT_EQ(Count(StatType::WatchAd), 3);
 }
 
 }  // namespace
