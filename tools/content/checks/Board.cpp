@@ -54,7 +54,9 @@ CONFIG_CHECK(Generators) {
         At("generators", generator.generatorId);
         int64_t weights = 0;
         for (const ItemWeight& item : generator.itemWeights) weights += item.weight;
-        Need(weights > 0, "makes nothing: give it itemWeights");
+        const bool isCrate = generator.generatorTemplateType == GeneratorTemplateType::Crate;
+        Need(isCrate || weights > 0, "makes nothing: give it itemWeights");
+        Need(!isCrate || weights == 0, "is a crate, which would be shown as where its itemWeights come from");
         Need(!generator.initialOutputs.empty(), "is empty when new: give it initialOutputs");
     }
 }
