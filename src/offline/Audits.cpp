@@ -143,6 +143,7 @@ const std::map<GameAuditChangeType, Kind>& Kinds() {
 void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
     static const std::map<GameAuditChangeType, StatType> counted = {
         {GameAuditChangeType::UpgradeLandFeature, StatType::Build},
+        {GameAuditChangeType::BuildSpecialLandMetaFeature, StatType::Build},
         {GameAuditChangeType::FixLandFeature, StatType::Fix},
         {GameAuditChangeType::CompleteQuest, StatType::CompleteQuests},
         {GameAuditChangeType::ClaimCurrencyRewardAd, StatType::WatchAd},

@@ -178,12 +178,14 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
     EXPECT_EQ(Count(StatType::CollectCoins), 99);
 }
 
-TEST_F(OfflineAudits, TheAwardForVideosCountsAllOfThem) {
+TEST_F(OfflineAudits, AwardsCountAllThatTheyName) {
     Hear<UseManaPotionAudit>(GameAuditChangeType::UseManaPotion, R"({"petId": "crab", "isFreeManaPotion": true})");
     Hear<UseManaPotionAudit>(GameAuditChangeType::UseManaPotion, R"({"petId": "crab"})");
     Hear<ContinuePickMetaAudit>(GameAuditChangeType::ContinuePickMeta, R"({"watchAd": true})");
     Hear<ClaimCurrencyRewardAdAudit>(GameAuditChangeType::ClaimCurrencyRewardAd, "{}");
     EXPECT_EQ(Count(StatType::WatchAd), 3);
+    Hear<BuildSpecialLandMetaFeatureAudit>(GameAuditChangeType::BuildSpecialLandMetaFeature, "{}");
+    EXPECT_EQ(Count(StatType::Build), 1) << "on the land of an event";
 }
 
 }  // namespace
