@@ -58,7 +58,8 @@ bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& prod
     if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
-        if (card.currencyType != CurrencyType::Cards || AmountOf(core.lessUsedCurrencies, card.id) > 0) return false;
+        if (card.currencyType != CurrencyType::Cards || card.requiredLandNumber > context.LandNumber()) return false;
+        if (AmountOf(core.lessUsedCurrencies, card.id) > 0) return false;
         const CurrencyTemplate* wildCard = WildCardFor(card, context.Config());
         return wildCard && wildCard->id == product.name;
     });

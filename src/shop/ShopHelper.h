@@ -15,7 +15,7 @@ namespace ShopHelper {
 // Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
-// Food for pets at their last level and a wild card for which no missing card is left would never be used.
+// Food for pets at their last level is not, nor a wild card for which no card of an open set is missing.
 bool IsOfUse(const GlobalContext& context, const InGameProduct& product);
 std::vector<const InGameProduct*> ProductsOnSale(const GlobalContext& context);  // on this land, in the shop's order
 bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video);  // for this player, now or later
