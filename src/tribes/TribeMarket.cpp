@@ -9,7 +9,6 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -44,6 +43,7 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
         if (chest.costInMarket.empty()) continue;
         goods.push_back({.chest = &chest,
                          .unlockLevel = chest.unlockTribeXpLevel,
+                         .unlockLand = config.root->newPlayerConfig->levelThatChestsAndCardsUnlock,
                          .order = chest.shopOrder,
                          .stock = chest.maxInventoryInPeriod,
                          .bought = AmountBought(chest.chestId)});
@@ -52,11 +52,14 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
         if (!ShopHelper::IsOfUse(*globalContext, product)) continue;
         goods.push_back({.product = &product,
                          .unlockLevel = product.unlockTribeXpLevel,
+                         .unlockLand = product.firstAvailableLandNumber,
                          .order = product.sortOrder,
                          .stock = product.maxInventoryInPeriod,
                          .bought = AmountBought(product.id)});
     }
-    for (Good& good : goods) good.isLocked = tribeLevel < good.unlockLevel;
+    for (Good& good : goods) {
+        good.isLocked = tribeLevel < good.unlockLevel || globalContext->LandNumber() < good.unlockLand;
+    }
     std::ranges::stable_sort(goods, {}, [](const Good& good) {
         return std::tuple(good.isLocked, good.IsSoldOut(), good.isLocked ? good.unlockLevel : 0, good.order);
     });
@@ -108,13 +111,9 @@ void TribeMarket::ShowCoins() {
 
 std::string TribeMarket::LockedText(const Good& good) const {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const PlayerCoreTO& core = *globalContext->Player().coreInfo;
-    const GameConfig& config = globalContext->Config();
-    const int land = good.chest ? PlayerHelper::AreChestsUnlocked(core, config)
-                                      ? 0
-                                      : config.root->newPlayerConfig->levelThatChestsAndCardsUnlock
-                                : good.product->firstAvailableLandNumber;
-    if (core.landProgress->landNumber < land) return texts.GetFormattedTranslation("Standard_UnlockLevel", land);
+    if (globalContext->LandNumber() < good.unlockLand) {
+        return texts.GetFormattedTranslation("Standard_UnlockLevel", good.unlockLand);
+    }
     return texts.GetFormattedTranslation("Tribe_Market_LockedFormat", good.unlockLevel);
 }
 

@@ -32,7 +32,7 @@ private:
     struct Good {  // one of them is there
         const ChestTemplate* chest = nullptr;
         const InGameProduct* product = nullptr;
-        int unlockLevel = 0, order = 0, stock = 0, bought = 0;
+        int unlockLevel = 0, unlockLand = 0, order = 0, stock = 0, bought = 0;
         bool isLocked = false;
         bool IsSoldOut() const { return bought >= stock; }
     };
