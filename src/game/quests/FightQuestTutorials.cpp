@@ -3,6 +3,7 @@
 #include "config/GameConfig.h"
 #include "game/board/MergePage.h"
 #include "game/quests/QuestManager.h"
+#include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
@@ -110,7 +111,7 @@ protected:
     bool IsMeant(const QuestTemplate& quest) const override {
         const int32_t land = globalContext.LandNumber();
         const auto rewards = globalContext.Config().GetRewardKeyCurrencyAmounts(quest.rewardKeys, land);
-        return !rewards.empty() &&
+        return !rewards.empty() && HasRoomForShield(globalContext) &&
                rewards[0].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
     }
     bool HasDoneIt() const override { return HasStat(StatType::Defend); }

@@ -39,15 +39,18 @@ static bool AreWhatItWants(const QuestTemplate& quest, const std::vector<Shared<
     return wanted == given;
 }
 
+bool HasRoomForShield(GlobalContext& context) {
+    constexpr int64_t kMostWithRoom = 2;
+    return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
+                                                                          CurrencyType::Shields) <= kMostWithRoom;
+}
+
 // Who has all the shields there is room for gets the energy that the items have cost.
-static void ConvertShields(const QuestTemplate& quest, PlayerCoreTO& core, const PlayerCurrencyService& balances,
-                           QuestDelivery& delivery) {
-    constexpr int64_t kMaxShields = 2;
+static void ConvertShields(const QuestTemplate& quest, GlobalContext& context, QuestDelivery& delivery) {
     const auto isShield = [](const auto& one) {
         return Shared<CurrencyAmount>(one)->currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));
     };
-    const bool hasAll = balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields) > kMaxShields;
-    if (!hasAll || std::erase_if(delivery.rewards.elements, isShield) == 0) return;
+    if (HasRoomForShield(context) || std::erase_if(delivery.rewards.elements, isShield) == 0) return;
     delivery.energyForShields = protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)),
                                                                PlayerCurrencyServiceV2::CalcUsedEnergyQuest(quest));
     delivery.rewards.Add(delivery.energyForShields);
@@ -70,7 +73,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     }
 
     QuestDelivery delivery{GetQuestRewards(context, quest)};
-    ConvertShields(quest, core, *context.playerCurrencyService, delivery);
+    ConvertShields(quest, context, delivery);
     const std::string_view pet = pets.GetPetId<QuestPetTemplate>();
     const bool usesPet = !pet.empty() && pets.IsPetActiveAndUsable<QuestPetTemplate>(player);
     const int64_t bonus = usesPet ? pets.GetQuestBonusCoins(delivery.rewards, pet) : 0;

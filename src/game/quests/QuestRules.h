@@ -18,6 +18,8 @@ struct QuestDelivery {
     Shared<CurrencyAmount> coinsOfPet = {};        // one of them, besides those of the quest
     Shared<CurrencyAmount> energyForShields = {};  // one of them, in place of shields that find no room
 };
+bool HasRoomForShield(GlobalContext& context);
+
 // The items are open ones on the board, each of the quest's wishes once. Nothing: it is not to be had for them.
 [[nodiscard]] std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
                                                         const std::vector<Shared<MergeItemTO>>& items);
