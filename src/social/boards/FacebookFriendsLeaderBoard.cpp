@@ -48,9 +48,9 @@ void ShowReward(GlobalContext& context, CurrencyDisplay& display, const Currency
 
 // ---- Rows
 
-void LeaderBoardEmptyElement::Init(GlobalContext& context, int rank, Action whenInvited) {
+void LeaderBoardEmptyElement::Init(GlobalContext& context, int rank, const CurrencyAmount* reward, Action whenInvited) {
     context.uiService->SetRankTextAndTrophy(rank, *rankText, *trophyImage);
-    ShowReward(context, *rewardCurrencyDisplay, RewardForInviting(context));
+    ShowReward(context, *rewardCurrencyDisplay, reward);
     inviteButton->SetAction(std::move(whenInvited));
 }
 
@@ -170,7 +170,8 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
         row.player->Setup(number + 1, facebookFriendList[number],
                           {CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars)}, view);
     } else if (kind == RowKind::FreePlace) {
-        row.freePlace->Init(*globalContext, number + 1, invite);
+        const bool isNext = number == static_cast<int>(facebookFriendList.size());  // only the first guest brings it
+        row.freePlace->Init(*globalContext, number + 1, isNext ? RewardForInviting(*globalContext) : nullptr, invite);
     } else if (kind == RowKind::Suggestion) {
         row.suggestion->InitDependencies(*globalContext);
         row.suggestion->Init(suggestions[number], true);

@@ -14,7 +14,7 @@ class FriendListView;
 class LeaderBoardEmptyElement final : public Component {
     UI_COMPONENT(LeaderBoardEmptyElement, Component)
 public:
-    void Init(GlobalContext& context, int rank, Action whenInvited);
+    void Init(GlobalContext& context, int rank, const CurrencyAmount* reward, Action whenInvited);
 
 private:
     Ref<Text> rankText;
