@@ -3,6 +3,7 @@
 #include "engine/core/Milliseconds.h"
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "model/Turns.h"
 #include "offline/Answers.h"
@@ -76,12 +77,23 @@ static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWat
     return game.TakePrice(price) ? PlayMiniGameStatus::NoError : PlayMiniGameStatus::NotEnoughCurrency;
 }
 
-static const PrizeWeight* ChoosePrize(const MiniGameTemplate& machine, OfflineGame& game) {
+// Before the land that brings cards a chest would be empty.
+static protobuf::MessageList<PrizeWeight> PossiblePrizes(const MiniGameTemplate& machine, const OfflineGame& game) {
+    const bool areChestsOpen = PlayerHelper::AreChestsUnlocked(game.Core(), game.config);
+    protobuf::MessageList<PrizeWeight> possible;
+    for (const PrizeWeight& place : machine.prizeWeights) {
+        const MiniGamePrize* prize = game.config.miniGamePrizes.Find(place.prizeId);
+        if (areChestsOpen || !prize || prize->rewardChests.empty()) possible.Add(place.Clone());
+    }
+    return possible;
+}
+
+static const PrizeWeight* ChoosePrize(const protobuf::MessageList<PrizeWeight>& prizes, OfflineGame& game) {
     const auto forced = TakeFirst(game.memory.Of<NextResults>().miniGamePositions);
-    for (const PrizeWeight& prize : machine.prizeWeights) {
+    for (const PrizeWeight& prize : prizes) {
         if (forced && prize.position == *forced) return &prize;
     }
-    return DrawByWeight(machine.prizeWeights);
+    return DrawByWeight(prizes);
 }
 
 static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, OfflineGame& game) {
@@ -97,7 +109,8 @@ static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, Offli
         response->status = PayReplay(*machine, request.hasWatchedAd, *ticket, game);
     }
     if (response->status != PlayMiniGameStatus::NoError) return response;
-    const PrizeWeight* prize = ChoosePrize(*machine, game);
+    const auto prizes = PossiblePrizes(*machine, game);
+    const PrizeWeight* prize = ChoosePrize(prizes, game);
     response->pickedPrize = prize->Clone();
     ticket->ticketStatus = TicketStatus::InUse;
     ticket->position = prize->position;

@@ -55,6 +55,13 @@ TEST_F(MysteryBoxTest, ATicketBringsOnePrize) {
     EXPECT_EQ(Play(), PlayMiniGameStatus::NoError) << "the next ticket";
 }
 
+TEST_F(MysteryBoxTest, BeforeTheFirstCardsNoChestIsDrawn) {
+    config->root.Ensure().newPlayerConfig.Ensure().levelThatChestsAndCardsUnlock = 6;
+    Redeem(1);
+    Play();
+    EXPECT_EQ(player->gameData->miniGameTickets.Find("FruitMachine")->prizeId, "none");
+}
+
 TEST_F(MysteryBoxTest, EachFurtherRunCostsAVideoOrGems) {
     Redeem(1);
     Play();
