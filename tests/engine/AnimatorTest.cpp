@@ -309,6 +309,16 @@ TEST_F(AnimatorTest, LeavesNothingBehindWhenAnotherClipBegins) {
     EXPECT_EQ(leaf->pose.move.x + leaf->pose.scale + leaf->pose.grey + leaf->pose.fill, 2);
 }
 
+TEST_F(AnimatorTest, WhatIsSwitchedOnComesAtItsKeyAndStaysUntilTheNext) {
+    Open(R"(    clip Shut on=!open
+      leaf active=0:0,.5:1,1:0
+      call OnClosed
+)");
+    std::string seen;
+    for (int i = 0; i < 9; ++i, Step(0.125)) seen += leaf->IsActive() ? '1' : '0';
+    EXPECT_EQ(seen, "000011110");
+}
+
 TEST_F(AnimatorTest, ARowThatCollapsesLetsTheOthersMoveUp) {
     Object* list = Show(R"(Door+column 100x300 align=start
   animator: animator

@@ -33,6 +33,15 @@ float* NumberOf(Pose& pose, ClipProperty property) {
     }
 }
 
+// From one key to the next nothing changes.
+bool IsOn(const Curve& curve, float time) {
+    bool on = !curve.keys.empty() && curve.keys.front().value > 0.5f;
+    for (const Curve::Key& key : curve.keys) {
+        if (key.time <= time) on = key.value > 0.5f;
+    }
+    return on;
+}
+
 void SetPicture(Object& object, const Sprite& picture) {
     if (Image* image = object.Get<Image>()) image->SetOverrideSprite(picture);
 }
@@ -47,7 +56,7 @@ void ClipTrack::Show(Object& object, float time) const {
     } else if (property == ClipProperty::Height) {
         object.SetStretch({object.Stretch().x, curve.At(time)});
     } else if (property == ClipProperty::Active) {
-        object.SetActive(curve.At(time) > 0.5f);
+        object.SetActive(IsOn(curve, time));
     } else if (property == ClipProperty::Color) {
         object.pose.tint = colors.At(time);
     } else {
