@@ -32,7 +32,7 @@ void GenericMetaGameRewardDialog::SetRewardSprite(int level) {
 void GenericMetaGameRewardDialog::AssignRewards() {
     if (const Action assign = std::exchange(assignRewardAction, {})) {
         assign();
-        return CloseImmediate();
+        return Close();
     }
     heldBack.LetGo();
     ShowRewards(*globalContext, {.currencies = rewards},
@@ -40,7 +40,7 @@ void GenericMetaGameRewardDialog::AssignRewards() {
 }
 void GenericMetaGameRewardDialog::ShowRewardsEnd() {
     std::exchange(showRewardsEnd, {})();
-    CloseImmediate();
+    Close();
 }
 
 void GenericMetaGameRewardDialog::OnClosed() {

@@ -8,8 +8,8 @@
 #include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 
-class GenericMetaGameRewardDialog final : public GameUIDialog {
-    UI_COMPONENT(GenericMetaGameRewardDialog, GameUIDialog)
+class GenericMetaGameRewardDialog final : public AnimatedDialog {
+    UI_COMPONENT(GenericMetaGameRewardDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/GenericMetaGameRewardDialog";
 
