@@ -5,14 +5,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
-#include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
-#include "schema/currency_types.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(HugRewardNotificationDialog, rewardText)
@@ -39,22 +35,20 @@ void HugRewardNotificationDialog::SetPlayerNameText(const std::string& names) {
                                   : texts.GetFormattedTranslation("HugsNotificationDialog_HugMultiple", count));
 }
 
-void HugRewardNotificationDialog::FlyHearts() const {
-    constexpr int kHearts = 10;
+void HugRewardNotificationDialog::FlyHearts(const Action& whenSeen) const {
     const MetaGameManager* events = MetaGameManager::Of(*globalContext);
     const auto* event =
         MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext->Config());
-    MetaGameButtonUpdater* button = events && event ? events->displayManager().GetMetaGameButton(event->id) : nullptr;
-    if (!button) return;
-    const Action arrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button);
-    const bool areFlying = globalContext->particleCurrencyAnimator->AddCurrency(
-        rewardText->object, *button->object, CurrencyType::HugEvent, kHearts, arrived);
-    if (!areFlying) arrived();
+    if (!events || !event) return whenSeen();
+    events->displayManager().ShowCounted(*event, "HugEvent", std::ssize(playerInfos), *rewardText->object, whenSeen);
 }
 
 void HugRewardNotificationDialog::ShowRewards() {
-    FlyHearts();
-    if (rewardCurrencies.empty()) return CloseImmediate();
+    const bool hasPrize = !rewardCurrencies.empty();
+    FlyHearts(hasPrize ? Action::To<&HugRewardNotificationDialog::OpenPresent>(this) : Action());
+    if (!hasPrize) CloseImmediate();
+}
+void HugRewardNotificationDialog::OpenPresent() {
     globalContext->rootUI->Open<GenericMetaGameRewardDialog>(prizeIndex + 1,
                                                              Action::To<&HugRewardNotificationDialog::FlyPrize>(this));
 }

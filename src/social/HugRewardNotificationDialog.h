@@ -17,8 +17,9 @@ protected:
     void ShowRewards() override;
 
 private:
-    void FlyHearts() const;  // to the event's button, whose bar then counts them
-    void FlyPrize();         // it has been read already, so no card shows it again
+    void FlyHearts(const Action& whenSeen) const;  // to the event's button
+    void OpenPresent();                            // which would cover them
+    void FlyPrize();                               // it has been read already, so no card shows it again
 
     Ref<Text> rewardText;  // how many hugs
 

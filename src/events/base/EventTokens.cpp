@@ -156,20 +156,21 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
     return tokens;
 }
 
-void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens) {
+void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens, Action whenSeen) {
     if (tokens.empty()) return;
     for (const Tokens& flight : tokens) ++awaitingTokens[flight.eventId];
     ++tokenDispensersAnimating;
-    StartLastingRoutine(DispenseTokens(std::move(tokens)));
+    StartLastingRoutine(DispenseTokens(std::move(tokens), Assured(std::move(whenSeen))));
 }
 
 // One event after the other.
-Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> tokens) {
+Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> tokens, Action whenSeen) {
     for (const Tokens& flight : tokens) {
         co_await Fly(flight);
         if (--awaitingTokens[flight.eventId] == 0) awaitingTokens.erase(flight.eventId);
         if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) ShowProgress(*button);
     }
+    whenSeen();
     if (--tokenDispensersAnimating > 0) co_return;
     UpdateMainMetaGameProgressBar();
     FoldAgain();
@@ -217,6 +218,12 @@ bool MetaGameProgressDisplayManager::isDispensingTokens() const {
 }
 bool MetaGameProgressDisplayManager::IsPrizeDue() const {
     return metaGameProgressUpdater->HasMore();
+}
+
+void MetaGameProgressDisplayManager::ShowCounted(const MetaGameTemplate& event, const std::string& picturedCurrency,
+                                                 int64_t amount, const Object& source, Action whenSeen) {
+    const Sprite picture = TokenFor(*globalContext, event, picturedCurrency);
+    Dispense({{event.id.str(), amount, picture, source.WorldRect().Center()}}, std::move(whenSeen));
 }
 
 // ---- Merges fill piggy banks
