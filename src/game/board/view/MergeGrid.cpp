@@ -205,7 +205,6 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     views.push_back(view);
     view->PutIntoCell(cell);
     if (Rules().LevelOf(*item)->autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
-    ShowSpecialParticles(*view);
     onNewMergeItem(*view);
     return view;
 }
@@ -242,7 +241,8 @@ MergeGrid::View* MergeGrid::ReplaceView(View& old, const Item& item) {
 void MergeGrid::OnItemAdded(const Item& item) {
     MergeGridCell* cell = Rules().IsPositionWithinBounds(*item->position) ? GetCell(*item->position) : nullptr;
     if (!cell) return;
-    if (!cell->mergeItemView()) AddNewItemToCell(*cell, item);
+    const View* added = cell->mergeItemView() ? nullptr : AddNewItemToCell(*cell, item);
+    if (added) ShowSpecialParticles(*added);
     cell->RefreshMergeItem();
 }
 void MergeGrid::OnItemSpawned(const Item& source, const Item& item) {

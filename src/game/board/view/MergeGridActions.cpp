@@ -165,7 +165,9 @@ void MergeGrid::OnBubblePopped(View& bubble) {
         if (const Item small = Rules().TransformBubble(item)) item = small;
     }
     View* view = ReplaceView(bubble, item);
-    if (view) view->PlayMove("Appear");
+    if (!view) return;
+    view->PlayMove("Appear");
+    ShowSpecialParticles(*view);
 }
 
 // ---- Outputs of generators, which the server draws ahead
