@@ -271,7 +271,8 @@ void PetProfilePopup::PlayLevelUpAnimation() {
     RefreshStats();
     statMoves->Play("Pulse");
     shineAnim->ShowAnimationAndHide();
-    levelUpMessage->ShowMessage(Translate("Pet_LevelUp"));
+    const int32_t stars = globalContext->Config().root->starRewards->amountOfStarsGainedOnPetLevelUp;
+    levelUpMessage->ShowMessage(Translate("Pet_LevelUp") + "\n<sprite name=Star> +" + std::to_string(stars));
     petViewLoader->LevelUp();
     AudioService::Instance().PlaySoundEffect(levelUpAudio);
 }
