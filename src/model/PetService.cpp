@@ -215,7 +215,10 @@ bool PetService::UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const {
 }
 void PetService::TryLevelUpPet(std::string_view petId) const {
     Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);
-    if (pet) LevelUpIfDue(*pet);
+    if (pet) LearnFromWork(*pet);
+}
+void PetService::LearnFromWork(PetTO& pet) const {
+    if (LevelUpIfDue(pet)) onHasLearnt(pet.petId.str());
 }
 
 bool PetService::LevelUpIfDue(PetTO& pet) const {
@@ -244,7 +247,7 @@ void PetService::UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>
         pet->mana = received.mana;
         pet->xp = received.xp;
         pet->lastManaSync = received.lastManaSync;
-        LevelUpIfDue(*pet);
+        LearnFromWork(*pet);
     }
 }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "config/CurrencyList.h"
+#include "engine/core/Callback.h"
 #include "schema/forward/bots.h"
 #include "schema/forward/config.h"
 #include "schema/pets.h"
@@ -72,6 +73,7 @@ public:
     [[nodiscard]] UseXPPotionStatus UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const;
 
     // ---- Skills
+    Event<const std::string&> onHasLearnt;  // a pet has risen a level by its work, where nobody was looking at it
     // After each use. True: the pet has risen a level. Who has something else to tell the server first passes false and
     // calls TryLevelUpPet afterwards.
     bool UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const;
@@ -86,6 +88,7 @@ private:
     std::string_view GetPetId(const protobuf::ClassInfo& kind) const;
     const PetLevelMatrix* NextLevel(const PetTO& pet) const;  // null: it is at the highest
     bool LevelUpIfDue(PetTO& pet) const;
+    void LearnFromWork(PetTO& pet) const;
     void SetActivePets(const PlayerTO& player, std::string_view added, std::string_view removed) const;
 
     GlobalContext& globalContext;

@@ -271,8 +271,7 @@ void PetProfilePopup::PlayLevelUpAnimation() {
     RefreshStats();
     statMoves->Play("Pulse");
     shineAnim->ShowAnimationAndHide();
-    const int32_t stars = globalContext->Config().root->starRewards->amountOfStarsGainedOnPetLevelUp;
-    levelUpMessage->ShowMessage(Translate("Pet_LevelUp") + "\n<sprite name=Star> +" + std::to_string(stars));
+    levelUpMessage->ShowMessage(Translate("Pet_LevelUp") + "\n" + StarsOfPetLevel(globalContext->Config()));
     petViewLoader->LevelUp();
     AudioService::Instance().PlaySoundEffect(levelUpAudio);
 }

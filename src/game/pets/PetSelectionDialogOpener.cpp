@@ -2,11 +2,14 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "game/pets/PetSelectionDialog.h"
+#include "game/pets/PetStats.h"
 #include "model/PetService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
 
 UI_TEMPLATE(PetSelectionDialogOpener)
@@ -17,6 +20,17 @@ int PetSelectionDialogOpener::GetNumNotifications(GlobalContext& context) {
     const PetService& pets = *context.petService;
     const bool canDrink = pets.IsFreeManaAvailable(player) && pets.AnyPetOutOfMana(player);
     return canDrink + context.localPlayerDataStore->GetNewPetCount() + pets.AvailableActivePetSlots(*player.coreInfo);
+}
+
+void PetSelectionDialogOpener::InitDialogOpener() {
+    FeatureDialogOpener::InitDialogOpener();
+    globalContext->petService->onHasLearnt.Add<&PetSelectionDialogOpener::OnPetHasLearnt>(this);
+}
+Routine PetSelectionDialogOpener::TellOfLevel(std::string petId) {
+    while (!globalContext->rootUI->IsMainDialogTop()) co_await NextFrame{};
+    const LocalisationRepository& texts = *globalContext->localisation;
+    globalContext->rootUI->ShowTopSuccess(texts.GetPetName(petId) + ": " + texts.GetTranslation("Pet_LevelUp") +
+                                          StarsOfPetLevel(globalContext->Config()));
 }
 
 bool PetSelectionDialogOpener::IsUnlocked() const {

@@ -51,6 +51,10 @@ std::string Percent(int32_t base, const PetLevelMatrix& level) {
 
 }  // namespace
 
+std::string StarsOfPetLevel(const GameConfig& config) {
+    return " + <sprite name=Star>" + std::to_string(config.root->starRewards->amountOfStarsGainedOnPetLevelUp);
+}
+
 PetStatString GetPetStats(const PetTemplate& pet, const GameConfig& config, const LocalisationRepository& localisation,
                           const PetLevelMatrix& petLevel, const PetLevelMatrix* nextPetLevel) {
     const Skill* skill = SkillOf(pet);
@@ -61,8 +65,7 @@ PetStatString GetPetStats(const PetTemplate& pet, const GameConfig& config, cons
     if (nextPetLevel) {
         const std::string next =
             localisation.GetFormattedTranslation("PetStat_NextLevel", Percent(base, *nextPetLevel));
-        const int32_t stars = config.root->starRewards->amountOfStarsGainedOnPetLevelUp;
-        texts.nextLevelStatStrings = {next + " + <sprite name=Star>" + std::to_string(stars)};
+        texts.nextLevelStatStrings = {next + StarsOfPetLevel(config)};
     }
     return texts;
 }
