@@ -13,6 +13,7 @@ public:
     void Begin(bool isSeen);  // where nobody sees it, quietly; once more only tells whether somebody does
     void End();               // the land was damaged, or left
     void CalmDown();          // where it leads nowhere yet: only the banner and the cat stay
+    void EndFireworks() { fireworks->SetActive(false); }  // the music goes along on the journey
     bool IsShown() const { return shown; }
     void SetSeen(bool isSeen);      // its page is shown: with noise
     void FadeLandCompleteBanner();  // the cat calls it when it lands

@@ -35,6 +35,7 @@
 // The journey begins at once, and waits at its end for the server.
 void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
+    celebration->EndFireworks();
     mainDialog->navigationBar().StopWaiting();
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
