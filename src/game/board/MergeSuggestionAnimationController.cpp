@@ -44,7 +44,7 @@ void MergeSuggestionAnimationController::SuggestedAnimComplete() {
 void MergeSuggestionAnimationController::OnFrame(float) {
     const double now = Time::Seconds();
     if (!grid || leaning > 0 || now <= timeOfLastAnim + timeBetweenAnimations ||
-        now <= timeOfLastMove + secondsWaitAfterLastItemMove || !grid->IsVisible() || grid->isAnyItemBeingDragged() ||
+        now <= timeOfLastMove + secondsWaitAfterLastItemMove || !grid->IsSeen() || grid->isAnyItemBeingDragged() ||
         grid->hasPendingSellItem() || Calm::Pace() == 0) {
         return;
     }

@@ -80,7 +80,7 @@ public:
     void CheckToSetUpCooldown(View& view);
 
     // ---- Told by the views
-    bool IsVisible() const { return isVisible; }
+    bool IsSeen() const;  // its page is shown, and nothing lies above it
     Object& DraggedItemParent() const { return *draggedItemParent; }
     bool IsWantedByQuest(const MergeItemTO& item) const;
     void ShowMessage(AnimatedTextType type, const Object& above) const;

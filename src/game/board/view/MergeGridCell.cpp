@@ -55,7 +55,7 @@ void MergeGridCell::RefreshMergeItem(bool skipAnimations) {
     if (animationInProgress) return;  // its end shows the cell anew
     if (cover == Cover::None && shownCover != Cover::None && !skipAnimations) {
         waitsToUncover = true;
-        if (board->IsVisible()) UnlockIfRequired();
+        if (board->IsSeen()) UnlockIfRequired();
         return;
     }
     waitsToUncover = false;

@@ -23,7 +23,12 @@ void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& unc
         cell->RefreshMergeItem();
         if (cell->HaveQueuedAnimation()) cellsUncoveredWhileInactive.push_back(cell);
     }
-    if (!uncovered.before.empty() && isVisible) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
+    if (!uncovered.before.empty() && IsSeen()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
+    SendStarsToUncoveredCells();
+}
+
+bool MergeGrid::IsSeen() const {
+    return isVisible && globalContext->rootUI->IsMainDialogTop();
 }
 
 void MergeGrid::SetCrateAnimationInProgress(bool inProgress) {
@@ -47,8 +52,9 @@ Object* MergeGrid::SourceOfStars() const {
 
 Routine MergeGrid::PlayCellsUncoveredEffects() {
     co_await Wait{1};
-    co_await Until([this] { return !isVisible || canvasGroup->IsInteractable(); });  // a crate may be on its way there
-    if (!isVisible) co_return;                                                       // they go on waiting
+    // A crate may be on its way there, or a popup lie above.
+    co_await Until([this] { return !isVisible || (canvasGroup->IsInteractable() && IsSeen()); });
+    if (!isVisible) co_return;  // they go on waiting
     const auto opened = std::exchange(cellsUncoveredWhileInactive, {});
     AudioService::Instance().PlaySoundEffectWithDelay(cellUncoveredAudio, cellUncoverCurrencyAnimationTime);
     const CurrencyTemplate* star = globalContext->Config().GetCurrencyById("Stars");
