@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "schema/pets.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/widgets/layout/CanvasHelper.h"
 
 UI_TEMPLATE(PetView, petAnimator, viewTransform, visibilityCanvasGroup)
 UI_TEMPLATE(QuestPetView, snore, profileButton)
@@ -66,7 +67,7 @@ Vec2 PetView::GetEntryPositionOppositeRect(Rect target, float screenPositionTop,
 
 Vec2 PetView::OtherSide(Vec2 entry) const {
     const Vec2 screen = object->Root().WorldRect().Size();
-    const float width = object->Size().x;
+    const float width = object->Size().x * CanvasHelper::CanvasScale(*object);
     return {entry.x > 0 ? -width : screen.x + width, screen.y};
 }
 
@@ -107,7 +108,8 @@ Routine AttackPetView::AttackTarget(LandPoint target) {
     constexpr float kDropHeight = 260;
     const Vec2 entry = GetEntryPositionOppositeRect({target.place, target.place});
     Enter(entry, target, "Fly");
-    MoveTo(target.place + Vec2{0, kDropHeight * kNearDepth / target.depth}, kFlight);
+    const float scale = CanvasHelper::CanvasScale(*object) * kNearDepth / target.depth;
+    MoveTo(target.place + Vec2{0, kDropHeight * scale}, kFlight);
     co_await Wait{kFlight};
     petAnimator->SetAnimation("Happy", true);
     weightTransform->SetActive(true);
@@ -143,7 +145,7 @@ Routine BlockAttackPetView::BlockAttack(bool attackedByPet) {
 Routine RaidPetView::RaidTarget(LandPoint target, Action onReachedTarget) {
     constexpr float kFlight = 1.3f, kHover = 1, kSwoop = 1, kUntilItDigs = 0.2f, kDigs = 1.15f;  // seconds
     const Vec2 entry = GetEntryPositionOppositeRect({target.place, target.place}, 0.8f, 0.8f);
-    const float width = object->Size().x;
+    const float width = object->Size().x * CanvasHelper::CanvasScale(*object);
     Enter(entry, target, "Fly");
     MoveTo(target.place + Vec2{entry.x > 0 ? width / 2 : -width / 2, width}, kFlight);
     co_await Wait{kFlight + kHover};
