@@ -27,7 +27,13 @@ void PetSelectionDialogOpener::InitDialogOpener() {
     globalContext->petService->onHasLearnt.Add<&PetSelectionDialogOpener::OnPetHasLearnt>(this);
 }
 Routine PetSelectionDialogOpener::TellOfLevel(std::string petId) {
-    while (!globalContext->rootUI->IsMainDialogTop()) co_await NextFrame{};
+    const auto isBusy = [this] {  // with what the pet has helped to win
+        const RootUI& rootUI = *globalContext->rootUI;
+        return !rootUI.IsMainDialogTop() || rootUI.IsDialogOpen("RewardDialog");
+    };
+    do {
+        co_await Wait{1};
+    } while (isBusy());
     const LocalisationRepository& texts = *globalContext->localisation;
     globalContext->rootUI->ShowTopSuccess(texts.GetPetName(petId) + ": " + texts.GetTranslation("Pet_LevelUp") +
                                           StarsOfPetLevel(globalContext->Config()));
