@@ -232,7 +232,7 @@ Routine RaidDialog::ShowMiss(Vec2 place) {
     co_await Until([this] { return !showingRaidMissItem; }, 0, kToBeSeen);
     showingRaidMissItem = false;
     raidMissItem->Stop(false);
-    raidMissItem->AnimatePosition({middle.x * 1.6f, -raidMissItem->object->Size().y}, kFall);
+    raidMissItem->AnimatePosition({middle.x * 1.6f, -raidMissItem->object->WorldRect().Size().y}, kFall);
     co_await Wait{kFall};
     raidMissItemButton->object->SetActive(false);
 }
