@@ -12,6 +12,7 @@
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/effects/TransformAnimationPlayer.h"
 
 UI_TEMPLATE(RewardDialogCard, animator, amountCurrencyDisplay, shopItemImage)
 UI_TRIGGERS(RewardDialogCard, animator, {"Appear", {}}, {"ShowBonus", {}})
@@ -20,7 +21,8 @@ UI_TEMPLATE(RewardDialog, animator, animatedCurrencyTextDisplay, animatedBonusCu
 UI_CALLS(RewardDialog, OnCollectRewardEnd, OnCombineTotalCurrency)
 UI_TRIGGERS(RewardDialog, animator, {"Open", {}}, {"Confirm", {"OnCollectRewardEnd"}},
             {"ShowAmount", {"OnCollectRewardEnd"}}, {"ConfirmBonus", {"OnCombineTotalCurrency", "OnCollectRewardEnd"}})
-UI_TEMPLATE(BonusRewardDialog, bannerObject, titleText, timeBeforeBonus, minTimeBeforeCloseAfterShowingCurrency)
+UI_TEMPLATE(BonusRewardDialog, bannerObject, titleText, appearAnimationPlayer, timeBeforeBonus,
+            minTimeBeforeCloseAfterShowingCurrency)
 
 namespace {
 const ShowCurrencyOptions kSingle{.iconPrefix = {}, .showSingleAmount = true, .showAnimation = true};
@@ -203,4 +205,5 @@ Routine BonusRewardDialog::ShowBonuses(std::vector<CurrencyChange> bonusCurrenci
     }
     co_await Wait{minTimeBeforeCloseAfterShowingCurrency};
     SetButtonInteractable(true);
+    appearAnimationPlayer->Play();
 }

@@ -16,6 +16,7 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
+class TransformAnimationPlayer;
 
 class RewardDialogCard : public Component {
     UI_COMPONENT(RewardDialogCard, Component)
@@ -115,5 +116,6 @@ private:
 
     Ref<Object> bannerObject;
     Ref<Text> titleText;
+    Ref<TransformAnimationPlayer> appearAnimationPlayer;
     float timeBeforeBonus = 0.6f, minTimeBeforeCloseAfterShowingCurrency = 0.6f;  // seconds
 };
