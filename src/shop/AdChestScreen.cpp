@@ -46,8 +46,6 @@ void AdChestScreen::Open() {
 }
 
 void AdChestScreen::WatchAdToBuy() {
-    watchAdButton->SetInteractable(false);
-    cancelButton->SetInteractable(false);
     const CurrencyAdReward* reward = RewardOf(*globalContext, productId);
     if (!reward || !globalContext->videoRewardsService->IsAdRewardAvailable(productId)) return Close();
     globalContext->videoRewardsService->OnVideoRewardClicked(reward->id.str(),
@@ -57,9 +55,7 @@ void AdChestScreen::WatchAdToBuy() {
 // Who closes a video too early may begin again, or leave the chest.
 void AdChestScreen::OnAdClosed(bool isRewardDue) {
     adWatched = isRewardDue;
-    if (adWatched) return Close();
-    watchAdButton->SetInteractable(true);
-    cancelButton->SetInteractable(true);
+    if (adWatched) Close();
 }
 
 void AdChestScreen::Close() {

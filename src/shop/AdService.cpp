@@ -48,21 +48,20 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
 }
 
 // A login while a video is shown brings another service. Who has watched is paid once the login is over: its record
-// replaces the one of before.
+// replaces the one of before. The loading screen lies below the video: nothing can be pressed meanwhile.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
     const bool isInGame = rootUI.GetMainDialog() != nullptr;
     Adverts& adverts = *globalContext.outsideServices->adverts;
+    globalContext.rootUI->ShowLoadingScreen();
     if (!adverts.IsLoaded(Advert::Rewarded)) {
-        globalContext.rootUI->ShowLoadingScreen();
         Answer<bool> loaded;
         adverts.Load(Advert::Rewarded, loaded);
         globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoadSeconds, loaded, false));
         const bool isLoaded = co_await loaded;
         if (!self) co_return onClosed(false);
         if (!isLoaded) ReportFailure("WaitWhilstLoadingAd", "none was loaded in time");
-        globalContext.rootUI->CloseLoadingScreen();
     }
     bool isRewardDue = false;
     const bool isThere = adverts.IsLoaded(Advert::Rewarded);
@@ -80,6 +79,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         globalContext.rootUI->ShowTopNotification(
             globalContext.localisation->GetTranslation("AdsWatchingProduct_NoVideo"));
     }
+    globalContext.rootUI->CloseLoadingScreen();
     showing = false;
     onClosed(isRewardDue);
 }

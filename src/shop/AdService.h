@@ -2,7 +2,7 @@
 //
 //     context.adService->ShowVideoAd({this, [this](bool isRewardDue) { ... }});
 //
-// Every call is answered, also when there is no advert to be had.
+// Every call is answered, also when there is no advert to be had. Until then nothing else can be pressed.
 #pragma once
 
 #include "engine/core/Callback.h"

@@ -4,7 +4,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ChestDialog.h"
@@ -42,8 +41,7 @@ void ChestShopElement::Init(GlobalContext& context, const ChestTemplate& chest, 
     SetCustomLockedText(texts.GetFormattedTranslation("Standard_UnlockLevel", unlockLevel));
     if (tribeLimitText) tribeLimitText.get()->object->SetActive(false);
     extraRewards->Init(context);
-    isSoldOut = false;
-    EnableBuyButton();
+    buyButton->SetInteractable(true);
     SetLocked(locked);
     BeginShineAnimation();
 }
@@ -61,7 +59,6 @@ void ChestShopElement::SetMarketLimitText(const std::string& text) {
     tribeLimitText.get()->SetText(text);
 }
 void ChestShopElement::SetAsLockedDueToMarketLimit() {
-    isSoldOut = true;
     SetLocked(true);
     SetCustomLockedText(globalContext->localisation->GetTranslation("Tribe_Market_OutOfStock"));
     buyButton->SetInteractable(false);
@@ -86,27 +83,17 @@ Routine ChestShopElement::ShineNowAndThen() {
 
 // ---- Buying
 
-void ChestShopElement::EnableBuyButton() {
-    buyButton->SetInteractable(!isSoldOut);
-}
-
 void ChestShopElement::OnBuyButtonPressed() {
     if (isLocked) return handlers.onFailedLocked();
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, price)) {
         return handlers.onFailedWithNotEnoughCurrency();
     }
-    buyButton->SetInteractable(false);
-    auto* popup = globalContext->rootUI->Open<ChestPurchasePopup>(*chestTemplate, handlers.location,
-                                                                  Action::To<&ChestShopElement::OpenChest>(this),
-                                                                  handlers.onFailedWithNotEnoughCurrency);
-    popup->AddCloseAction(Assured(Action::To<&ChestShopElement::EnableBuyButton>(this)));
+    globalContext->rootUI->Open<ChestPurchasePopup>(*chestTemplate, handlers.location,
+                                                    Action::To<&ChestShopElement::OpenChest>(this),
+                                                    handlers.onFailedWithNotEnoughCurrency);
 }
 
 void ChestShopElement::OpenChest() {
-    buyButton->SetInteractable(false);
-    const Action whenOver(this, [this] {
-        EnableBuyButton();
-        handlers.onBuyChest();
-    });
-    ChestDialog::Show(*globalContext, {chestTemplate->chestId.str()}, {.location = handlers.location}, whenOver);
+    ChestDialog::Show(*globalContext, {chestTemplate->chestId.str()}, {.location = handlers.location},
+                      handlers.onBuyChest);
 }

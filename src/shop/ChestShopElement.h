@@ -38,7 +38,6 @@ private:
     void SetLocked(bool locked);
     void OnBuyButtonPressed();
     void OpenChest();
-    void EnableBuyButton();
 
     Ref<Image> chestImage;
     Ref<SpriteOverrider> betterFrameOverrider;
@@ -55,6 +54,6 @@ private:
     const ChestTemplate* chestTemplate = nullptr;  // of the configuration, which is kept
     CurrencyList price;
     Handlers handlers;
-    bool isLocked = false, isSoldOut = false;
+    bool isLocked = false;
     RoutineHandle shining;
 };

@@ -66,11 +66,9 @@ void InGameProductElement::OnBuyClicked() {
 }
 
 void InGameProductElement::BuyItem(int amount) {
-    buyButton->SetInteractable(false);
-    const bool bought =
-        ShopHelper::PurchaseInGameProduct(*globalContext, *inGameProduct, handlers.productLocation, amount);
-    buyButton->SetInteractable(true);
-    if (!bought) return handlers.onFailedWithNotEnoughCurrency();
+    if (!ShopHelper::PurchaseInGameProduct(*globalContext, *inGameProduct, handlers.productLocation, amount)) {
+        return handlers.onFailedWithNotEnoughCurrency();
+    }
     UpdateOwnAmount();
     handlers.onBuy(*ShopHelper::RewardOf(*globalContext, *inGameProduct, amount), *inGameProduct, amount);
 }

@@ -23,6 +23,8 @@
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
+#include "ui/LoadingDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -48,6 +50,16 @@ bool CanPetsGrow(const GlobalContext& context) {
     const auto &active = context.Player().coreInfo->activePets, &others = context.Player().gameData->inactivePets;
     return (active.empty() && others.empty()) || std::ranges::any_of(active, canGrow) ||
            std::ranges::any_of(others, canGrow);
+}
+
+struct Sold {
+    std::string name;
+    int usdCents = 0;
+};
+Sold WhatIsSold(const GameConfig& config, const std::string& productId) {
+    if (const IAPProduct* product = config.GetIAPProductById(productId)) return {product->name.str(), product->usdPrice};
+    const BundleProduct* bundle = config.GetBundleById(productId);
+    return bundle ? Sold{bundle->name.str(), bundle->usdPrice} : Sold();
 }
 
 }  // namespace
@@ -118,6 +130,18 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     return true;
 }
 
+void ShopHelper::BuyForMoney(GlobalContext& context, const std::string& productId, const std::string& type,
+                             Action whenReceived) {
+    const Sold sold = WhatIsSold(context.Config(), productId);
+    context.analyticsHelper->LogIAPAttempt({.storeProductId = productId,
+                                            .description = type == "Shop" ? "Shop Purchase" : sold.name,
+                                            .usdCents = sold.usdCents});
+    context.purchaser().BuyProductID(productId, {.onSuccessfulPurchase = std::move(whenReceived)}, {}, type);
+}
+bool ShopHelper::IsPaying(const GlobalContext& context) {
+    return context.rootUI->IsDialogOpen(LoadingDialog::DialogID);
+}
+
 std::string ShopHelper::PriceText(int usCents) {
     const std::string cents = std::to_string(usCents % 100);
     return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
@@ -126,9 +150,7 @@ std::string ShopHelper::PriceText(int usCents) {
 std::string ShopHelper::PriceOf(GlobalContext& context, const std::string& productId) {
     const auto price = context.purchaser().PriceOf(productId);
     if (price && !price->text.empty()) return price->text;
-    const IAPProduct* product = context.Config().GetIAPProductById(productId);
-    const BundleProduct* bundle = product ? nullptr : context.Config().GetBundleById(productId);
-    return PriceText(product ? product->usdPrice : bundle ? bundle->usdPrice : 0);
+    return PriceText(WhatIsSold(context.Config(), productId).usdCents);
 }
 
 std::string ShopHelper::PriceLike(const std::string& text, double price) {

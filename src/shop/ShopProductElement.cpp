@@ -1,6 +1,5 @@
 #include "shop/ShopProductElement.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "config/Products.h"
 #include "engine/ui/Button.h"
@@ -37,15 +36,5 @@ void ShopProductElement::ShowPrice() {
 }
 
 void ShopProductElement::BuyItem() {
-    buyButton->SetInteractable(false);
-    globalContext->analyticsHelper->LogIAPAttempt(
-        {.storeProductId = product->iapId.str(), .description = "Shop Purchase", .usdCents = product->usdPrice});
-    globalContext->purchaser().BuyProductID(
-        product->iapId.str(),
-        {.onSuccessfulPurchase = Action::To<&ShopProductElement::OnSuccessfulPurchase>(this),
-         .whenOver = Action::To<&ShopProductElement::EnableBuyButton>(this)},
-        {}, "Shop");
-}
-void ShopProductElement::EnableBuyButton() {
-    buyButton->SetInteractable(true);
+    ShopHelper::BuyForMoney(*globalContext, product->iapId.str(), "Shop", {this, [this] { onBuy(*product); }});
 }

@@ -16,8 +16,6 @@ public:
 private:
     void ShowPrice();
     void BuyItem();
-    void EnableBuyButton();
-    void OnSuccessfulPurchase() { onBuy(*product); }
 
     Ref<Image> productImage;
     Ref<Text> amountText, costText;

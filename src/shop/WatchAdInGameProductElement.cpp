@@ -76,13 +76,11 @@ void WatchAdInGameProductElement::RefreshLockedState() {
 }
 
 void WatchAdInGameProductElement::WatchAdToBuy() {
-    buyButton->SetInteractable(false);
     globalContext->videoRewardsService->OnVideoRewardClicked(
         watchAdProduct->currencyAdRewardId.str(),
         Callback<bool>::To<&WatchAdInGameProductElement::OnVideoClosed>(this));
 }
 void WatchAdInGameProductElement::OnVideoClosed(bool isRewardDue) {
-    buyButton->SetInteractable(true);
     if (!isRewardDue) return;
     RefreshLockedState();
     const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(

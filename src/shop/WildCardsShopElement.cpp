@@ -2,8 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/core/Assured.h"
-#include "engine/ui/Button.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -29,9 +27,6 @@ void WildCardsShopElement::BuyItem(int amount) {
             *globalContext->player->coreInfo, inGameProduct->cost->currencyTemplateId, inGameProduct->cost->amount)) {
         return handlers.onFailedWithNotEnoughCurrency();
     }
-    buyButton->SetInteractable(false);
     const Action buy(this, [this, amount] { InGameProductElement::BuyItem(amount); });
-    auto* popup =
-        globalContext->rootUI->Open<WildcardPurchasePopup>(*inGameProduct, buy, handlers.onFailedWithNotEnoughCurrency);
-    popup->AddCloseAction(Assured({this, [this] { buyButton->SetInteractable(true); }}));
+    globalContext->rootUI->Open<WildcardPurchasePopup>(*inGameProduct, buy, handlers.onFailedWithNotEnoughCurrency);
 }

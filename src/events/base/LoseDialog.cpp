@@ -33,29 +33,18 @@ void LoseDialog::ShowPriceToContinue() {
                                              *costImage);
     continueButton->SetLabelText(isVideo ? Translate("Standard_Watch") : std::to_string(game.priceToContinue->amount));
 }
-void LoseDialog::SetButtonsInteractable(bool on) {
-    for (const auto& button : {continueButton, newGameButton, giveUpButton}) button->SetInteractable(on);
-}
 
 // ---- Going on
 
 void LoseDialog::OnContinueClicked() {
     if (!game.isVideoOffered) return ContinueGame(false);
-    SetButtonsInteractable(false);
-    globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
-                                               if (isRewardDue) {
-                                                   SetButtonsInteractable(true);
-                                                   ContinueGame(true);
-                                               } else {
-                                                   OfferPrice();
-                                               }
-                                           }});
+    globalContext->adService->ShowVideoAd(
+        {this, [this](bool isRewardDue) { isRewardDue ? ContinueGame(true) : OfferPrice(); }});
 }
 // Where there is no video to watch, going on costs its price.
 void LoseDialog::OfferPrice() {
     game.isVideoOffered = !globalContext->adService->HadNoVideo();
     ShowPriceToContinue();
-    SetButtonsInteractable(true);
 }
 void LoseDialog::ContinueGame(bool byVideo) {
     if (game.goOn(byVideo)) return Choose(game.onContinued);

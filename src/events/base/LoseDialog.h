@@ -39,7 +39,6 @@ private:
     void OnNewGameClicked();
     void Leave(const std::string& label, const Action& choice);
     void Choose(const Action& choice);
-    void SetButtonsInteractable(bool on);
 
     Ref<Object> rewardsArea;
     Ref<PrizeRow> rewards;

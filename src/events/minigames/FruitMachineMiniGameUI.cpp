@@ -144,9 +144,7 @@ void FruitMachineMiniGameUI::ReplayByPaying() {
 
 void FruitMachineMiniGameUI::ReplayByWatchingAd() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse || !IsAdAvailable()) return;
-    watchAdForReplayButton->SetInteractable(false);
     globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
-                                               watchAdForReplayButton->SetInteractable(true);
                                                if (!isRewardDue || isPlaying) return OfferReplayAgain();
                                                globalContext->analyticsHelper->LogWatchedRewardVideo("MysteryBox", 1);
                                                globalContext->analyticsHelper->LogMysteryBox("ads_replay");

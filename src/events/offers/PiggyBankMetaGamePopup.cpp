@@ -1,6 +1,5 @@
 #include "events/offers/PiggyBankMetaGamePopup.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
@@ -106,7 +105,7 @@ Routine PiggyBankMetaGamePopup::ShowPrice() {
 // ---- Breaking it
 
 void PiggyBankMetaGamePopup::OnEventOver() {
-    if (isBuying || isBreaking) return;                // before the end
+    if (isBreaking || ShopHelper::IsPaying(*globalContext)) return;
     const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
     Close();
     context->rootUI->Say(context->localisation->GetTranslation("MetaGame_Invalid"));
@@ -115,25 +114,9 @@ void PiggyBankMetaGamePopup::OnConfirmClicked() {
     if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
     const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
     if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
-    confirmButton->SetInteractable(false);
-    isBuying = true;
     bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
-    const std::string productId = piggyBank->productId.str();
-    const IAPProduct* product = globalContext->Config().GetIAPProductById(productId);
-    globalContext->analyticsHelper->LogIAPAttempt({.storeProductId = productId,
-                                                   .description = product ? product->name.str() : "",
-                                                   .usdCents = product ? product->usdPrice : 0});
-    globalContext->purchaser().BuyProductID(
-        productId,
-        {.onSuccessfulPurchase = Action::To<&PiggyBankMetaGamePopup::OnPurchased>(this),
-         .whenOver = Action::To<&PiggyBankMetaGamePopup::OnPurchaseOver>(this)},
-        {}, piggyBank->id.str());
-}
-void PiggyBankMetaGamePopup::OnPurchaseOver() {
-    isBuying = false;
-    if (!PiggyBank::CanBePurchased(Progress())) return;  // sold: it breaks, also after the event's end
-    if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
-    confirmButton->SetInteractable(true);
+    ShopHelper::BuyForMoney(*globalContext, piggyBank->productId.str(), piggyBank->id.str(),
+                            Action::To<&PiggyBankMetaGamePopup::OnPurchased>(this));
 }
 
 // The balance has it already.

@@ -36,7 +36,6 @@ private:
     Routine ShowPrice();
     void OnEventOver();
     void OnConfirmClicked();
-    void OnPurchaseOver();
     void OnPurchased();
 
     MetaGameProgress& Progress() const;
@@ -55,5 +54,5 @@ private:
     Shared<CurrencyAmount> bought;
     HeldBack waiting;             // until the bank is broken
     int32_t piggyBankPoints = 0;  // no more than fit in
-    bool isBuying = false, isBreaking = false;
+    bool isBreaking = false;
 };

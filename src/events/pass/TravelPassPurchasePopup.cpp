@@ -1,6 +1,5 @@
 #include "events/pass/TravelPassPurchasePopup.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
@@ -54,7 +53,7 @@ void TravelPassPurchasePopup::ShowRewards() {
 
 // Nobody pays for a season that is over.
 void TravelPassPurchasePopup::OnFrame(float) {
-    if (travelPass && purchaseButton->IsInteractable() && IsOver(*globalContext, *travelPass)) Close();
+    if (travelPass && IsOver(*globalContext, *travelPass) && !ShopHelper::IsPaying(*globalContext)) Close();
 }
 
 // ---- The price
@@ -68,11 +67,6 @@ void TravelPassPurchasePopup::UpdatePrice() {
 }
 
 void TravelPassPurchasePopup::OnPurchasePressed() {
-    purchaseButton->SetInteractable(false);
-    const IAPProduct* product = globalContext->Config().GetIAPProductById(travelPass->productId);
-    globalContext->analyticsHelper->LogIAPAttempt({.storeProductId = travelPass->productId.str(),
-                                                   .description = product ? product->name.str() : "",
-                                                   .usdCents = product ? product->usdPrice : 0});
     const Action bought(this, [this] {
         const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
         const Action tell = onPurchased;
@@ -80,11 +74,5 @@ void TravelPassPurchasePopup::OnPurchasePressed() {
         Close();
         ::ShowRewards(*context, {.currencies = given}, tell);
     });
-    globalContext->purchaser().BuyProductID(
-        travelPass->productId.str(),
-        {.onSuccessfulPurchase = bought, .whenOver = Action::To<&TravelPassPurchasePopup::EnablePurchaseButton>(this)},
-        {}, travelPass->id.str());
-}
-void TravelPassPurchasePopup::EnablePurchaseButton() {
-    purchaseButton->SetInteractable(true);
+    ShopHelper::BuyForMoney(*globalContext, travelPass->productId.str(), travelPass->id.str(), bought);
 }

@@ -23,7 +23,6 @@ private:
     Routine ShowPriceWhenKnown();
     void UpdatePrice();
     void OnPurchasePressed();
-    void EnablePurchaseButton();
 
     Ref<Text> descriptionText;
     Ref<PrizeRow> rewards;

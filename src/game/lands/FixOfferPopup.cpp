@@ -47,7 +47,6 @@ void FixOfferPopup::OnNoThanksClicked() {
 }
 
 void FixOfferPopup::OnWatchClicked() {
-    watchButton->SetInteractable(false);
     globalContext->videoRewardsService->OnVideoRewardClicked(advertId, {this, [this](bool watched) {
                                                                             Close();
                                                                             if (watched) onWatched();

@@ -92,10 +92,8 @@ void PetProfilePopup::Init(const PetTO& pet, Action whenModified, Callback<const
     RefreshDuty();
     petDisplay->ShowPlayerPet(Pet());
     manaAnimation->Init(pet.mana, Settings(*globalContext).maxMana);
-    nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
     petDescriptionText->SetText(globalContext->localisation->GetPetDescription(petId));
     petViewLoader->ShowPet(petId);
-    m_FreeManaButton->SetInteractable(false);
     RefreshStats();
     RefreshCurrencyDisplays();
     RefreshFreeManaButton();
@@ -166,18 +164,12 @@ void PetProfilePopup::RefreshFreeManaButton() {
     if (!isOffered) return;
     const PetService& pets = *globalContext->petService;
     const bool isFree = pets.IsFreeManaAvailable(player);
-    m_FreeManaButton->SetInteractable(isFree && !isWatchingVideo);
+    m_FreeManaButton->SetInteractable(isFree);
     freeManaNotificationObj->SetActive(isFree && !pets.DoesPetHaveEnoughManaAfterRefresh(petId, player));
-    if (isFree) {
-        if (!std::exchange(isFreeShown, true)) m_FreeManaButton->SetLabelText(Translate("Standard_Free"));
-        timeToFreeManaSeconds = -1;
-        return;
-    }
-    isFreeShown = false;
-    const int64_t seconds = (nextFreeManaTime - globalContext->serverTime->NowMs() + 999) / 1000;
-    if (std::exchange(timeToFreeManaSeconds, seconds) == seconds) return;
-    m_FreeManaButton->SetLabelText(TimeFormatHelper::FormatRemainingTime(nextFreeManaTime, *globalContext->serverTime,
-                                                                         *globalContext->localisation));
+    m_FreeManaButton->SetLabelText(
+        isFree ? Translate("Standard_Free")
+               : TimeFormatHelper::FormatRemainingTime(pets.GetNextFreeManaTime(player), *globalContext->serverTime,
+                                                       *globalContext->localisation));
 }
 
 void PetProfilePopup::UseFreeManaPotion() {
@@ -185,8 +177,6 @@ void PetProfilePopup::UseFreeManaPotion() {
     const Shared<PetTO> pet = Pet();
     if (!pet) return;
     if (pet->mana >= Settings(*globalContext).maxMana) return SayWhy("Pet_ManaFull");
-    isWatchingVideo = true;
-    m_FreeManaButton->SetInteractable(false);
     const auto closed = [context = globalContext, popup = Ref(this), id = petId](bool isRewardDue) {
         context->analyticsHelper->LogWatchedFreePetManaRewardVideo(isRewardDue);
         const bool isGiven = isRewardDue && GiveFreeMana(*context, id);
@@ -195,23 +185,17 @@ void PetProfilePopup::UseFreeManaPotion() {
     globalContext->adService->ShowVideoAd({globalContext.get(), closed});
 }
 void PetProfilePopup::OnFreeManaAnswered(bool isGiven) {
-    isWatchingVideo = false;
-    nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
     if (isGiven) ShowManaUsed(*m_FreeManaButton);
     RefreshFreeManaButton();
 }
 
 void PetProfilePopup::UseManaPotion() {
     Shared<PetTO> pet = Pet();
-    m_ManaPotionButton->SetInteractable(false);
-    if (pet) {
-        const UseManaPotionStatus status =
-            globalContext->petService->UseManaPotion(*pet, *globalContext->player, false);
-        if (status == UseManaPotionStatus::NoError) ShowManaUsed(*m_ManaPotionButton);
-        if (status == UseManaPotionStatus::NotEnoughCurrency) SayWhy("Pet_NoneLeft");
-        if (status == UseManaPotionStatus::ManaAtMax) SayWhy("Pet_ManaFull");
-    }
-    m_ManaPotionButton->SetInteractable(true);
+    if (!pet) return;
+    const UseManaPotionStatus status = globalContext->petService->UseManaPotion(*pet, *globalContext->player, false);
+    if (status == UseManaPotionStatus::NoError) ShowManaUsed(*m_ManaPotionButton);
+    if (status == UseManaPotionStatus::NotEnoughCurrency) SayWhy("Pet_NoneLeft");
+    if (status == UseManaPotionStatus::ManaAtMax) SayWhy("Pet_ManaFull");
 }
 void PetProfilePopup::SayWhy(const char* textKey) {
     globalContext->rootUI->ShowTopNotification(Translate(textKey));

@@ -83,7 +83,4 @@ private:
     std::string petId;
     Action onPetModified;
     Callback<const std::string&> whenUsed;
-    int64_t nextFreeManaTime = 0;
-    int64_t timeToFreeManaSeconds = -1;  // shown on the button
-    bool isWatchingVideo = false, isFreeShown = false;
 };

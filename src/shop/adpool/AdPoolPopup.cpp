@@ -113,14 +113,12 @@ void AdPoolPopup::ShowItem(AdPoolItem& item, const protobuf::Str& adRewardId, bo
 void AdPoolPopup::OnAdPoolItemClicked(const std::string& adRewardId, UIListElement<Shared<CurrencyAdReward>>& element) {
     const Ref<AdPoolItem> item = dynamic_cast<AdPoolItem*>(&element);
     if (!item->readyForCollection()) return;
-    item->SetInteractable(false);
     const Callback<bool> watched(
         this, [this, item, gain = item->Gain()](bool isRewardDue) { OnWatched(isRewardDue, item, *gain); });
     globalContext->videoRewardsService->OnVideoRewardClicked(adRewardId, watched);
 }
 
 void AdPoolPopup::OnWatched(bool isRewardDue, Ref<AdPoolItem> item, const CurrencyAmount& gain) {
-    item->SetInteractable(true);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (isRewardDue && main) main->AddCurrencyShowParticles(gain, item->object);
     Close();

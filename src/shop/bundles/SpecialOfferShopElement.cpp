@@ -37,7 +37,7 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
     if (bundle->HasTimeLimit()) {
         endTimeDisplay->Init(context.serverTime->NowMs() + ShopHelper::GetTimeToBundleEndMS(context, *bundle), context);
         endTimeDisplay->onTimeEnded.Add({this, [this] {
-                                             if (buyButton->IsInteractable()) onOver();
+                                             if (!ShopHelper::IsPaying(*globalContext)) onOver();
                                          }});
     }
     ShowPrice();
@@ -110,17 +110,7 @@ void SpecialOfferShopElement::ShowRemainingPurchases() {
 
 void SpecialOfferShopElement::BuySpecialOffer() {
     if (!ShopHelper::IsBundleAvailable(*globalContext, *bundle)) return onOver();
-    buyButton->SetInteractable(false);
-    globalContext->analyticsHelper->LogIAPAttempt(
-        {.storeProductId = bundle->iapId.str(), .description = bundle->name.str(), .usdCents = bundle->usdPrice});
-    globalContext->purchaser().BuyProductID(
-        bundle->iapId.str(),
-        {.onSuccessfulPurchase = onBuy, .whenOver = Action::To<&SpecialOfferShopElement::OnPurchaseOver>(this)}, {},
-        "Offer");
-}
-void SpecialOfferShopElement::OnPurchaseOver() {
-    buyButton->SetInteractable(ShopHelper::GetRemainingPurchases(*globalContext, *bundle) != 0);
-    ShowRemainingPurchases();
+    ShopHelper::BuyForMoney(*globalContext, bundle->iapId.str(), "Offer", onBuy);
 }
 
 void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen) {

@@ -15,8 +15,7 @@ struct StorePrice;
 class SpecialOfferShopElement final : public Component {
     UI_COMPONENT(SpecialOfferShopElement, Component)
 public:
-    // `whenBought` comes also without this tile; `whenOver` when the time is up, but not for who is
-    // paying.
+    // `whenBought` comes also without this tile; `whenOver` when the time is up, but not for who is paying.
     void Init(GlobalContext& context, const BundleProduct& offered, Action whenBought, Action whenOver);
     static void ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen);
 
@@ -26,7 +25,6 @@ private:
     void ShowBundleItemComponents();
     void ShowRemainingPurchases();
     void BuySpecialOffer();
-    void OnPurchaseOver();
 
     Ref<Image> bundleImage;
     Optional<Text> nameText, remainingPurchasesText, extraText, withoutOfferPriceText;
