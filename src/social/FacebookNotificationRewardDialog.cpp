@@ -79,7 +79,6 @@ void FacebookNotificationRewardDialog::SetPlayerNameText(const std::string& name
 void FacebookNotificationRewardDialog::Close() {
     if (isClosing()) return;
     closing = true;
-    collectButton->SetInteractable(false);
     animator->SetTrigger("Disappear");
 }
 

@@ -42,7 +42,6 @@ static Routine Connect(GlobalContext& context, Action loggedIn, Action withoutLo
     if (wasLinked || !FacebookService::IsFacebookLinked(*context.player->coreInfo)) withoutLogin();
 }
 void FacebookLoginPopup::OnConnectClicked() {
-    facebookConnectButton->SetInteractable(false);
     GlobalContext& context = *globalContext;
     const Action loggedIn = whenLoggedIn, withoutLogin = std::exchange(whenClosed, {});
     CloseForGood();

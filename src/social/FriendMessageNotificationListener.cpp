@@ -24,7 +24,7 @@
 #include "ui/RootUI.h"
 
 FriendMessageNotificationListener::FriendMessageNotificationListener(GlobalContext& context) : globalContext(context) {
-    context.onRecordReplaced.Add({this, [this](bool) { QueueAnew(); }});
+    context.onRecordReplaced.Add({this, [this](bool) { OnLogin(); }});
 }
 
 void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
@@ -95,22 +95,8 @@ void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& i
     friends.unheard.push_back(id);
     globalContext.friendsService->DropRequestsOf(message.fromInfo->playerId.str());  // who had asked, too
     globalContext.friendsService->NotifyNewFriend();
-    if (waitingForMainScreen.Running()) return;
-    waitingForMainScreen = globalContext.coroutineRepository->StartRoutine(ShowFriendsDialogWhenPossible());
-}
-
-Routine FriendMessageNotificationListener::ShowFriendsDialogWhenPossible() {
-    const auto isFree = [this] {
-        const RootUI* rootUI = globalContext.rootUI.get();
-        return rootUI && rootUI->IsMainDialogTop() && !globalContext.dialogQueue->hasQueuedPopups() &&
-               !rootUI->IsDialogOpen("FacebookNotificationRewardDialog");
-    };
-    co_await NextFrame{};  // for those that come with the same answer
-    do {
-        co_await NextFrame{};
-    } while (!isFree());
-    TellServer(friends.unheard, {});
-    QueueDialog(friends, false);
+    const auto show = OpenPopupAction::To<&FriendMessageNotificationListener::ShowFriendsDialog>(this);
+    globalContext.dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
 }
 
 void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::string& id, const Message& message) {
@@ -123,46 +109,33 @@ void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::st
     hugs.players.push_back(message.fromInfo->Clone());
     hugs.rewards = PlayerCurrencyService::CombineCurrencyLists(hugs.rewards, reward.currencyAmounts);
     hugs.rewardIndex = std::max(hugs.rewardIndex, reward.rewardIndex);
-    hugs.unheard.push_back(id);
-    TellServer(hugs.unheard, reward.currencyAmounts);
-    hugs.heldBack.emplace_back(*globalContext.playerCurrencyService, reward.currencyAmounts);
-    QueueDialog(hugs, true);
+    TellServer({id}, reward.currencyAmounts);
+    hugs.heldBack = HeldBack(*globalContext.playerCurrencyService, hugs.rewards);
+    // On any page: what hugs have brought could be spent before the board is seen.
+    const auto show = OpenPopupAction::To<&FriendMessageNotificationListener::ShowHugsDialog>(this);
+    globalContext.dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::None);
 }
 
-void FriendMessageNotificationListener::TellServer(std::vector<std::string>& ids, const CurrencyList& rewards) {
+void FriendMessageNotificationListener::TellServer(const std::vector<std::string>& ids, const CurrencyList& rewards) {
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     globalContext.playerCurrencyService->TopUpCurrency(core, rewards);
     const auto change = std::make_shared<ProcessFriendMessageAuditChange>();
-    for (const std::string& id : std::exchange(ids, {})) change->audit.notificationIds.emplace_back(id);
+    for (const std::string& id : ids) change->audit.notificationIds.emplace_back(id);
     currencies.Tell(change->audit);
     globalContext.gameRpcService->QueueAuditChange(change);
 }
 
-// One of each kind at a time: whoever comes until it is shown stands in it, too.
-void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool areHugs) {
-    if (arrivals.players.empty() || !arrivals.isQueued.expired()) return;
-    const auto queued = std::make_shared<const bool>(true);
-    arrivals.isQueued = queued;
-    const OpenPopupAction open(this, [this, areHugs, queued](const Action& whenClosed) {
-        areHugs ? ShowHugsDialog(whenClosed) : ShowFriendsDialog(whenClosed);
-    });
-    // What hugs have brought could be spent before the board is seen.
-    const auto page = areHugs ? MainDialogPageType::None : MainDialogPageType::Merge;
-    globalContext.dialogQueue->AddPopupToQueueForPage(open, page);
-}
-
-// A login has cleared the queue. Another account hears nothing of them.
-void FriendMessageNotificationListener::QueueAnew() {
+// Another account hears nothing of them.
+void FriendMessageNotificationListener::OnLogin() {
     const std::string playerId = globalContext.player->playerId.str();
-    if (std::exchange(ownerId, playerId) != playerId) friends = hugs = {};
-    if (!hugs.heldBack.empty()) hugs.heldBack = {HeldBack(*globalContext.playerCurrencyService, hugs.rewards)};
-    QueueDialog(friends, false);
-    QueueDialog(hugs, true);
+    if (std::exchange(ownerId, playerId) != playerId) friends = {}, hugs = {};
+    hugs.heldBack = HeldBack(*globalContext.playerCurrencyService, hugs.rewards);
 }
 
 void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {
-    Arrivals shown = std::exchange(friends, {.unheard = std::move(friends.unheard)});
+    Friends shown = std::exchange(friends, {});
+    if (!shown.unheard.empty()) TellServer(shown.unheard, {});
     std::set<std::string> ids;  // the player may have parted with somebody, and may have asked them again
     std::erase_if(shown.players, [&](const Shared<PlayerInfoTO>& player) {
         const std::string id = player->playerId.str();
@@ -174,7 +147,8 @@ void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClos
     if (dialog) dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
 }
 void FriendMessageNotificationListener::ShowHugsDialog(const Action& whenClosed) {
-    const Arrivals shown = std::exchange(hugs, {});
+    const Hugs shown = std::exchange(hugs, {});
+    if (shown.players.empty()) return whenClosed();
     auto* dialog = globalContext.rootUI->Open<HugRewardNotificationDialog>(shown.rewards, shown.players, Action(),
                                                                            shown.rewardIndex);
     if (dialog) dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
@@ -184,8 +158,7 @@ void FriendMessageNotificationListener::ShowHugsDialog(const Action& whenClosed)
 
 void FriendMessageNotificationListener::AcceptLinkFriendRequest(const std::string& id, const Message& message) {
     if (!CountLinkInvitation(*globalContext.player, message)) return;
-    std::vector<std::string> ids{id};
-    TellServer(ids, {});
+    TellServer({id}, {});
 }
 
 void FriendMessageNotificationListener::WelcomeInvitedFriend(const std::string& id, const Message& message) {

@@ -3,7 +3,6 @@
 // shown in a dialog, several of them together.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -22,14 +21,16 @@ public:
 
 private:
     using Message = FriendMessageNotificationTO;
-    // What waits for its dialog. It can be added to until the dialog shows it.
-    struct Arrivals {
+    // What waits for its dialog. The queue of popups has one for each who has arrived: the first shows them all.
+    struct Friends {
+        std::vector<Shared<PlayerInfoTO>> players;
+        std::vector<std::string> unheard;  // ids that the server has yet to hear of
+    };
+    struct Hugs {
         std::vector<Shared<PlayerInfoTO>> players;
         CurrencyList rewards;
-        std::vector<HeldBack> heldBack;      // these, until they are shown
-        int32_t rewardIndex = -1;            // of hugs: the highest prize among them
-        std::vector<std::string> unheard;    // ids that the server has yet to hear of
-        std::weak_ptr<const bool> isQueued;  // as long as the queue of popups has the dialog
+        HeldBack heldBack;         // these, until they are shown
+        int32_t rewardIndex = -1;  // the highest prize among them
     };
 
     void ProcessInvite(const std::string& id, const Message& message);
@@ -42,16 +43,14 @@ private:
     void ClaimFriendRequestReward(const std::string& id, bool isBotInvite);
     void ShowInviteReward(const CurrencyList& rewards);
 
-    void TellServer(std::vector<std::string>& ids, const CurrencyList& rewards);
-    Routine ShowFriendsDialogWhenPossible();
-    void QueueDialog(Arrivals& arrivals, bool areHugs);
-    void QueueAnew();
+    void TellServer(const std::vector<std::string>& ids, const CurrencyList& rewards);
+    void OnLogin();
     void ShowFriendsDialog(const Action& whenClosed);
     void ShowHugsDialog(const Action& whenClosed);
 
     GlobalContext& globalContext;
-    Arrivals friends, hugs;
+    Friends friends;
+    Hugs hugs;
     std::string ownerId;  // of both
-    RoutineHandle waitingForMainScreen;
     bool oldMessagesEventShown = false;  // one prompt for all that came while the game was closed
 };

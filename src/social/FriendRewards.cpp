@@ -66,29 +66,21 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
         globalContext.analyticsHelper->LogClaimMetaGameReward(event->id, reward.rewardIndex, 0, reward.currencyAmounts);
     }
     if (reward.rewardIndex < 0) return true;
-    FriendMessageMetaGameRewardInfo& unseen = unseenHugs.reward;
-    unseen.rewardIndex = std::max(unseen.rewardIndex, reward.rewardIndex);
-    unseen.currencyAmounts =
-        PlayerCurrencyService::CombineCurrencyLists(unseen.currencyAmounts, reward.currencyAmounts);
-    unseenHugs.heldBack.emplace_back(*globalContext.playerCurrencyService, reward.currencyAmounts);
-    if (!dialogWaitRoutine.Running()) {
-        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(ShowHugReward());
-    }
+    unseenHugs.rewardIndex = std::max(unseenHugs.rewardIndex, reward.rewardIndex);
+    unseenHugs.currencyAmounts =
+        PlayerCurrencyService::CombineCurrencyLists(unseenHugs.currencyAmounts, reward.currencyAmounts);
+    heldBackHugs = HeldBack(*globalContext.playerCurrencyService, unseenHugs.currencyAmounts);
+    globalContext.dialogQueue->AddPopupToQueueForPage(OpenPopupAction::To<&FriendsService::ShowHugReward>(this),
+                                                      MainDialogPageType::None);
     return true;
 }
 
-Routine FriendsService::ShowHugReward() {
-    const auto isFree = [this] {
-        const RootUI* rootUI = globalContext.rootUI.get();
-        const DialogQueue& queue = *globalContext.dialogQueue;
-        return rootUI && rootUI->IsMainDialogTop() && !rootUI->IsDialogOpen("NewsPromptDialog") &&
-               !queue.hasQueuedPopups() && !queue.isShowingPopups();
-    };
-    while (!isFree()) co_await NextFrame{};
-    const auto shown = std::exchange(unseenHugs, {});
-    for (const HeldBack& prize : shown.heldBack) prize.LetGo();
-    globalContext.rootUI->Open<GenericMetaGameRewardDialog>(shown.reward.rewardIndex + 1, shown.reward.currencyAmounts,
-                                                            Action());
+// The first shows what all have brought.
+void FriendsService::ShowHugReward(const Action& whenClosed) {
+    const FriendMessageMetaGameRewardInfo shown = std::exchange(unseenHugs, {});
+    heldBackHugs = {};
+    if (shown.rewardIndex < 0) return whenClosed();
+    globalContext.rootUI->Open<GenericMetaGameRewardDialog>(shown.rewardIndex + 1, shown.currencyAmounts, whenClosed);
 }
 
 // ---- Invitations by link

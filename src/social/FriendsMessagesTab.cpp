@@ -50,7 +50,6 @@ void MessageView::Init(const FriendMessage& shown, bool isChecked) {
     viewButton->object->SetActive(isChat);
     viewButton->SetAction<&MessageView::OnViewPressed>(this);
     acceptInviteButton->object->SetActive(!isChat && !isHug);
-    acceptInviteButton->SetInteractable(true);
     acceptInviteButton->SetAction<&MessageView::OnAcceptClicked>(this);
     hugAcceptButton->object->SetActive(isHug);
     hugAcceptButton->SetInteractable(isHug && FriendMessages::CanAcceptHugs(*globalContext));
@@ -65,11 +64,6 @@ void MessageView::HideCheckbox() {
 void MessageView::Tell(const Event<const FriendMessage&>& event) {
     const FriendMessage told = message;
     event(told);
-}
-void MessageView::OnAcceptClicked() {
-    acceptInviteButton->SetInteractable(false);
-    hugAcceptButton->SetInteractable(false);
-    Tell(OnAccepted);
 }
 void MessageView::OnChecked(bool isOn) {
     const FriendMessage told = message;

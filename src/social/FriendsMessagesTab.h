@@ -33,7 +33,7 @@ public:
 
 private:
     void Tell(const Event<const FriendMessage&>& event);
-    void OnAcceptClicked();
+    void OnAcceptClicked() { Tell(OnAccepted); }
     void OnViewPressed() { Tell(OnViewClicked); }
     void OnProfilePressed() { Tell(OnViewProfilePicturePressed); }
     void OnChecked(bool isOn);

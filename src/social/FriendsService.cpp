@@ -47,8 +47,7 @@ void FriendsService::OnLogin() {
     globalContext.notificationRepository->OnLogin();
     const std::string playerId = globalContext.player->playerId.str();
     if (playerId == ownerId) {
-        auto& [hugs, held] = unseenHugs;
-        if (!held.empty()) held = {HeldBack(*globalContext.playerCurrencyService, hugs.currencyAmounts)};
+        heldBackHugs = HeldBack(*globalContext.playerCurrencyService, unseenHugs.currencyAmounts);
         return;
     }
     // Who comes back to an account hears again what waits there.
@@ -60,8 +59,8 @@ void FriendsService::OnLogin() {
     playerUidFriendRequestsSent.clear();
     unreadSocialChatMessages = 0;
     friendMessageNotificationMetaGameReward = {};
-    dialogWaitRoutine.Stop();
     unseenHugs = {};
+    heldBackHugs = {};
     globalContext.playerCache->facebookFriendPlayerIDs.clear();
 }
 
@@ -162,29 +161,21 @@ void FriendsService::NoteVisit(const protobuf::Str& playerId, int64_t timeMs) {
     lastSeen = std::max(lastSeen, timeMs);
 }
 void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated) {
-    if (playerId == globalContext.player->playerId) {
-        globalContext.rootUI->OpenAbove<LocalPlayerProfilePopup>(std::move(onLocalPlayerUpdated));
-    } else if (const Shared<PlayerTO> known = globalContext.playerCache->GetPlayerTO(playerId)) {
-        globalContext.rootUI->OpenAbove<OtherPlayerProfilePopup>(known);
-    } else {
-        globalContext.coroutineRepository->StartRoutine(FetchProfile(playerId));
-    }
-}
-
-Routine FriendsService::FetchProfile(std::string playerId) {
     const Ref<RootUI> rootUI = globalContext.rootUI;
-    const auto command = std::make_shared<GetProfilesCommand>();
-    command->request.playerIds.emplace_back(playerId);
-    rootUI->ShowLoadingScreen();
-    const Shared<RespGetProfiles> response = co_await Fetch(globalContext, command, kPatienceSeconds);
-    rootUI->CloseLoadingScreen();
-    if (response && !response->players.empty()) {
-        const Shared<PlayerTO> player = response->players.At(0);
-        globalContext.playerCache->CachePlayerData(player);
-        rootUI->OpenAbove<OtherPlayerProfilePopup>(player);
-    } else {
-        rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("Disconnected_Message"));
+    if (playerId == globalContext.player->playerId) {
+        rootUI->OpenAbove<LocalPlayerProfilePopup>(std::move(onLocalPlayerUpdated));
+        return;
     }
+    const auto show = [this, rootUI](const std::vector<Shared<PlayerTO>>& found) {
+        rootUI->CloseLoadingScreen();
+        if (!found.empty()) {
+            rootUI->OpenAbove<OtherPlayerProfilePopup>(found.front());
+        } else {
+            rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("Disconnected_Message"));
+        }
+    };
+    rootUI->ShowLoadingScreen();
+    SearchForPlayerProfiles({playerId}, {this, show});
 }
 
 void FriendsService::VisitPlayerLand(const Shared<PlayerTO>& player) {

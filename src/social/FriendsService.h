@@ -138,17 +138,13 @@ public:
 private:
     Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
                           Action whenUnreachable);
-    Routine FetchProfile(std::string playerId);
-    Routine ShowHugReward();
+    void ShowHugReward(const Action& whenClosed);
 
     GlobalContext& globalContext;
     std::string ownerId;                                // whose all of this is
     std::set<std::string> playerUidFriendRequestsSent;  // in lower case
     std::vector<SocialGiftNotificationData> socialGiftNotifications;
     FriendMessageMetaGameRewardInfo friendMessageNotificationMetaGameReward;  // the highest since the start
-    struct {  // what hugs have brought until the player is free to see it, all together
-        FriendMessageMetaGameRewardInfo reward;
-        std::vector<HeldBack> heldBack;
-    } unseenHugs;
-    RoutineHandle dialogWaitRoutine;
+    FriendMessageMetaGameRewardInfo unseenHugs;  // what they have brought until the player is free to see it
+    HeldBack heldBackHugs;
 };

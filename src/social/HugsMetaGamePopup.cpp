@@ -131,7 +131,7 @@ void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
 
     sendHugsButton->SetAction<&HugsMetaGamePopup::SendHugInvitesToSelected>(this);
     selectAllButton->SetAction<&SelectableFriendList::SelectAllPossible>(friendTab.get());
-    collectAllButton->SetAction<&HugsMetaGamePopup::CollectAll>(this);
+    collectAllButton->SetAction<&HugRequestsList::CollectAll>(requestsTab.get());
     friendTab->currentlySelectedChanged.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
     friendTab->onLoaded.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
     friendTab->Init(*globalContext, *event);
@@ -178,14 +178,9 @@ void HugsMetaGamePopup::UpdateHugInstruction() {
 }
 
 void HugsMetaGamePopup::SendHugInvitesToSelected() {
-    sendHugsButton->SetInteractable(false);
     globalContext->friendsService->SendMetaGameTokenInvites(*globalContext->player, friendTab->GetSelectedPlayerIds(),
                                                             false, *event);
     friendTab->Refresh();
-}
-void HugsMetaGamePopup::CollectAll() {
-    collectAllButton->SetInteractable(false);
-    requestsTab->CollectAll();
 }
 void HugsMetaGamePopup::OnHugAccepted() {
     notificationObject->SetCount(FriendMessages::NumHugsToAccept(*globalContext));

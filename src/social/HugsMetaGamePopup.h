@@ -76,7 +76,6 @@ private:
     void ChangeTab();
     void UpdateHugInstruction();
     void SendHugInvitesToSelected();
-    void CollectAll();
     void OnHugAccepted();
     bool IsShowingRequests() const;
 

@@ -203,7 +203,6 @@ void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
 }
 
 void SocialGiftList::OnSendAndReceiveAllClicked() {
-    sendAndReceiveAllButton.get()->SetInteractable(false);
     for (const Shared<PlayerInfoTO>& player : friends) {
         std::ignore = GiftRules::SendGift(*globalContext, player->playerId.str(), kind);
     }

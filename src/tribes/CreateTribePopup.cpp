@@ -160,25 +160,28 @@ void CreateTribePopup::SendCreateTribeRequest() {
     }
     command->request.currenciesBefore.clear();  // the server reckons the price by itself
     command->request.currenciesAfter.clear();
-    createTribeButton->SetInteractable(false);
     command->request.tribeName = chosen->tribeName;
     command->request.tribeSlogan = chosen->tribeSlogan;
     command->request.tribeIcon = chosen->tribeIcon;
     command->request.tribeVisibilityType = chosen->tribeVisibilityType;
     command->request.minStarToJoin = chosen->minStarToJoin;
     const Ref<CreateTribePopup> popup = this;
-    const auto answered = [context = globalContext, popup, created = onTribeCreated](const RespCreateTribe& response) {
+    const Action uncover(globalContext.get(), [context = globalContext] {
+        if (context->rootUI) context->rootUI->CloseLoadingScreen();
+    });
+    const auto answered = [context = globalContext, popup, uncover,
+                           created = onTribeCreated](const RespCreateTribe& response) {
+        uncover();
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
             TribeHelper::Join(*context->player, response.tribeTO);
             context->analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
             created();
         }
-        if (popup) return popup->OnCreateTribeResponded(response);
-        if (context->rootUI) context->rootUI->CloseLoadingScreen();  // another popup has taken its place
+        if (popup) popup->OnCreateTribeResponded(response);  // or another one has taken its place
     };
-    const auto failed = [context = globalContext, popup] {
-        if (popup) return popup->OnCreateTribeFailed();
-        if (context->rootUI) context->rootUI->CloseLoadingScreen();
+    const auto failed = [popup, uncover] {
+        uncover();
+        if (popup) popup->OnCreateTribeFailed();
     };
     globalContext->rootUI->ShowLoadingScreen();
     AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
@@ -186,11 +189,8 @@ void CreateTribePopup::SendCreateTribeRequest() {
 
 void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
     if (response.status == CreateTribeStatus::NoError) {
-        globalContext->rootUI->CloseLoadingScreen();
         Close();
     } else if (response.status == CreateTribeStatus::TribeNameExist) {
-        globalContext->rootUI->CloseLoadingScreen();
-        createTribeButton->SetInteractable(true);
         const std::string suggestion = response.tribeNameSuggestion.str();
         const auto take = [this, suggestion] {
             nameInput->SetText(suggestion);
@@ -203,8 +203,6 @@ void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
     }
 }
 void CreateTribePopup::OnCreateTribeFailed() {
-    globalContext->rootUI->CloseLoadingScreen();
-    createTribeButton->SetInteractable(true);
     globalContext->rootUI->Say(Translate("CreateTribe_FailureMessage"));
 }
 

@@ -43,7 +43,6 @@ void TribeListElement::RefreshButtons() {
     const bool isOnRequest = visibility == TribeVisibilityType::Approve;
     const bool hasApplied = isOnRequest && tribeTO->HasPlayerAppliedToJoinTribe(globalContext->player->playerId);
     joinButton->object->SetActive(visibility != TribeVisibilityType::Closed && !hasApplied);
-    joinButton->SetInteractable(true);
     joinButton->SetLabelText(texts.GetTranslation(isOnRequest ? "Tribe_Apply" : "Tribe_Join"));
     appliedText->object->SetActive(hasApplied);
 }
@@ -53,10 +52,7 @@ void TribeListElement::OnJoinTribeClicked() {
         if (TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO)) RefreshButtons();
         return;
     }
-    joinButton->SetInteractable(false);
-    const Ref<TribeListElement> row = this;  // a new search replaces the rows
-    const auto joined = [row, changed = onTribeMembershipChanged](bool isJoined) {
-        if (row) row->RefreshButtons();
+    const auto joined = [changed = onTribeMembershipChanged](bool isJoined) {
         if (isJoined) changed();
     };
     TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});

@@ -117,10 +117,8 @@ void TribeInfoPopup::OnJoinTribeClicked() {
         UpdateTribeMembership();
     }
     if (visibility != TribeVisibilityType::Open) return;
-    joinButton->SetInteractable(false);
-    const Ref<TribeInfoPopup> popup = this;  // the player may close it before the answer
+    const Ref<TribeInfoPopup> popup = this;  // another one may take its place before the answer
     const auto joined = [popup, changed = onTribeMembershipChanged](bool isJoined) {
-        if (popup) popup->joinButton->SetInteractable(true);
         if (isJoined) popup ? popup->UpdateTribeMembership() : changed();
     };
     TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});

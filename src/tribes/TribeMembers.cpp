@@ -144,7 +144,6 @@ void TribeUserContributionPopup::ViewProfile() {
 }
 
 void TribeUserContributionPopup::TellAndClose() {
-    for (const auto& button : {promoteButton, demoteButton, removeMemberButton}) button->SetInteractable(false);
     onTribeChanged();
     Close();
 }

@@ -5,7 +5,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -15,11 +14,10 @@
 #include "schema/chests.h"
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
-#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/ShowRewards.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/AutoScroller.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -51,10 +49,7 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
     claimedStateIndicator->SetActive(state == TreeRewardState::Claimed);
     lockStateIndicator->SetActive(state == TreeRewardState::Locked);
     claimButton->SetInteractable(state == TreeRewardState::Open);
-    claimButton->SetAction({this, [this, whenClaimed] {
-                                claimButton->SetInteractable(false);
-                                whenClaimed();
-                            }});
+    claimButton->SetAction(std::move(whenClaimed));
 }
 
 // Points are not all that it may take.
@@ -156,14 +151,11 @@ void TribeTree::ClaimAll() {
 void TribeTree::ClaimWhatIsLeft() {
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
-    Rewards rewards{.currencies = gifts.currencies, .gachaIds = gifts.chestIds};
-    rewards.heldBack = HeldBack(*globalContext->playerCurrencyService, rewards.currencies);
-    const auto show = [context = globalContext, rewards](const Action& whenSeen) {
-        const Action read =
-            Assured({context.get(), [context, rewards, whenSeen] { ShowRewards(*context, rewards, whenSeen); }});
-        context->rootUI->Say(context->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"), read);
-    };
-    globalContext->dialogQueue->AddPopupToQueue({globalContext.get(), show});
+    ShowWhenFree(*globalContext,
+                 {.currencies = gifts.currencies,
+                  .heldBack = HeldBack(*globalContext->playerCurrencyService, gifts.currencies),
+                  .gachaIds = gifts.chestIds},
+                 globalContext->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"));
 }
 // A moment before its time is up: the server may let the next one grow at once. The answer is when to look again.
 double TribeTree::ClaimWhenDue() {

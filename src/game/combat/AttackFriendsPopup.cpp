@@ -22,10 +22,7 @@ void AttackFriendView::Init(GlobalContext& context, const std::string& playerId,
         !isNamed && PlayerService::PlayerHasPeaceShield(*player.playerInfo, context.serverTime->NowMs());
     peaceShield->SetActive(isProtected);
     attackButton->object->SetActive(!isProtected);
-    attackButton->SetAction({this, [this, onAttackPressed] {
-                                 attackButton->SetInteractable(false);
-                                 onAttackPressed();
-                             }});
+    attackButton->SetAction(std::move(onAttackPressed));
 }
 
 void AttackFriendsPopup::Init(const std::string& popupTitle, const std::string& listEmptyText,

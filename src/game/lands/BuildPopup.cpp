@@ -76,7 +76,7 @@ void BuildPopup::Refresh() {
     for (const auto& view : featureViews) view->Refresh();
 }
 void BuildPopup::Close() {
-    for (const auto& view : std::exchange(featureViews, {})) view->PurchaseButton().SetInteractable(false);
+    featureViews.clear();  // they fade away as they are
     UIPopup::Close();
 }
 
