@@ -7,14 +7,12 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/TokenDispenser.h"
-#include "events/bingo/BingoCall.h"
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "social/boards/LeaderboardService.h"
-#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyIcon.h"
@@ -69,21 +67,6 @@ static bool Gains(const MetaGameTemplate& event, const CurrencyList& gained) {
     return std::ranges::any_of(
         gained, [&](const CurrencyAmount& won) { return behaviour->CountsCurrency(won.currencyTemplateId); });
 }
-// A bingo whose card is full, or a market that can begin, opens once the points are there and nothing else is open.
-static Routine OpenToCall(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
-    const auto isBusy = [&] {
-        return buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups() ||
-               !context->rootUI->IsMainDialogTop();
-    };
-    const MetaGameTemplate* event = context->Config().GetMetaGameById(id);
-    const std::string screen = event ? "UI/MetaGame/" + event->dialogPrefabName : std::string();
-    while (isBusy()) {
-        if (context->rootUI->IsDialogOpenByPath(screen)) co_return;  // columns that are full have opened it
-        co_await NextFrame{};
-    }
-    event = context->Config().GetMetaGameById(id);
-    if (event && BingoCall::IsDue(*context, *event)) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {});
-}
 
 void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
     if (!globalContext) return;
@@ -101,9 +84,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
             if (event && MetaGame::Of(*event)->AsTournament()) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
             }
-            if (event && !openingCard.Running() && Gains(*event, gained) && BingoCall::IsDue(*globalContext, *event)) {
-                openingCard = StartLastingRoutine(OpenToCall(this, globalContext, event->id.str()));
-            }
+            if (event && Gains(*event, gained)) onGained(*event);
         }
     }
     RefreshMetaGameProgressUI();

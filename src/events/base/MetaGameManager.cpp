@@ -29,6 +29,19 @@ MetaGameManager* MetaGameManager::Of(const GlobalContext& context) {
     return main ? dynamic_cast<MetaGameManager*>(&main->metaGameManager()) : nullptr;
 }
 
+Routine MetaGameManager::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
+    const auto isBusy = [&] {
+        const RootUI& rootUI = *context->rootUI;
+        const MetaGameManager* events = Of(*context);
+        return (!rootUI.IsMainDialogTop() && !rootUI.IsTopDialog(boardId)) || context->dialogQueue->hasQueuedPopups() ||
+               (events && events->displayManager().isDispensingTokens());
+    };
+    do {
+        while (isBusy()) co_await NextFrame{};
+        co_await NextFrame{};  // tokens take off at the end of the frame in which they are won
+    } while (isBusy());
+}
+
 void MetaGameManager::Init(GlobalContext& context) {
     globalContext = &context;
     MainDialog* main = context.rootUI->GetMainDialog();

@@ -13,6 +13,9 @@ class MetaGameManager final : public EventLists {
 public:
     static MetaGameManager* Of(const GlobalContext& context);  // null: there is no main screen
 
+    // The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
+    static Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);
+
     void Init(GlobalContext& context) override;
     void SetMainDialogPage(MainDialogPageType page) override;
     void ClaimReachedLevels() const override;

@@ -27,7 +27,8 @@ class TokenDispenser;
 class MetaGameProgressDisplayManager final : public Component {
     UI_COMPONENT(MetaGameProgressDisplayManager, Component)
 public:
-    Event<> onListsChanged;  // a side has got its first button, or lost its last one
+    Event<> onListsChanged;                   // a side has got its first button, or lost its last one
+    Event<const MetaGameTemplate&> onGained;  // the event's tokens are about to fly
 
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void SetMainDialogPage(MainDialogPageType page, int iconsInClosedList);
@@ -108,7 +109,6 @@ private:
     float sinceCheck = 0;
     int tokenDispensersAnimating = 0;
     bool hasExpandedList = false;                    // to show where a token goes, or an event opens
-    RoutineHandle openingCard;                       // of a bingo, or a market
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
     std::optional<TokenSource> tokenSource;          // of what is gained in this frame
     bool hasGained = false;                          // and no token has flown yet

@@ -6,6 +6,8 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameManager.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -72,20 +74,38 @@ bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
            !HasCalled(event, ProgressOf(context, event));
 }
 
-// Left before it was called: each other player who calls bingo first takes a better prize.
-static void ShowFullCards(GlobalContext& context) {
+static void OpenToCall(GlobalContext& context, const std::string& eventId, const Action& whenClosed) {
+    const MetaGameTemplate* event = context.Config().GetMetaGameById(eventId);
+    if (event && BingoCall::IsDue(context, *event)) {
+        MetaGame::Of(*event)->ShowMetaGameDialog(context, {.onClosed = whenClosed});
+    }
+}
+// Once the points are there and nothing else is open. Columns that are full may have opened the market already.
+static Routine OpenWhenSeen(Ref<GlobalContext> context, std::string eventId) {
+    constexpr const char* kMarket = "FruitLottoDialog";
+    co_await MetaGameManager::UntilBoardMayOpen(context, kMarket);
+    if (!context->rootUI->IsDialogOpen(kMarket)) OpenToCall(*context, eventId, {});
+}
+
+// When they are full, and at the next login when they were left before the call: each other player who calls bingo
+// first takes a better prize.
+static void OpenFullCards(GlobalContext& context) {
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
         if (!BingoCall::IsDue(context, *event)) continue;
         const auto open = [&context, id = event->id.str()](const Action& whenClosed) {
-            const MetaGameTemplate* bingo = context.Config().GetMetaGameById(id);
-            if (!bingo || !BingoCall::IsDue(context, *bingo)) return;
-            MetaGame::Of(*bingo)->ShowMetaGameDialog(context, {.onClosed = whenClosed});
+            OpenToCall(context, id, whenClosed);
         };
         context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
     }
+    MetaGameProgressDisplayManager& buttons = MetaGameManager::Of(context)->displayManager();
+    const auto gained = [&context, &buttons, opening = RoutineHandle()](const MetaGameTemplate& event) mutable {
+        if (opening.Running() || !BingoCall::IsDue(context, event)) return;
+        opening = buttons.StartLastingRoutine(OpenWhenSeen(&context, event.id.str()));
+    };
+    buttons.onGained.Add({&buttons, gained});
 }
-GREETING(55, ShowFullCards)
+GREETING(55, OpenFullCards)
 
 bool BingoCall::IsUnderWay(GlobalContext& context, const MetaGameTemplate& event, Action whenOver) {
     return IsAwaited(context, event.id, {GameRequestType::CallBingo}, std::move(whenOver));

@@ -1,5 +1,6 @@
 #include "events/lotto/FruitLotto.h"
 
+#include "events/base/MetaGameManager.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
@@ -55,7 +56,7 @@ constexpr const char* kFruitBoard = "FruitLottoDialog";
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
                            std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, kFruitBoard);
+    co_await MetaGameManager::UntilBoardMayOpen(context, kFruitBoard);
     if (!context->rootUI->GetDialog(kFruitBoard)) OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
     for (auto& [column, rewards] : claimed) {
         co_await Wait{kLookSeconds};

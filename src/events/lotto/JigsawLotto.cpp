@@ -64,7 +64,7 @@ JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::strin
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
                       std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    co_await LottoClaims::UntilBoardMayOpen(context, kJigsawBoard);
+    co_await MetaGameManager::UntilBoardMayOpen(context, kJigsawBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // the player has opened the board
     if (!context->rootUI->GetDialog(kJigsawBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});

@@ -9,15 +9,12 @@
 #include "engine/core/Assured.h"
 #include "engine/core/Contains.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
-#include "events/base/MetaGameManager.h"
-#include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
-#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
 bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
@@ -68,18 +65,6 @@ EventPrizes LottoClaims::TakeReached(const MetaGame::Levels& rewards, MetaGamePr
 static bool IsPlayerBusy(const GlobalContext& context, const std::string& boardId) {
     return !context.rootUI->IsMainDialogTop() && !context.rootUI->IsTopDialog(boardId);
 }
-Routine LottoClaims::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
-    const auto isBusy = [&] {
-        const MetaGameManager* events = MetaGameManager::Of(*context);
-        return IsPlayerBusy(*context, boardId) || context->dialogQueue->hasQueuedPopups() ||
-               (events && events->displayManager().isDispensingTokens());
-    };
-    do {
-        while (isBusy()) co_await NextFrame{};
-        co_await NextFrame{};  // tokens take off at the end of the frame in which they are won
-    } while (isBusy());
-}
-
 Routine LottoClaims::ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards) {
     static std::weak_ptr<bool> latest;  // one after the other, also when several goods brought them
     while (!latest.expired() || IsPlayerBusy(*context, boardId)) co_await NextFrame{};

@@ -23,9 +23,6 @@ bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // clai
 EventPrizes TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progress, const PlayerCoreTO& core,
                         const GameConfig& config);
 
-// The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
-Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);
-
 // A present opens, then what was in it is shown: after those that are being opened.
 Routine ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards);
 

@@ -221,16 +221,12 @@ void ScratchCardGameDialog::ShowFinalResult() {
     bonusText->object->SetActive(false);
     resultObject->SetActive(true);
     replayConfirmButton->object->SetActive(hasCards);
-    replayConfirmButton->SetInteractable(true);
     replayConfirmButtonWithPurchase->object->SetActive(!hasCards && offer);
-    replayConfirmButtonWithPurchase->SetInteractable(true);
     if (!offer) return;
     ScratchCards::ShowOffer(*globalContext, *offer, *replayConfirmButtonWithPurchase, *purchaseCostCurrencyDisplay);
 }
 
 void ScratchCardGameDialog::OnPlayClicked() {
-    replayConfirmButton->SetInteractable(false);
-    replayConfirmButtonWithPurchase->SetInteractable(false);
     if (!ScratchCards::Play(*globalContext, *scratchCards)) Close();
 }
 
