@@ -4,10 +4,9 @@
 //     if (!PayFor(*globalContext, *command, CurrencyType::ScratchCard, 1)) return ShowShop();
 //     AskServer(*globalContext, command, {globalContext, [](const RespPlayScratchCard& response) { ... }}, onFailed);
 //
-// The callback adds to the record all that the answer brings. It need not ask whether the server has sent its own copy
-// along: that replaces the record afterwards. When it hears a `status` other than NoError, the price is back already.
-// `onFailed` runs when the server refuses, or when the player has waited long enough, but not before a lost connection
-// is back. The answer may still come then.
+// The callback adds to the record all that the answer brings. With a `status` other than NoError the price is back
+// already. `onFailed` runs when the server refuses, or has been silent for long on a line that holds: then the answer
+// may still come.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -48,9 +47,8 @@ void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServic
 CurrencyList PricesOfAsked();
 void ForgetAsked();  // with a login: answers to what was asked before it come no more
 std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // null: its answer is not due
-// A game costs once, and a round is drawn once, also when the screen was left and opened again before the server's
-// answer came. False: none of these is due in that event's game. Otherwise the action runs when one has come, or after
-// a while.
+// False: no answer to such a move is due in that event's game. Otherwise the action runs when it has come, or after a
+// while.
 bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
                Action whenOver);
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command);  // or for as long as a player waits
@@ -93,7 +91,7 @@ bool IsGranted(const Shared<Resp>& response) {
 //     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, apply);
 //     const Shared<RespPlayPickMeta> response = co_await answer;
 //
-// Who has given up waiting and asks the same again goes on waiting for the first answer: the server would do it twice.
+// Who asks the same again waits for the first answer: the server would do it twice.
 template <class Req, class Resp, GameRequestType Type, class Apply>
 Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {

@@ -10,8 +10,7 @@ using SentNotification = tallowbay::gamemodel::NotificationTO;
 using SentNotificationType = tallowbay::gamemodel::NotificationType;
 
 SentNotificationType RandomNotificationType();
-// One of that kind, all else by chance; none for kinds that always answer something the player did, and no fight for
-// who has raised a peace shield.
+// One of that kind, all else by chance; null for kinds that answer the player, and for fights below a peace shield.
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type);
 
 // ---- From friends, as long as the player has any, or else from strangers: FriendMessages.cpp

@@ -47,8 +47,8 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
     globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed)));
 }
 
-// A login while a video is shown brings another service. Who has watched is paid once the login is over: its record
-// replaces the one of before. The loading screen lies below the video: nothing can be pressed meanwhile.
+// Nothing can be pressed meanwhile, as the loading screen lies below the video. A login replaces this service and the
+// record: who has watched is paid after it.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;

@@ -43,8 +43,7 @@ public:
                               const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {});
 
 protected:
-    // The screen that has sold it shows it. When that is gone, or the store has brought the purchase once more after a
-    // new start, it is shown as soon as the player is free.
+    // Shown by the screen that has sold it, or without one as soon as the player is free.
     static void HandOver(GlobalContext& context, const std::string& productId, const CurrencyList& gained,
                          const Action& show);
 

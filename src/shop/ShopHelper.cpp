@@ -57,7 +57,8 @@ struct Sold {
     int usdCents = 0;
 };
 Sold WhatIsSold(const GameConfig& config, const std::string& productId) {
-    if (const IAPProduct* product = config.GetIAPProductById(productId)) return {product->name.str(), product->usdPrice};
+    if (const IAPProduct* product = config.GetIAPProductById(productId))
+        return {product->name.str(), product->usdPrice};
     const BundleProduct* bundle = config.GetBundleById(productId);
     return bundle ? Sold{bundle->name.str(), bundle->usdPrice} : Sold();
 }

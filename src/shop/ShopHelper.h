@@ -21,11 +21,11 @@ bool IsOfUse(const GlobalContext& context, const InGameProduct& product);
 std::vector<const InGameProduct*> ProductsOnSale(const GlobalContext& context);  // on this land, in the shop's order
 bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video);  // for this player, now or later
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
-// For money: the screen is covered until the purchase is over. The action comes once the player has received it, perhaps
-// later. The type is for those who measure, as in shop/Purchaser.h.
+// For money: the screen is covered until the purchase is over. The action comes once the player has received it,
+// perhaps later. The type is for those who measure, as in shop/Purchaser.h.
 void BuyForMoney(GlobalContext& context, const std::string& productId, const std::string& type, Action whenReceived);
 bool IsPaying(const GlobalContext& context);  // who does may end it, though the offer's time is up
-std::string PriceText(int usCents);                                         // "$4.99"
+std::string PriceText(int usCents);           // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can
 std::string PriceLike(const std::string& text, double price);  // as the store wrote another one: "4,99 €"
 // Whether gems or money are on the element, as a picture or in a text: what it says costs or brings some.

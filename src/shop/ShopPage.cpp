@@ -71,9 +71,7 @@ void ShopPage::OnFrame(float seconds) {
     if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) ShowWhatHolds();  // what was bought is seen first
 }
 
-// Adverts between two screens end with the first payment, wherever it is made, events while somebody looks on, and wild
-// cards are of no more use once a chest or the album has brought the missing ones. Only those shelves are filled anew:
-// what the player is buying may be in any other place.
+// Only shelves that change are filled anew: what the player is buying may be in any other place.
 void ShopPage::ShowWhatHolds() {
     sinceShown = 0;
     const GameConfig& config = globalContext->Config();

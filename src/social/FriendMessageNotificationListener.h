@@ -51,6 +51,6 @@ private:
     GlobalContext& globalContext;
     Friends friends;
     Hugs hugs;
-    std::string ownerId;  // of both
+    std::string ownerId;                 // of both
     bool oldMessagesEventShown = false;  // one prompt for all that came while the game was closed
 };

@@ -11,7 +11,6 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/EventNotes.h"
-#include "model/HeldBack.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
@@ -23,8 +22,8 @@
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "ui/DialogQueue.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/UnseenRewards.h"
 
 // ---- Hugs
 
@@ -106,13 +105,7 @@ void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
     currencies.Tell(change->audit);
     Enact(globalContext, change);
     if (gift.empty()) return;
-    const HeldBack waiting(*globalContext.playerCurrencyService, gift);
-    const auto show = [this, gift, waiting](const Action& whenClosed) {
-        waiting.LetGo();
-        MainDialog* main = globalContext.rootUI->GetMainDialog();
-        main ? main->AddCurrencyWithRewardAnimation(gift, whenClosed) : whenClosed();
-    };
-    globalContext.dialogQueue->AddPopupToQueue({this, show});
+    ShowWhenFree(globalContext, {.currencies = gift, .heldBack = {*globalContext.playerCurrencyService, gift}}, "");
 }
 
 bool FriendsService::IsBotInviteAvailable(PlayerTO& player) const {

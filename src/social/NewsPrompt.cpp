@@ -52,8 +52,7 @@ static bool ComesAfterAnother(const GlobalContext& context, const EventInfo& eve
            });
 }
 
-// One after the other, since each waits for those that began before it; and not while anything else is open or waits.
-// After a long game there would be a minute of them: what the news tell as well is no longer shown then.
+// One after the other, and not while anything else is open or waits. After a while only what the news do not tell.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     constexpr double kPatienceSeconds = 90, kPause = 0.3;  // in which a lesson that is due begins
     const double start = Routines::Now();

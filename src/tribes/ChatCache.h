@@ -27,8 +27,7 @@ public:
 
     TribeTO* tribeTO() const;                                       // null: the player is in none
     std::vector<Shared<TribeChatTO>> allChatNotifications() const;  // in no order
-    // By which a line is known, from the moment in which it is said. The server gives the ids, so for the player's own
-    // it is their time.
+    // By which a line is known from the moment when it is said: the server's id, or the time of the player's own.
     std::string KeyOf(const TribeChatTO& chat) const;
     Shared<TribeChatTO> Find(const std::string& key) const;
 

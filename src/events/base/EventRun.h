@@ -17,6 +17,5 @@ MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& eve
 bool IsOver(const GlobalContext& context, const MetaGameTemplate& event);  // by its schedule
 // When it ends: the server may have set another end than the schedule's, as for a bingo that was called often enough.
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event);
-// Asks for what only the server draws: a picture, or the numbers of a card. It counts whenever it comes. False: nobody
-// waits any longer, but may ask again.
+// Asks for what only the server draws: a picture, or the numbers of a card. False: it has not come; ask again.
 Answer<bool> AskForDraw(GlobalContext& context, const MetaGameTemplate& event);

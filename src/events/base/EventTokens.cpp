@@ -140,7 +140,6 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
 void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens, Action whenSeen) {
     if (tokens.empty()) return;
     for (const Tokens& flight : tokens) ++awaitingTokens[flight.eventId];
-    ++tokenDispensersAnimating;
     StartLastingRoutine(DispenseTokens(std::move(tokens), Assured(std::move(whenSeen))));
 }
 
@@ -152,7 +151,7 @@ Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> token
         if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) ShowProgress(*button);
     }
     whenSeen();
-    if (--tokenDispensersAnimating > 0) co_return;
+    if (!awaitingTokens.empty()) co_return;
     UpdateMainMetaGameProgressBar();
     FoldAgain();
 }
@@ -195,7 +194,7 @@ TokenDispenser* MetaGameProgressDisplayManager::DispenserFor(const std::string& 
 }
 
 bool MetaGameProgressDisplayManager::isDispensingTokens() const {
-    return tokenDispensersAnimating > 0 || metaGameProgressUpdater->isAnimatingCurrency();
+    return !awaitingTokens.empty() || metaGameProgressUpdater->isAnimatingCurrency();
 }
 bool MetaGameProgressDisplayManager::IsPrizeDue() const {
     return metaGameProgressUpdater->HasMore();

@@ -15,8 +15,7 @@ public:
 
     void OnClosed() override;
 
-    // The level, from 1 on, tells which present it is; the last one also stands for all above it, and for 0. Both
-    // actions are called in any case, also when the dialog is closed or destroyed before.
+    // The level tells which present it is: the last one stands for 0 and all above it, too. Both actions always run.
     void Init(int rewardSpriteLevel, Action onAnimationEnd);
     void Init(int rewardSpriteLevel, const CurrencyList& currenciesToAssign, Action onShowRewardsEnd);
 

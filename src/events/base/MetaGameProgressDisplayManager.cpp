@@ -87,7 +87,7 @@ Routine MetaGameProgressDisplayManager::ShowWhereTheyOpen(std::vector<std::strin
         seconds = std::max(seconds, button->PlayInitialPulseAnimation());
     }
     co_await Wait{seconds};
-    if (tokenDispensersAnimating == 0) FoldAgain();
+    if (awaitingTokens.empty()) FoldAgain();
     whenSeen();
 }
 

@@ -107,7 +107,6 @@ private:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
-    int tokenDispensersAnimating = 0;
     bool hasExpandedList = false;                    // to show where a token goes, or an event opens
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
     std::optional<TokenSource> tokenSource;          // of what is gained in this frame

@@ -127,8 +127,10 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
         co_return;
     }
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
-    const Rewards prizes{.currencies = won, .heldBack = {*globalContext->playerCurrencyService, won}};
-    const Promise unseen = won.empty() ? Promise() : ShowUnlessSeen(*globalContext, prizes);
+    const Promise prizes =
+        won.empty() ? Promise()
+                    : ShowUnlessSeen(*globalContext,
+                                     {.currencies = won, .heldBack = {*globalContext->playerCurrencyService, won}});
 
     if (!before.empty()) co_await Wait{kLookSeconds};
     DisplayBingoBoard();
@@ -142,9 +144,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     }
     co_await Wait{kStrikeSeconds};
     ShowLines();
-    if (won.empty()) co_return;
-    unseen.CallOff();
-    ShowRewards(*globalContext, prizes);
+    prizes.Keep();
 }
 
 int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {

@@ -82,6 +82,12 @@ void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content
     ShowPrize(*prize, context, content);
 }
 
+// The boxes taken in the game that is played; empty: there is none.
+static std::optional<size_t> MovesOf(const MetaGameProgress& progress) {
+    if (!RoundGame::IsPlaying(progress)) return {};
+    return progress.roundsProgress.size();
+}
+
 // ---- The office
 
 void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
@@ -129,13 +135,9 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
                           DealOrNoDeal(*deal).PriceOfGame(*globalContext->player->coreInfo));
 }
 
-// An event that ends gives the ticket of a game back, and then there is none. A box may have been opened by an answer
-// that came after its screen was left, and this one opened.
+// A game also moves on by itself: it ends with its event, and a late answer may open a box.
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const MetaGameProgress& progress = Progress();
-    const bool showsGame = asksForFirstBox || offerButtons->IsActive() || scanButton->object->IsActive();
-    const bool isOutdated = RoundGame::IsPlaying(progress) ? progress.roundsProgress.size() != shownBoxes : showsGame;
-    isOutdated ? GoOn() : RefreshCurrencies();
+    shownMoves == MovesOf(Progress()) ? RefreshCurrencies() : GoOn();
 }
 
 // Between two moves, or without a game.
@@ -148,8 +150,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t kept = DealProgress::KeptBox(progress);
     isScanning = false;
-    shownBoxes = progress.roundsProgress.size();
-    asksForFirstBox = isPlaying && kept == 0;
+    shownMoves = MovesOf(progress);
     RefreshCurrencies();
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;
@@ -282,37 +283,31 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 // ---- The end
 
-void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
-                                         const CurrencyList& winnings, Ref<DealOrNoDealMetaGameDialog> office) {
+auto DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
+                                         const CurrencyList& winnings) -> Winnings {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
     const DealOrNoDeal game(event);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, -1, game.RoundsPlayed(context), winnings);
     game.EndGame(context);
-    const HeldBack held(*context.playerCurrencyService, winnings);
-    const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});
-    if (!office) return;                                    // without it they are shown at once
-    if (!office->isAwaitingEnd) return office->ShowGame();  // so they are once its routine has given up waiting
-    office->heldBack = held;
-    office->unseen = shown;
+    const Rewards rewards{.currencies = winnings, .heldBack = {*context.playerCurrencyService, winnings}};
+    return {rewards, ShowUnlessSeen(context, rewards)};
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
     const auto command = std::make_shared<AcceptOfferDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
-    const CurrencyList offer = offered;
-    const auto accepted = [context = globalContext, self = Ref(this), event = deal, offer](const auto&) {
+    const auto won = std::make_shared<Winnings>();
+    const auto accepted = [context = globalContext, event = deal, offer = offered, won](const auto&) {
         context->analyticsHelper->LogDealOrNoDealAcceptOffer(DealOrNoDeal(*event).RoundsPlayed(*context),
                                                              offer.empty() ? 0 : int64_t{offer[0].amount},
                                                              context->LandNumber());
-        Receive(*context, *event, offer, self);
+        *won = Receive(*context, *event, offer);
     };
     auto answer = AskServer(*globalContext, command, accepted);
-    isAwaitingEnd = true;
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
-    isAwaitingEnd = false;
     if (IsGranted(response)) {
-        StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, offer));
+        StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, won));
         co_return;
     }
     dealButton->SetInteractable(true);
@@ -326,18 +321,15 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     command->request.metaGameId = deal->id;
     command->request.roundNumber = Progress().lastClaimedLevel;
     command->request.pickedBoxNumber = DealProgress::KeptBox(Progress());
-    const auto prizeOf = [context = globalContext, event = deal](int32_t level) {
-        return DealOrNoDeal(*event).PrizeOf(level, context->Config(), *context->player->coreInfo);
-    };
-    const auto opened = [context = globalContext, self = Ref(this), event = deal, prizeOf](const auto& box) {
-        Receive(*context, *event, prizeOf(box.rewardLevel), self);
+    const auto won = std::make_shared<Winnings>();
+    const auto opened = [context = globalContext, event = deal, won](const auto& box) {
+        const PlayerCoreTO& core = *context->player->coreInfo;
+        *won = Receive(*context, *event, DealOrNoDeal(*event).PrizeOf(box.rewardLevel, context->Config(), core));
     };
     auto answer = AskServer(*globalContext, command, opened);
-    isAwaitingEnd = true;
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
-    isAwaitingEnd = false;
     if (IsGranted(response)) {
-        StartLastingRoutine(EndGame(response->rewardLevel, prizeOf(response->rewardLevel)));
+        StartLastingRoutine(EndGame(response->rewardLevel, won));
         co_return;
     }
     ShowRefusal(response);
@@ -347,8 +339,9 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     noDealButton->SetInteractable(true);
 }
 
-Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winnings) {
+Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won) {
     constexpr double kLookSeconds = 2.2;
+    shownMoves.reset();
     offerButtons->SetActive(false);
     scanButton->object->SetActive(false);
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
@@ -356,9 +349,8 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
                                                                   *globalContext->player->coreInfo));
     keptBox->PlayOpen(true);
     co_await Wait{kLookSeconds};
-    unseen.CallOff();
-    Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
-    co_await UntilRewardsSeen(globalContext, std::move(rewards));
+    won->unseen.CallOff();
+    co_await UntilRewardsSeen(globalContext, won->rewards);
     ShowGame();
 }
 

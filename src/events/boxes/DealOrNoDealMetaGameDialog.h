@@ -83,9 +83,13 @@ private:
     void OnNoDeal();
     Routine TakeOffer();
     Routine OpenKeptBox();
-    static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings,
-                        Ref<DealOrNoDealMetaGameDialog> office);  // which may have been left
-    Routine EndGame(int32_t keptLevel, CurrencyList winnings);
+    struct Winnings {
+        Rewards rewards;
+        Promise unseen;  // without an office that waits for them they are shown at once
+    };
+    static Winnings Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
+                            const CurrencyList& winnings);
+    Routine EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won);
 
     void OnScanClicked();
     void CheckBox(int32_t box);
@@ -105,12 +109,8 @@ private:
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
-    size_t shownBoxes = 0;   // that are taken
+    std::optional<size_t> shownMoves;
     int32_t openingBox = 0;  // 0: none
-    bool asksForFirstBox = false;
-    HeldBack heldBack;  // what the game has brought, until it is shown
-    Promise unseen;
-    bool isAwaitingEnd = false;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

@@ -170,6 +170,5 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
         BingoCall::ShowRefusal(*globalContext, *fruitLotto, sold.response);
         co_return;
     }
-    sold.unseen.CallOff();
-    ShowRewards(*globalContext, sold.prizes);
+    sold.unseen.Keep();
 }

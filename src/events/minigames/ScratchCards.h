@@ -18,8 +18,7 @@ const InGameProduct* Offer(const GlobalContext& context, const ScratchCardMetaGa
 // On a button that buys them first: how many, and for what.
 void ShowOffer(GlobalContext& context, const InGameProduct& offer, CustomButton& button, CurrencyDisplay& cost);
 
-// Without a card some are bought first; who lacks the gems for them is shown the shop, and the answer is false. A card
-// that the server refuses comes back.
+// Without a card some are bought first. False: the player lacks the gems for them, and is shown the shop.
 bool Play(GlobalContext& context, const ScratchCardMetaGameTemplate& event);
 
 }  // namespace ScratchCards

@@ -28,8 +28,7 @@ struct BankedGame {
 class PickOrBankCollectDialog final : public AnimatedDialog {
     UI_COMPONENT(PickOrBankCollectDialog, AnimatedDialog)
 public:
-    // With the place that the rounds have brought, or without one until the board answers. Once the next
-    // game has begun it only shows the prizes.
+    // With the place that the rounds have brought, or only the prizes once the next game has begun.
     static Routine Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked);
 
     void Init(BankedGame banked);

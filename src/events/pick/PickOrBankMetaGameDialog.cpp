@@ -95,8 +95,7 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
                           PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo));
 }
 
-// An event that ends pays what the game has brought, and then there is none. An answer that comes after the wait
-// was over still decides its round.
+// A game also moves on by itself: it ends with its event, and a late answer may decide a round.
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     const MetaGameProgress& progress = Progress();
     const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(progress);
@@ -151,7 +150,7 @@ void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
 // ---- A round
 
 void PickOrBankMetaGameDialog::OnSpinButtonClicked() {
-    if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(false));
+    StartLastingRoutine(PlayRound(false));
 }
 
 void PickOrBankMetaGameDialog::ShowDrawing() {
@@ -165,6 +164,7 @@ void PickOrBankMetaGameDialog::ShowDrawing() {
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
+    if (std::exchange(isGameRoundInProgress, true)) co_return;
     if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
         ShowGame();
         co_return;
@@ -271,7 +271,6 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
 // ---- A lamp looks into the eggs
 
 void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
-    if (isGameRoundInProgress) return;
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
     if (HasLamp()) {
         auto* popup = globalContext->rootUI->OpenAbove<ConfirmationWithImageDescriptionPopup>(
@@ -294,14 +293,13 @@ bool PickOrBankMetaGameDialog::HasLamp() const {
 }
 // It is for this round, which nobody would see behind the lamp's card.
 Routine PickOrBankMetaGameDialog::UseBoughtLamp() {
-    if (std::exchange(isGameRoundInProgress, true)) co_return;
     do {
         co_await NextFrame{};
     } while (globalContext->rootUI->IsDialogOpen("RewardDialog"));
     StartLastingRoutine(PlayRound(true));
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
-    if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));
+    StartLastingRoutine(PlayRound(true));
 }
 
 // ---- The end of a game

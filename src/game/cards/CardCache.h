@@ -43,8 +43,7 @@ public:
     int64_t Copies(std::string_view cardId) const;
     bool initialized() const { return m_initialized; }
 
-    // What the server has been asked for in return for a wild card. The trade counts whenever the answer comes; the
-    // slot that shows the card by then hears of it.
+    // What the server has been asked for in return for a wild card, and who is told of its answer.
     struct WildCardTrade {
         std::weak_ptr<BackEndServiceCommand> command;
         Ref<CardSlot> slot;

@@ -109,8 +109,7 @@ void ChestDialog::Init(std::shared_ptr<Answer> lateAnswer, Action whenOver) {
     StartLastingRoutine(OpenBoughtChest(std::move(lateAnswer)));
 }
 
-// The content is the player's as soon as the answer is here, however late: the chest opens then. What was paid comes
-// back when the server says no. Without any answer it stays paid: the server knows what was in the chest.
+// The chest opens whenever the answer comes. Until then it stays paid: the server knows what is in it.
 auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* channel) -> std::shared_ptr<Answer> {
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto answer = std::make_shared<Answer>();

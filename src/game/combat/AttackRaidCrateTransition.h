@@ -18,8 +18,7 @@ class AttackRaidCrateTransition final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackRaidCrateTransitionDialog";
 
-    // Both actions run once, whatever happens. In the first one the caller closes its own screen and, when there are
-    // crates, opens the page of the merge board.
+    // Both actions always run: the first closes the caller's screen and, for crates, opens the page of the board.
     void Init(Action midTransitionAction, const protobuf::MessageList<MergeItemTO>& rewardCrates,
               Action endTransitionAction);
 

@@ -19,16 +19,14 @@ public:
     void ChangeGameState(GameState newState) { ChangeGameStateWithMultiplier(newState, 1, {}); }
     void ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                        TargetPlayerDisplay* targetPlayer = nullptr);
-    // For one that was granted too late for the screen that has asked: once the player has nothing else to do, unless
-    // another fight has taken its place.
+    // Once the player has nothing else to do, unless another fight has taken its place by then.
     void FightWhenFree(GameState newState, int multiplier);
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
     // One that the last game was left in, with the bet that has led to it.
     void Resume(GameState fight, Action onStateComplete);
-    // Before anything that may lead to another fight, which would take its place: one that still waits begins now, also
-    // when the server has refused it or not answered. False: there is none, or it has failed twice in a row; then the
-    // game goes on for one turn.
+    // Before anything that may lead to another fight, which would take the place of one that still waits. False: there
+    // is none, or it has failed twice in a row, and the game goes on for one turn.
     bool ResumeWaiting(Action onStateComplete = {});
     static void NoteBet(int multiplier);  // as soon as a turn may lead to a fight: the game may be killed
     bool IsFightDue() const;              // from the moment when it is won, unless it was put off

@@ -15,8 +15,7 @@ private:
     Ref<Object> rotationTransform, scaleTransform;
 };
 
-// Turns by the game's clock. A building brings such a decoration anew with each level: this way it goes on where it
-// was, and all of them keep step.
+// Turns by the game's clock: all of them keep step, also those that a building's next level brings anew.
 class LandAnimationGroupTag final : public Component {
     UI_COMPONENT(LandAnimationGroupTag, Component)
 protected:

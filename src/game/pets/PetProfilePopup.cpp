@@ -166,10 +166,10 @@ void PetProfilePopup::RefreshFreeManaButton() {
     const bool isFree = pets.IsFreeManaAvailable(player);
     m_FreeManaButton->SetInteractable(isFree);
     freeManaNotificationObj->SetActive(isFree && !pets.DoesPetHaveEnoughManaAfterRefresh(petId, player));
-    m_FreeManaButton->SetLabelText(
-        isFree ? Translate("Standard_Free")
-               : TimeFormatHelper::FormatRemainingTime(pets.GetNextFreeManaTime(player), *globalContext->serverTime,
-                                                       *globalContext->localisation));
+    m_FreeManaButton->SetLabelText(isFree ? Translate("Standard_Free")
+                                          : TimeFormatHelper::FormatRemainingTime(pets.GetNextFreeManaTime(player),
+                                                                                  *globalContext->serverTime,
+                                                                                  *globalContext->localisation));
 }
 
 void PetProfilePopup::UseFreeManaPotion() {

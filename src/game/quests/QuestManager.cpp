@@ -281,9 +281,12 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
         }
     }
 }
-bool QuestManager::questAnimationInProgress() const {
+bool QuestManager::AreQuestsComing() const {
     const auto running = questRequest.lock();
-    if (running && !running->IsOver()) return true;
+    return running && !running->IsOver();
+}
+bool QuestManager::questAnimationInProgress() const {
+    if (AreQuestsComing()) return true;
     const auto cards = questViewParent->Children();
     return std::any_of(cards.begin(), cards.end(),
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
@@ -294,12 +297,9 @@ static void EraseOne(protobuf::List<protobuf::Str>& questIds, std::string_view q
     if (found != questIds.end()) questIds.erase(found);
 }
 
-// One question at a time: the server must know what its last answer has brought. It may be from before a later
-// delivery: what has been delivered since it was asked for does not come back.
+// One question at a time. What has been delivered since it was asked does not come back with the answer.
 void QuestManager::AskForQuests() {
-    const auto running = questRequest.lock();
-    hasDeliveredMore = running && !running->IsOver();
-    if (hasDeliveredMore) return;
+    if (AreQuestsComing()) return;
     const auto command = std::make_shared<GetQuestsCommand>();
     questRequest = command;
     const auto apply = [self = Ref(this), context = globalContext,
@@ -309,6 +309,8 @@ void QuestManager::AskForQuests() {
         if (!self) return;
         for (size_t i = asked; i < self->run.delivered.size(); ++i) EraseOne(active, self->run.delivered[i]);
         self->OnQuestsCame();
+        self->questRequest.reset();
+        if (asked < self->run.delivered.size()) self->AskForQuests();
     };
     const Action unanswered(this, [this] {
         questRequest.reset();
@@ -340,8 +342,6 @@ void QuestManager::OnQuestsCame() {
     RefreshUsingPet();
     run.bubbles->RefreshQuests();
     mergeGrid->RefreshQuestIndicators();
-    questRequest.reset();
-    if (hasDeliveredMore) AskForQuests();
 }
 
 // ---- The pet that brings more coins. It regains mana by the hour.

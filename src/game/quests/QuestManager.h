@@ -65,6 +65,7 @@ private:
     void ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items);
     void ShowRewards(const QuestDelivery& delivery, Object& source);
     void AskForQuests();
+    bool AreQuestsComing() const;
     Routine AskAgain();
     void OnQuestsCame();
     Routine GoToFight(GameState next);
@@ -89,6 +90,6 @@ private:
     std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
     std::string firstQuestId;
-    int32_t shownLand = 0;                              // whose rewards the cards name
-    bool isOutdated = false, hasDeliveredMore = false;  // since the server was asked for quests
+    int32_t shownLand = 0;  // whose rewards the cards name
+    bool isOutdated = false;
 };

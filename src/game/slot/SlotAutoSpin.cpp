@@ -33,7 +33,7 @@ CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
 }
 
 void SlotMachineMiniGameDialog::PlayPointerDown() {
-    if (autoSpinActive) {  // which does not also pay for a turn
+    if (IsAutoSpinActive()) {  // which does not also pay for a turn
         playButton->SpendPress();
         AudioService::Instance().PlaySoundEffect(autoSpinAudio);
         return StopAutoSpin();
@@ -43,7 +43,7 @@ void SlotMachineMiniGameDialog::PlayPointerDown() {
     holding = StartRoutine(WaitToStartAutoSpin());
 }
 void SlotMachineMiniGameDialog::PlayPointerUp() {
-    if (!autoSpinActive) StopAutoSpin();
+    if (!IsAutoSpinActive()) StopAutoSpin();
 }
 
 Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
@@ -55,7 +55,6 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
         co_await NextFrame{};
     }
     playButton->SpendPress();
-    autoSpinActive = true;
     autoSpinCharge->SetActive(false);
     autoSpinChanger->SetActive(true);
     autoSpinning = StartRoutine(AutoSpin());
@@ -64,7 +63,7 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
 
 Routine SlotMachineMiniGameDialog::AutoSpin() {
     constexpr double kSecondsToSee = 2.5;
-    while (autoSpinActive) {
+    while (true) {
         co_await Wait{0.1};
         // An event's level is being paid. Who lets the reels turn does not want to press a button for each.
         if (const Ref prize = globalContext->rootUI->GetDialog<MetaGameRewardDialog>()) {
@@ -92,7 +91,6 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {
-    autoSpinActive = false;
     holding.Stop();
     autoSpinning.Stop();
     autoSpinCharge->SetActive(false);

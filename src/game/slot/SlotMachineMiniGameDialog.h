@@ -39,7 +39,7 @@ public:
 
     void Play();
     bool IsSpinning() const { return isSpinning; }
-    bool IsAutoSpinActive() const { return autoSpinActive; }
+    bool IsAutoSpinActive() const { return autoSpinning.Running(); }
     void StopAutoSpin();
     CustomButton& SpinButton() const;
     CustomButton& TipsButton() const { return *tipsButton; }
@@ -130,6 +130,6 @@ private:
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
-    bool isSpinning = false, autoSpinActive = false, isFightComing = false, attackOrRaidInProgress = false;
+    bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
     bool isShopWanted = false;  // as soon as the reels have stopped
 };

@@ -134,7 +134,7 @@ void SlotMachineMiniGameDialog::OnFrame(float) {
 }
 // Who has just got the machine and does not know on.
 bool SlotMachineMiniGameDialog::ShouldPointAtSpin() const {
-    if (!IsPageActive() || isSpinning || autoSpinActive || attackOrRaidInProgress) return false;
+    if (!IsPageActive() || isSpinning || IsAutoSpinActive() || attackOrRaidInProgress) return false;
     const PlayerTO& player = *globalContext->player;
     return player.coreInfo->landProgress->landNumber ==
                globalContext->Config().root->newPlayerConfig->levelThatSlotsUnlocks &&

@@ -7,7 +7,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
@@ -278,15 +277,13 @@ void Wheel::Collect() {
     main ? main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), collected, false)
          : collected();
 }
-// Not at once: another tap would go to the spin that comes up in the place of the prize. One for gems comes only when
-// the coins have arrived.
+// A spin for gems comes only when the coins have arrived.
 Routine Wheel::EndTurnSoon() {
     constexpr double kCoinsFlySeconds = 2;
-    co_await Wait{GameConfigConstants::DoubleClickMaxTime};
     spun = nullptr;
     backButton->SetInteractable(true);
     const bool isFree = Tickets(SpinnerState::Normal) > 0 || Tickets(SpinnerState::Gold) > 0;
-    if (!isFree) co_await Wait{kCoinsFlySeconds - GameConfigConstants::DoubleClickMaxTime};
+    if (!isFree) co_await Wait{kCoinsFlySeconds};
     EndTurn();
 }
 // Without a free ticket the gold wheel stands ready.

@@ -14,8 +14,7 @@ class SpecialOfferShopElement;
 class BundlePopup final : public UIPopup {
     UI_COMPONENT(BundlePopup, UIPopup)
 public:
-    // The action comes when the popup is gone and the player has seen what was bought, or at once when the offer cannot
-    // be had now.
+    // The action comes when the player has seen what was bought, or at once when the offer cannot be had now.
     static void Show(GlobalContext& context, const BundleProduct& bundle, Action whenOver,
                      bool openingOnLaunch = false);
 

@@ -13,7 +13,7 @@ namespace {
 class DeviceNote {
 public:
     DeviceNote(GlobalContext& context, const CurrencyList& won, const std::string& words)
-        : context(&context), main(context.rootUI ? context.rootUI->GetMainDialog() : nullptr) {
+        : main(context.rootUI ? context.rootUI->GetMainDialog() : nullptr), context(&context) {
         prizes->words = words;
         prizes->currencies = PlayerCurrencyService::CombineCurrencyLists(won, {});
         context.localPlayerDataStore->localData->unseenPrizes.Add(prizes);
@@ -26,9 +26,10 @@ public:
         context->localPlayerDataStore->SaveFile();
     }
 
+    const Ref<MainDialog> main;
+
 private:
     const Ref<GlobalContext> context;
-    const Ref<MainDialog> main;
     Shared<LocalPrizes> prizes = protobuf::Make<LocalPrizes>();
 };
 
@@ -46,7 +47,7 @@ void ShowWhenFree(GlobalContext& context, const Rewards& rewards, const std::str
                           [&context, rewards, note, whenClosed] { ShowRewards(context, rewards, whenClosed); });
         words.empty() ? read() : context.rootUI->Say(words, Assured(read));
     };
-    context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), show});
+    context.dialogQueue->AddPopupToQueue({note->main.get(), show});
 }
 
 static void ShowPrizesOfLastTime(GlobalContext& context) {
