@@ -83,8 +83,7 @@ void FacebookNotificationRewardDialog::Close() {
 }
 
 void FacebookNotificationRewardDialog::ShowRewards() {
-    heldBack.LetGo();
     if (rewardCurrencies.empty()) return CloseImmediate();
-    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies},
+    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies, .heldBack = heldBack},
                   Action::To<&FacebookNotificationRewardDialog::Reward_RoutineEnd>(this));
 }

@@ -34,8 +34,7 @@ void GenericMetaGameRewardDialog::AssignRewards() {
         assign();
         return Close();
     }
-    heldBack.LetGo();
-    ShowRewards(*globalContext, {.currencies = rewards},
+    ShowRewards(*globalContext, {.currencies = rewards, .heldBack = heldBack},
                 Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this));
 }
 void GenericMetaGameRewardDialog::ShowRewardsEnd() {

@@ -18,9 +18,9 @@
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "social/SocialGiftsPopup.h"
-#include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -119,12 +119,11 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     if (bought.status == BoughtFeature::EventIsOver) messageDisplayer->ShowMessage(Translate("MergeGrid_EventOver"));
     if (bought.status != BoughtFeature::NoError) return Refresh();
     // Also when the player leaves before it stands: the balances have the rewards already.
-    const HeldBack waiting(*globalContext->playerCurrencyService, bought.rewards);
-    const auto showRewards = [context = globalContext, rewards = bought.rewards, waiting,
+    const Rewards rewards{.currencies = bought.rewards,
+                          .heldBack = {*globalContext->playerCurrencyService, bought.rewards}};
+    const auto showRewards = [context = globalContext, rewards,
                               whenSeen = Action::To<&SpecialLandViewDialog::Refresh>(this)] {
-        waiting.LetGo();
-        MainDialog* main = context->rootUI->GetMainDialog();  // none while the game logs in again
-        if (main) main->AddCurrencyWithRewardAnimation(rewards, whenSeen);
+        ShowRewards(*context, rewards, whenSeen);
     };
     landView->Upgrade(feature.id.str(), Assured({globalContext.get(), showRewards}));
     ShowBalance();
