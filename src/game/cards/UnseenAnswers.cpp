@@ -1,11 +1,13 @@
 // What an answer has brought that nobody saw: the game was killed while it was due, or a new login came first. So the
 // device keeps what the player had when the server was asked, and the next login tells what has come on top.
+#include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/ReceivedCardDialog.h"
+#include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -13,7 +15,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/Greetings.h"
-#include "ui/rewards/UnseenRewards.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 
@@ -39,13 +41,19 @@ Unseen TakeUnseen(GlobalContext& context) {
     return unseen;
 }
 
-void TellOfCards(GlobalContext& context, const CurrencyList& cards, const std::string& words) {
-    const auto tell = [&context, cards, words](const Action& whenClosed) {
-        const Action show(&context, [&context, cards, whenClosed] {
-            context.rootUI->Open<ReceivedCardDialog>(cards)->Closed.Add(
-                {&context, [whenClosed](const std::string&) { whenClosed(); }});
+void Tell(GlobalContext& context, const Unseen& unseen, const Action& whenTold) {
+    const HeldBack waiting(*context.playerCurrencyService, unseen.others);
+    const auto tell = [&context, unseen, waiting, whenTold](const Action& whenClosed) {
+        const Action showOthers(&context, [&context, unseen, waiting, whenTold, whenClosed] {
+            whenTold();
+            ShowRewards(context, {.currencies = unseen.others, .heldBack = waiting}, whenClosed);
         });
-        context.rootUI->Say(words, Assured(show));
+        const Action showCards(&context, [&context, unseen, showOthers] {
+            if (unseen.cards.empty()) return showOthers();
+            context.rootUI->Open<ReceivedCardDialog>(unseen.cards)
+                ->Closed.Add({&context, [showOthers](const std::string&) { showOthers(); }});
+        });
+        context.rootUI->Say(context.localisation->GetTranslation("UnseenAnswers_Desc"), Assured(showCards));
     };
     context.dialogQueue->AddPopupToQueue({context.rootUI->GetMainDialog(), tell});
 }
@@ -73,11 +81,9 @@ Routine NoteWhatIsOwned(Ref<GlobalContext> context) {
 }  // namespace
 
 static void TellWhatNobodySaw(GlobalContext& context) {
-    const auto [cards, others] = TakeUnseen(context);
-    const std::string words = context.localisation->GetTranslation("UnseenAnswers_Desc");
-    if (!cards.empty()) TellOfCards(context, cards, words);
-    const Rewards rewards{.currencies = others, .heldBack = HeldBack(*context.playerCurrencyService, others)};
-    if (!others.empty()) ShowWhenFree(context, rewards, cards.empty() ? words : "");
-    context.rootUI->GetMainDialog()->StartLastingRoutine(NoteWhatIsOwned(&context));
+    MainDialog* main = context.rootUI->GetMainDialog();
+    const Action goOn(main, [&context, main] { main->StartLastingRoutine(NoteWhatIsOwned(&context)); });
+    const Unseen unseen = TakeUnseen(context);
+    unseen.cards.empty() && unseen.others.empty() ? goOn() : Tell(context, unseen, goOn);
 }
 GREETING(26, TellWhatNobodySaw)
