@@ -8,6 +8,7 @@
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
+#include "schema/currency_types.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -36,11 +37,12 @@ void HugRewardNotificationDialog::SetPlayerNameText(const std::string& names) {
 }
 
 void HugRewardNotificationDialog::FlyHearts(const Action& whenSeen) const {
+    constexpr int kHearts = 10;
     const MetaGameManager* events = MetaGameManager::Of(*globalContext);
     const auto* event =
         MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext->Config());
     if (!events || !event) return whenSeen();
-    events->displayManager().ShowCounted(*event, "HugEvent", std::ssize(playerInfos), *rewardText->object, whenSeen);
+    events->displayManager().ShowCounted(*event, CurrencyType::HugEvent, kHearts, *rewardText->object, whenSeen);
 }
 
 void HugRewardNotificationDialog::ShowRewards() {

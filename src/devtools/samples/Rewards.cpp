@@ -39,7 +39,8 @@ static void OpenCloud(GlobalContext& context, const std::string& path) {
     cloud->PlayParticles(20, layer.WorldRect().Center(), layer, {});
 }
 [[maybe_unused]] static const bool sampleClouds = [] {
-    for (const char* currency : {"Standard", "Premium", "Energy", "XPPotion", "Star", "CardStar", "Spins"}) {
+    for (const char* currency :
+         {"Standard", "Premium", "Energy", "XPPotion", "Star", "CardStar", "HugEvent", "Spins"}) {
         RegisterLookSample(std::string("CurrencyParticleClouds/CurrencyParticleCloud_") + currency, OpenCloud);
     }
     return true;

@@ -16,6 +16,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyIcon.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 // ---- Gains
@@ -137,23 +138,42 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
     return tokens;
 }
 
-void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens, Action whenSeen) {
-    if (tokens.empty()) return;
+void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens) {
     for (const Tokens& flight : tokens) ++awaitingTokens[flight.eventId];
-    StartLastingRoutine(DispenseTokens(std::move(tokens), Assured(std::move(whenSeen))));
+    if (!tokens.empty()) StartLastingRoutine(DispenseTokens(std::move(tokens)));
+}
+void MetaGameProgressDisplayManager::OnLanded(const std::string& eventId) {
+    if (--awaitingTokens[eventId] == 0) awaitingTokens.erase(eventId);
+    if (MetaGameButtonUpdater* button = GetMetaGameButton(eventId)) ShowProgress(*button);
+    if (!awaitingTokens.empty()) return;
+    UpdateMainMetaGameProgressBar();
+    FoldAgain();
 }
 
 // One event after the other.
-Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> tokens, Action whenSeen) {
+Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> tokens) {
     for (const Tokens& flight : tokens) {
         co_await Fly(flight);
-        if (--awaitingTokens[flight.eventId] == 0) awaitingTokens.erase(flight.eventId);
-        if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) ShowProgress(*button);
+        OnLanded(flight.eventId);
     }
+}
+
+void MetaGameProgressDisplayManager::ShowCounted(const MetaGameTemplate& event, CurrencyType picture, int amount,
+                                                 Object& source, Action whenSeen) {
+    ++awaitingTokens[event.id.str()];
+    StartLastingRoutine(FlyCounted(event.id.str(), picture, amount, &source, Assured(std::move(whenSeen))));
+}
+Routine MetaGameProgressDisplayManager::FlyCounted(std::string eventId, CurrencyType picture, int amount,
+                                                   Ref<Object> source, Action whenSeen) {
+    const Ref<MetaGameButtonUpdater> button = ButtonInSight(eventId);
+    if (button) co_await Uncover(button);
+    Answer<bool> arrived;
+    ParticleCurrencyAnimator& clouds = *globalContext->particleCurrencyAnimator;
+    const bool areFlying = button && source && clouds.AddCurrency(source.get(), *button->object, picture, amount,
+                                                                  AssuredAnswer(arrived));
+    if (areFlying) co_await arrived;
+    OnLanded(eventId);
     whenSeen();
-    if (!awaitingTokens.empty()) co_return;
-    UpdateMainMetaGameProgressBar();
-    FoldAgain();
 }
 
 // A folded list that hides it unfolds, until all has been seen there.
@@ -198,12 +218,6 @@ bool MetaGameProgressDisplayManager::isDispensingTokens() const {
 }
 bool MetaGameProgressDisplayManager::IsPrizeDue() const {
     return metaGameProgressUpdater->HasMore();
-}
-
-void MetaGameProgressDisplayManager::ShowCounted(const MetaGameTemplate& event, const std::string& picturedCurrency,
-                                                 int64_t amount, const Object& source, Action whenSeen) {
-    const Sprite picture = TokenFor(*globalContext, event, picturedCurrency);
-    Dispense({{event.id.str(), amount, picture, source.WorldRect().Center()}}, std::move(whenSeen));
 }
 
 // ---- Merges fill piggy banks

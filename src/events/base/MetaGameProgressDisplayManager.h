@@ -47,9 +47,8 @@ public:
     void TokensComeFrom(const Object& source, Sprite look = {}) {  // without a look as their event's tokens do
         tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
     }
-    // What counts for an event without being its currency, such as a hug.
-    void ShowCounted(const MetaGameTemplate& event, const std::string& picturedCurrency, int64_t amount,
-                     const Object& source, Action whenSeen);
+    // What counts for an event without being the player's, such as a hug.
+    void ShowCounted(const MetaGameTemplate& event, CurrencyType picture, int amount, Object& source, Action whenSeen);
     void ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained, const Object& merged);
     bool isDispensingTokens() const;                         // or showing rewards
     bool IsGainHidden(const MetaGameTemplate& event) const;  // its currency is held back: the reels still turn
@@ -85,8 +84,10 @@ private:
     void TakeClaims(const std::vector<EventClaim>& claims);
     CurrencyList TakeNewCurrencies();
     std::vector<Tokens> TokensOf(const CurrencyList& gained, const TokenSource& from) const;
-    void Dispense(std::vector<Tokens> tokens, Action whenSeen = {});
-    Routine DispenseTokens(std::vector<Tokens> tokens, Action whenSeen);
+    void Dispense(std::vector<Tokens> tokens);
+    Routine DispenseTokens(std::vector<Tokens> tokens);
+    Routine FlyCounted(std::string eventId, CurrencyType picture, int amount, Ref<Object> source, Action whenSeen);
+    void OnLanded(const std::string& eventId);
     Routine Fly(Tokens tokens);
     Routine Uncover(Ref<MetaGameButtonUpdater> button);
     void FoldAgain();

@@ -20,6 +20,7 @@ const std::map<CurrencyType, const char*> kAnimationTemplateNames = {
     {CurrencyType::XPPotionSmall, "CurrencyParticleCloud_XPPotion"},
     {CurrencyType::Stars, "CurrencyParticleCloud_Star"},
     {CurrencyType::Cards, "CurrencyParticleCloud_CardStar"},
+    {CurrencyType::HugEvent, "CurrencyParticleCloud_HugEvent"},
     {CurrencyType::Spins, "CurrencyParticleCloud_Spins"},
 };
 
