@@ -1,5 +1,6 @@
 #include "model/BoardRecord.h"
 
+#include "engine/core/Contains.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -8,8 +9,13 @@
 namespace BoardRecord {
 
 static size_t IndexOf(const PlayerGameDataTO& gameData, const Position& position) {
+    const auto& items = gameData.mergeItems;
+    const auto isThere = [&](size_t index) {
+        const Position& cell = *items[index].position;
+        return cell.x == position.x && cell.y == position.y;
+    };
     size_t index = 0;
-    while (index < gameData.mergeItems.size() && !gameData.mergeItems[index].position->Equals(position)) ++index;
+    while (index < items.size() && !isThere(index)) ++index;
     return index;
 }
 Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position) {
@@ -60,19 +66,26 @@ bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& co
     return true;
 }
 
-Cover LiftCover(MergeItemTO& neighbour) {
-    switch (neighbour.mergeItemStatus) {
-        case MergeItemStatus::CoveredOpenBySand:
-            neighbour.mergeItemStatus = MergeItemStatus::Open;
-            return Cover::Lifted;
-        case MergeItemStatus::CoveredBySand:
-            neighbour.mergeItemStatus = neighbour.IsGenerator() ? MergeItemStatus::Open : MergeItemStatus::Locked;
-            return Cover::Lifted;
-        case MergeItemStatus::CoveredBlankBySand:
-            return Cover::Blank;
-        default:
-            return Cover::None;
+bool LiftCover(MergeItemTO& item) {
+    const MergeItemStatus cover = item.mergeItemStatus;
+    if (cover == MergeItemStatus::CoveredBlankBySand || cover == MergeItemStatus::CoveredBlankByLevel) return false;
+    const bool isStuck = cover == MergeItemStatus::CoveredBySand || cover == MergeItemStatus::CoveredByLevel;
+    item.mergeItemStatus = isStuck && !item.IsGenerator() ? MergeItemStatus::Locked : MergeItemStatus::Open;
+    return true;
+}
+std::vector<Shared<MergeItemTO>> UncoverNeighbours(PlayerGameDataTO& gameData, const Position& merged) {
+    constexpr int32_t kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    constexpr MergeItemStatus kSand[] = {MergeItemStatus::CoveredBySand, MergeItemStatus::CoveredBlankBySand,
+                                         MergeItemStatus::CoveredOpenBySand};
+    std::vector<Shared<MergeItemTO>> uncovered;
+    for (const auto& [dx, dy] : kSides) {
+        const Position cell(merged.x + dx, merged.y + dy);
+        Shared<MergeItemTO> neighbour = ItemAt(gameData, cell);
+        if (!neighbour || !Contains(kSand, neighbour->mergeItemStatus)) continue;
+        if (!LiftCover(*neighbour)) RemoveItemAt(gameData, cell);
+        uncovered.push_back(neighbour);
     }
+    return uncovered;
 }
 
 const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "schema/items.h"
 #include "schema/player.h"
@@ -15,9 +16,9 @@ void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position);
 bool InitNewGeneratorInfo(MergeItemTO& item, const GameConfig& config);  // false: it generates nothing
 // The receiver becomes one of the next level. False: there is none, or the two do not match.
 bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& config);
-// The cover of a merge's neighbour.
-enum class Cover { None, Lifted, Blank /* there was nothing below: the item goes */ };
-Cover LiftCover(MergeItemTO& neighbour);
+bool LiftCover(MergeItemTO& item);  // false: there was nothing below, and the item goes
+// Those beside a merge that lay under sand.
+std::vector<Shared<MergeItemTO>> UncoverNeighbours(PlayerGameDataTO& gameData, const Position& merged);
 
 // What a bubble whose time is over leaves in its place; null: the configuration has no such item.
 const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config);

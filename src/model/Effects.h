@@ -107,6 +107,7 @@ void TakeEffect(const StartMergeItemCooldownAudit& audit, const RecordNow& recor
 void TakeEffect(const RemoveMergeItemCooldownAudit& audit, const RecordNow& record);
 void TakeEffect(const ResetGeneratorCooldownAudit& audit, const RecordNow& record);
 void TakeEffect(const BubblePayToBreakAudit& audit, const RecordNow& record);
+void TakeEffect(const BubbleExpireToTransformAudit& audit, const RecordNow& record);
 void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record);
 void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record);
 

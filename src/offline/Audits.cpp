@@ -1,8 +1,6 @@
 #include "offline/Audits.h"
 
 #include "codec/Codec.h"
-#include "model/BoardRecord.h"
-#include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
 #include "offline/TribeMarketRules.h"
@@ -29,20 +27,6 @@ namespace {
 
 void Take(const MoveOrGenerateMergeItemsAudit& audit, OfflineGame& game) {
     game.Count(StatType::Merge, ReplayMoves(audit, game.Record()));
-}
-void Take(const BubbleExpireToTransformAudit& audit, OfflineGame& game) {
-    PlayerGameDataTO& gameData = *game.player.gameData;
-    for (const Position& position : audit.itemPositions) {
-        const Shared<MergeItemTO> bubble = BoardRecord::ItemAt(gameData, position);
-        const Shared<MergeItemTO> left = bubble ? BoardRecord::TransformBubble(*bubble, game.config) : nullptr;
-        if (!left) continue;
-        BoardRecord::RemoveItemAt(gameData, position);
-        gameData.mergeItems.Add(left);
-    }
-}
-void Take(const FixLandFeatureAudit& audit, OfflineGame& game) {
-    TakeEffect(audit, game.Record());
-    LandHelper::NoteIfCompleted(game.player, game.config, game.nowMs);
 }
 // Two messages come under one number. That of the first lessons has no stage.
 void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {

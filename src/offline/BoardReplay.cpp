@@ -13,22 +13,13 @@ using namespace BoardRecord;
 
 namespace {
 
-// The client does not tell of these: they follow from the merge.
-void UncoverNeighbours(const Position& merged, PlayerGameDataTO& gameData) {
-    for (const auto& [x, y] : {std::pair(0, 1), std::pair(0, -1), std::pair(1, 0), std::pair(-1, 0)}) {
-        const Position position(merged.x + x, merged.y + y);
-        Shared<MergeItemTO> item = ItemAt(gameData, position);
-        if (item && LiftCover(*item) == Cover::Blank) RemoveItemAt(gameData, position);
-    }
-}
-
 // True: it was a merge.
 bool Drop(const Position& from, const Position& to, PlayerGameDataTO& gameData, const GameConfig& config) {
     Shared<MergeItemTO> item = ItemAt(gameData, from), other = ItemAt(gameData, to);
     if (!item) return false;
     if (other && Merge(*item, *other, config)) {
         RemoveItemAt(gameData, from);
-        UncoverNeighbours(to, gameData);
+        UncoverNeighbours(gameData, to);
         return true;
     }
     item->position = to.Clone();

@@ -2,11 +2,13 @@
 
 #include "config/CardSetTemplate.h"
 #include "engine/device/Resources.h"
+#include "model/BoardRecord.h"
 #include "model/BundleInfoTO.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
@@ -65,15 +67,6 @@ void AddScratchCards(OfflineGame& game) {
     PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, CurrencyType::ScratchCard, kScratchCards);
 }
 
-// What the player's stars have lifted already. False: the cover was all there was.
-bool Uncover(MergeItemTO& item, int64_t stars) {
-    if (item.requiredLandLevel == 0 || item.requiredLandLevel > stars) return true;
-    const bool isBlank = item.mergeItemStatus == MergeItemStatus::CoveredBlankByLevel;
-    const bool isStuck = item.mergeItemStatus == MergeItemStatus::CoveredByLevel && !item.generatorInfo;
-    item.mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
-    return !isBlank;
-}
-
 }  // namespace
 
 Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* file) {
@@ -99,7 +92,8 @@ Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* 
             for (const GeneratorOutputTO& output : generator->initialOutputs)
                 state.generatorOutputs.Add(output.Clone());
         }
-        if (Uncover(*item, stars)) gameData.mergeItems.Add(item);
+        const bool isLifted = MergeItemService::DoesMergeItemNeedUpdateByLevel(*item, stars);
+        if (!isLifted || BoardRecord::LiftCover(*item)) gameData.mergeItems.Add(item);
     }
     return player;
 }

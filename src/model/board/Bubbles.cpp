@@ -52,15 +52,13 @@ const ItemLevelTemplate* MergeItemService::WhatBubbleLeaves(const MergeItemTO& b
     return BoardRecord::WhatBubbleLeaves(bubble, globalContext.Config());
 }
 
-// The server changes the item itself when it hears of it, so the new one is in no batch.
 MergeItemService::Item MergeItemService::TransformBubble(Item bubble) {
-    const Item item = BoardRecord::TransformBubble(*bubble, globalContext.Config());
-    if (!item || GetMergeItem(*bubble->position) != bubble) return {};
+    if (!WhatBubbleLeaves(*bubble) || GetMergeItem(*bubble->position) != bubble) return {};
     SendMoveOrGenerateMergeItemsAudit();
     const auto change = std::make_shared<BubbleExpireToTransformAuditChange>();
     change->audit.itemPositions.Add(bubble->position->Clone());
-    globalContext.gameRpcService->QueueAuditChange(change);
-    RemoveMergeItem(bubble);
-    AddMergeItem(item);
+    Enact(globalContext, change);
+    const Item item = GetMergeItem(*bubble->position);
+    onItemAdded(item);
     return item;
 }

@@ -3,6 +3,7 @@
 
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/board_audits.h"
@@ -40,14 +41,9 @@ void MergeItemService::RefreshMergeItemGrid() {
     const MergeBoardConfig& board = *globalContext.Config().root->mergeBoardConfig;
     constexpr int32_t kMost = 50;  // whatever a configuration may say
     width = std::clamp(int32_t{board.width}, 0, kMost), height = std::clamp(int32_t{board.height}, 0, kMost);
-    cells.assign(static_cast<size_t>(width) * static_cast<size_t>(height), {});
-    const auto& items = GameData().mergeItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (Item* cell = CellAt(*std::as_const(items[i]).position)) {
-            *cell = items.At(i);
-            continue;
-        }
-        const std::string complaint = "IndexOutOfRangeException for merge item: " + items[i].ToString();
+    for (const MergeItemTO& item : std::as_const(GameData()).mergeItems) {
+        if (IsPositionWithinBounds(*item.position)) continue;
+        const std::string complaint = "IndexOutOfRangeException for merge item: " + item.ToString();
         GameLogger::Error(GameLogger::GeneralError, complaint);
         globalContext.LogOnLoggly("RefreshMergeItemGrid", complaint);
     }
@@ -59,19 +55,16 @@ void MergeItemService::RefreshMergeItemGrid() {
 bool MergeItemService::IsPositionWithinBounds(const Position& position) const {
     return position.x >= 0 && position.x < width && position.y >= 0 && position.y < height;
 }
-MergeItemService::Item* MergeItemService::CellAt(const Position& position) {
-    if (!IsPositionWithinBounds(position)) return nullptr;
-    return &cells[position.y * width + position.x];
-}
 MergeItemService::Item MergeItemService::GetMergeItem(const Position& position) const {
-    const Item* cell = const_cast<MergeItemService*>(this)->CellAt(position);
-    return cell ? *cell : nullptr;
+    return IsPositionWithinBounds(position) ? BoardRecord::ItemAt(GameData(), position) : nullptr;
 }
 MergeItemService::Cell MergeItemService::GetFirstEmptyPosition() const {
-    const auto empty = std::find(cells.begin(), cells.end(), Item());
-    if (empty == cells.end()) return {};
-    const auto index = static_cast<int32_t>(empty - cells.begin());
-    return Make<Position>(index % width, index / width);
+    for (int32_t y = 0; y < height; ++y) {
+        for (int32_t x = 0; x < width; ++x) {
+            if (!GetMergeItem({x, y})) return Make<Position>(x, y);
+        }
+    }
+    return {};
 }
 
 // Of equally near ones the leftmost, then the topmost: the server looks in the same order.
@@ -82,9 +75,7 @@ MergeItemService::Cell MergeItemService::GetClosestEmptyPosition(const Position&
         for (int32_t y = 0; y < height; ++y) {
             const int32_t dx = x - position.x, dy = y - position.y;
             const int32_t distance = dx * dx + dy * dy;
-            if (distance == 0 || cells[y * width + x] || (best && distance >= bestDistance)) {
-                continue;
-            }
+            if (distance == 0 || (best && distance >= bestDistance) || GetMergeItem({x, y})) continue;
             best = Make<Position>(x, y);
             bestDistance = distance;
         }
@@ -92,7 +83,11 @@ MergeItemService::Cell MergeItemService::GetClosestEmptyPosition(const Position&
     return best;
 }
 int32_t MergeItemService::NumEmptyGridSpaces() const {
-    return static_cast<int32_t>(std::count(cells.begin(), cells.end(), Item()));
+    int32_t empty = 0;
+    for (int32_t y = 0; y < height; ++y) {
+        for (int32_t x = 0; x < width; ++x) empty += !GetMergeItem({x, y});
+    }
+    return empty;
 }
 
 MergeItemService::Item MergeItemService::FindItem(const std::function<bool(const MergeItemTO&)>& isMeant) const {
@@ -105,24 +100,18 @@ MergeItemService::Item MergeItemService::FindItem(const std::function<bool(const
 
 void MergeItemService::AddMergeItem(Item item) {
     GameData().mergeItems.Add(item);
-    if (Item* cell = CellAt(*item->position)) {
-        *cell = item;
-    } else {
+    if (!IsPositionWithinBounds(*item->position)) {
         GameLogger::Error(GameLogger::GeneralError, "Could not assign MergeItemTO to Position.");
     }
     onItemAdded(item);
 }
 void MergeItemService::AddMergeItem(Item item, const Position& position) {
-    Item* old = item->position ? CellAt(*item->position) : nullptr;
-    if (old && *old == item) *old = {};
     item->position = Make<Position>(position.x, position.y);
     AddMergeItem(item);
 }
 
 // Its untold changes go with it: the server finds items by their cells, and would apply them to the next one there.
 void MergeItemService::RemoveMergeItem(Item item) {
-    Item* cell = item->position ? CellAt(*item->position) : nullptr;
-    if (cell && *cell == item) *cell = {};
     std::erase(GameData().mergeItems.elements, item);
     std::erase(batch->changedPositions.elements, item);
     std::erase(batch->generators.elements, item);
@@ -146,13 +135,11 @@ MergeItemService::UncoveredItems MergeItemService::UncoverItemsByStars() {
         Item item = covered.At(i);
         if (!DoesMergeItemNeedUpdateByLevel(*item, stars)) continue;
         uncovered.before.Add(item->Clone());
-        if (item->mergeItemStatus == MergeItemStatus::CoveredBlankByLevel) {  // there was nothing below
+        if (BoardRecord::LiftCover(*item)) {
+            uncovered.after.Add(item->Clone());
+        } else {
             RemoveMergeItem(item);
-            continue;
         }
-        const bool isStuck = item->mergeItemStatus == MergeItemStatus::CoveredByLevel && !item->IsGenerator();
-        item->mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
-        uncovered.after.Add(item->Clone());
     }
     return uncovered;
 }

@@ -167,7 +167,6 @@ public:
     protobuf::MessageList<ProgressiveMetaGameReward> CountMerge();  // gives what it has added to piggy banks
 
 private:
-    Item* CellAt(const Position& position);
     int32_t LandNumber() const;
     int64_t GetGeneratorCooldownEndTime(const MergeItemTO& item) const;  // 0: it never rests
     PlayerGameDataTO& GameData() const;
@@ -175,7 +174,6 @@ private:
     const ItemLevelTemplate* NextOutput(Item generator);  // null: none
     void SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other);
     void MoveItemToEmptyPosition(Item item, const Position& target);
-    Items UncoverNeighbours(const Position& merged);
     bool TryToSpawnExtraMergeItem(Item receiver);
     void SpawnExtraMergeItem(Item receiver, int32_t itemId);
     void ExecuteGetMergeItemGenerationSuccessesCache();
@@ -190,7 +188,6 @@ private:
 
     GlobalContext& globalContext;
     int32_t width = 0, height = 0;
-    Items cells;  // row by row
     // What has happened since the last one was sent. New and removed items are copies, as they were then; the others
     // are the board's own and go as they are when it is sent.
     Shared<MoveOrGenerateMergeItemsAudit> batch;

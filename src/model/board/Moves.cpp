@@ -34,7 +34,7 @@ MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& tar
         RemoveMergeItem(item);
         AddMoveHistory(from.get(), to.get());
         RegisterItemChanged(receiver);
-        return {DropResult::Merged, receiver, UncoverNeighbours(*to)};
+        return {DropResult::Merged, receiver, BoardRecord::UncoverNeighbours(GameData(), *to)};
     }
     if (receiver->mergeItemStatus != MergeItemStatus::Open) return {};
     AddMoveHistory(from.get(), to.get());
@@ -45,41 +45,20 @@ MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& tar
 }
 
 void MergeItemService::SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other) {
-    std::swap(*CellAt(*one.position), *CellAt(*other.position));
     std::swap(one.position->x, other.position->x);
     std::swap(one.position->y, other.position->y);
 }
 void MergeItemService::MoveItemToEmptyPosition(Item item, const Position& target) {
-    *CellAt(*item->position) = {};
     item->position->Set(target.x, target.y);
-    *CellAt(target) = item;
-}
-
-// The server finds these itself: it sees the merge in the moves.
-MergeItemService::Items MergeItemService::UncoverNeighbours(const Position& merged) {
-    constexpr int32_t kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
-    Items uncovered;
-    for (const auto& [dx, dy] : kSides) {
-        Item neighbour = GetMergeItem(Position(merged.x + dx, merged.y + dy));
-        if (!neighbour) continue;
-        const BoardRecord::Cover cover = BoardRecord::LiftCover(*neighbour);
-        if (cover == BoardRecord::Cover::None) continue;
-        if (cover == BoardRecord::Cover::Blank) RemoveMergeItem(neighbour);
-        uncovered.push_back(neighbour);
-    }
-    return uncovered;
 }
 
 bool MergeItemService::AnyPossibleMoves() const {
     if (DoesGridHaveEmptySpaces()) return true;
-    const GameConfig& config = globalContext.Config();
-    for (const Item& item : cells) {
-        if (item->mergeItemStatus != MergeItemStatus::Open) continue;
-        for (const Item& other : cells) {
-            if (item->CanMerge(*other, config)) return true;
-        }
-    }
-    return false;
+    const auto& items = std::as_const(GameData()).mergeItems;
+    return std::ranges::any_of(items, [&](const MergeItemTO& item) {
+        const auto merges = [&](const MergeItemTO& other) { return item.CanMerge(other, globalContext.Config()); };
+        return item.mergeItemStatus == MergeItemStatus::Open && std::ranges::any_of(items, merges);
+    });
 }
 
 // ---- After a merge. The server has drawn ahead what it brings.

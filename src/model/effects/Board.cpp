@@ -43,6 +43,16 @@ void TakeEffect(const BubblePayToBreakAudit& audit, const RecordNow& record) {
     if (bubble) bubble->bubbleStartTime = 0;
 }
 
+void TakeEffect(const BubbleExpireToTransformAudit& audit, const RecordNow& record) {
+    auto& items = record.player.gameData->mergeItems;
+    for (const Position& position : audit.itemPositions) {
+        const Shared<MergeItemTO> bubble = ItemAt(*record.player.gameData, position);
+        const Shared<MergeItemTO> left = bubble ? BoardRecord::TransformBubble(*bubble, record.config) : nullptr;
+        if (!left) continue;
+        std::erase(items.elements, bubble);
+        items.Add(left);
+    }
+}
 void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record) {
     record.player.gameData->purchasedInventorySlotAmount = audit.priceIndex + 1;
     ++record.player.gameData->inventorySlotAmount;
