@@ -71,7 +71,7 @@ bool IsPaidByEnd(const Audit& audit, const OfflineGame& game) {
 }
 
 template <class Audit>
-void TakeWhole(const Audit& audit, OfflineGame& game) {
+void TakeIntoRecord(const Audit& audit, OfflineGame& game) {
     if (IsPaidByEnd(audit, game)) return;
     if constexpr (std::is_same_v<Audit, PurchaseInGameProductAudit>) CheckPurchase(audit, game);
     if constexpr (requires { audit.currenciesAfter; }) {
@@ -85,7 +85,9 @@ void TakeWhole(const Audit& audit, OfflineGame& game) {
 }
 
 template <class Audit>
-void CountCoinsAndVideos(const Audit& audit, OfflineGame& game) {
+void TakeWhole(const protobuf::Message& message, OfflineGame& game) {
+    const auto& audit = static_cast<const Audit&>(message);
+    game.FollowClient([&] { TakeIntoRecord(audit, game); });
     if constexpr (requires { audit.currenciesAfter; }) {
         const int64_t change = AmountOf(audit.currenciesAfter, CurrencyType::Standard) -
                                AmountOf(audit.currenciesBefore, CurrencyType::Standard);
@@ -97,28 +99,19 @@ void CountCoinsAndVideos(const Audit& audit, OfflineGame& game) {
 
 struct Kind {
     const protobuf::ClassInfo* message;
-    void (*count)(const protobuf::Message& audit, OfflineGame& game);
     void (*take)(const protobuf::Message& audit, OfflineGame& game);
 };
-template <class Audit>
-constexpr Kind Of() {
-    return {&Audit::Info,
-            [](const protobuf::Message& message, OfflineGame& game) {
-                CountCoinsAndVideos(static_cast<const Audit&>(message), game);
-            },
-            [](const protobuf::Message& message, OfflineGame& game) {
-                TakeWhole(static_cast<const Audit&>(message), game);
-            }};
-}
 
 template <class... Audit, GameAuditChangeType... Type>
 std::map<GameAuditChangeType, Kind> KindsOf(AuditChangeList<AuditChange<Audit, Type>...>) {
-    return {{Type, Of<Audit>()}...};
+    return {{Type, Kind{&Audit::Info, TakeWhole<Audit>}}...};
 }
 const std::map<GameAuditChangeType, Kind>& Kinds() {
     static const std::map<GameAuditChangeType, Kind> all = [] {
         auto kinds = KindsOf(AllAuditChanges());
-        kinds[GameAuditChangeType::CompleteTutorialStage] = Of<UpdateTutorialStageAudit>();  // has all that either has
+        // This one has all that either message of that number has.
+        kinds[GameAuditChangeType::CompleteTutorialStage] = {&UpdateTutorialStageAudit::Info,
+                                                             TakeWhole<UpdateTutorialStageAudit>};
         return kinds;
     }();
     return all;
@@ -153,26 +146,17 @@ bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take) {
     return true;
 }
 
-void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game) {
-    const auto kind = Kinds().find(type);
-    if (audit && kind != Kinds().end()) game.FollowClient([&] { kind->second.take(*audit, game); });
+void TakeAudit(GameAuditChangeType type, const protobuf::Message& audit, OfflineGame& game) {
+    Kinds().at(type).take(audit, game);
     CountForAwards(type, game);
-    if (const auto* moves = dynamic_cast<const MoveOrGenerateMergeItemsAudit*>(audit)) {
-        const auto isDispensed = [](const MergeItemTO& item) {
-            return item.mergeItemSource == MergeItemSource::GeneratorGen;
-        };
-        game.Count(StatType::Generate, std::ranges::count_if(moves->generatedItems, isDispensed));
-    }
-    if (audit && kind != Kinds().end()) kind->second.count(*audit, game);
-    if (!audit) return;
     const auto [first, last] = Features().equal_range(type);
-    for (auto feature = first; feature != last; ++feature) feature->second(*audit, game);
+    for (auto feature = first; feature != last; ++feature) feature->second(audit, game);
 }
 
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game) {
     const auto kind = Kinds().find(type);
-    if (kind == Kinds().end()) return TakeAudit(type, nullptr, game);
+    if (kind == Kinds().end()) return;
     const protobuf::AnyShared audit(kind->second.message->create());
     protobuf::MessageReader::MergeFrom(*audit.Get(), bytes);
-    TakeAudit(type, audit.Get(), game);
+    TakeAudit(type, *audit.Get(), game);
 }

@@ -5,7 +5,7 @@
 #include "offline/Answers.h"
 #include "schema/audit_types.h"
 
-void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game);  // null: the kind says all
+void TakeAudit(GameAuditChangeType type, const protobuf::Message& audit, OfflineGame& game);
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game);
 
 // What a feature's side of the server does besides, in a file of its own in this folder:

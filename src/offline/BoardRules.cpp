@@ -1,12 +1,14 @@
 // What the merge board needs from the server: outputs for its generators, what merges bring besides, and crates for
 // items that the player has won.
 #include "model/BoardRecord.h"
-#include "offline/Answers.h"
+#include "offline/Audits.h"
 #include "offline/BoardItems.h"
 #include "offline/Crates.h"
+#include "schema/board_audits.h"
 #include "schema/board_requests.h"
 #include "schema/config_types.h"
 #include "schema/items.h"
+#include "schema/model_types.h"
 
 using protobuf::Make;
 
@@ -33,6 +35,14 @@ Shared<MergeItemTO> Refill(const Position& position, const OfflineGame& game) {
 }
 
 }  // namespace
+
+static void CountDispensed(const MoveOrGenerateMergeItemsAudit& moves, OfflineGame& game) {
+    const auto isDispensed = [](const MergeItemTO& item) {
+        return item.mergeItemSource == MergeItemSource::GeneratorGen;
+    };
+    game.Count(StatType::Generate, std::ranges::count_if(moves.generatedItems, isDispensed));
+}
+OFFLINE_AUDIT(MoveOrGenerateMergeItems, CountDispensed)
 
 // One that is full does not keep the others waiting.
 static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorCache& request, OfflineGame& game) {

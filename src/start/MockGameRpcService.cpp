@@ -83,7 +83,7 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
     globalContext->player->coreInfo->auditSeq = globalContext->auditSeq;  // the server would expect this one next
     OfflineGame game = Game();
     const std::set<std::string> before = isLeft ? Unanswered(memory) : std::set<std::string>();
-    TakeAudit(change->AuditType(), change->GetRequestBody(), game);
+    TakeAudit(change->AuditType(), *change->GetRequestBody(), game);
     if (isLeft) {  // this answer is not saved: the login tells again what it was to
         const std::set<std::string> open = Unanswered(memory);
         for (const std::string& id : before) {

@@ -32,7 +32,7 @@ struct AchievementTest : RulesTest {
         OfflineMemory memory;
         OfflineGame game{context.Config(), serversRecord, memory, Now(), false};
         const auto audit = FromJson<CompleteAchievementAudit>(heard.substr(heard.find('{')));
-        TakeAudit(GameAuditChangeType::CompleteAchievement, audit.operator->(), game);
+        TakeAudit(GameAuditChangeType::CompleteAchievement, *audit, game);
     }
     int Claimable() { return AchievementRules::CountCompletedAchievements(context); }
 };

@@ -31,7 +31,7 @@ protected:
         OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
         StartDealOrNoDealMetaAudit start;
         start.metaGameId = "boxes";
-        TakeAudit(GameAuditChangeType::StartDealOrNoDealMeta, &start, game);
+        TakeAudit(GameAuditChangeType::StartDealOrNoDealMeta, start, game);
     }
     Shared<RespPickBoxDealOrNoDealMeta> Pick(int32_t box) {
         ReqPickBoxDealOrNoDealMeta request;

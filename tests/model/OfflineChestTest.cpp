@@ -171,7 +171,7 @@ TEST_F(OfflineChests, AndWhatElseTheTribesMarketHasIsLimited) {
             FromJson<PurchaseInGameProductAudit>(R"({"id": "potion", "amount": 1, "productLocation": "TribeMarket"})");
         OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
         try {
-            TakeAudit(GameAuditChangeType::PurchaseInGameProduct, potion.get(), game);
+            TakeAudit(GameAuditChangeType::PurchaseInGameProduct, *potion, game);
         } catch (const RequestRefused&) {
             return protobuf::NameOf(chest->chestUnlockResult) + ", refused";
         }

@@ -134,7 +134,7 @@ TEST_F(OfflineTribeTest, TheNextLoginPaysWhatTheLastWishTreeStillHeld) {
     TribeClaimWishTreeRewardAudit claim;
     claim.time = lastMoment;
     claim.additionalRewardLevels = {1};
-    TakeAudit(GameAuditChangeType::TribeClaimWishTreeReward, &claim, game);
+    TakeAudit(GameAuditChangeType::TribeClaimWishTreeReward, claim, game);
     EXPECT_EQ(paidAfter(21), "Premium 5");
     EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
 }
@@ -223,7 +223,7 @@ TEST_F(OfflineTribeTest, WhoComesBackFindsTheTribeAsItWasLeft) {
     TribeLeaveAudit leaving;
     leaving.tribeId = "tribe-1";
     OfflineGame game = At(kNowMs);
-    TakeAudit(GameAuditChangeType::TribeLeave, &leaving, game);
+    TakeAudit(GameAuditChangeType::TribeLeave, leaving, game);
     player->tribeInfos.Clear();  // as after the next login
     player->coreInfo->playerTribeInfo->tribeId = {};
     Join("tribe-1");
@@ -256,7 +256,7 @@ TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     OfflineGame game = At(kNowMs);
     for (const char* id : {"anna", "ben"}) {
         invitation.targetPlayerId = id;
-        TakeAudit(GameAuditChangeType::TribeRecruitMember, &invitation, game);
+        TakeAudit(GameAuditChangeType::TribeRecruitMember, invitation, game);
     }
     OfflineGame later = At(kNowMs + 60'000);
     EXPECT_EQ(TakeDueNotifications(later).size(), 2u);
@@ -264,7 +264,7 @@ TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     EXPECT_TRUE(Tribe().tribeApplications.empty());
 
     invitation.targetPlayerId = "carl";
-    TakeAudit(GameAuditChangeType::TribeRecruitMember, &invitation, later);
+    TakeAudit(GameAuditChangeType::TribeRecruitMember, invitation, later);
     LogInAfter(2.5);  // the game was closed before he came
     EXPECT_TRUE(Tribe().IsPlayerMember("carl"));
     EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 6);
@@ -323,7 +323,7 @@ TEST_F(OfflineTribeTest, WhoJoinsATribeWaitsForNoOther) {
     application.tribeId = "tribe-1";
     const auto answersToApplication = [&](const char* joined) {
         OfflineGame game = At(kNowMs), later = At(kNowMs + 60'000);
-        TakeAudit(GameAuditChangeType::TribeApply, &application, game);
+        TakeAudit(GameAuditChangeType::TribeApply, application, game);
         if (joined) Join(joined);
         player->coreInfo->playerTribeInfo.Ensure().tribeId = {};  // and leaves it again
         return TakeDueNotifications(later).size();

@@ -65,7 +65,7 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     ProcessTournamentRewardsAudit taken;
     taken.notificationId = results[0]->notificationId;
     OfflineGame game{*config, *player, memory, kNowMs};
-    TakeAudit(GameAuditChangeType::ProcessTournamentRewards, &taken, game);
+    TakeAudit(GameAuditChangeType::ProcessTournamentRewards, taken, game);
     Restart();
     EXPECT_TRUE(ResultsAfter(13).empty());
 }
