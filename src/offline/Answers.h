@@ -103,6 +103,7 @@ struct OfflineGame {
     void CountCoins(const CurrencyList& won);       // whatever brings them; what is owed has been counted
 
     std::vector<RecordChange> owed;
+    std::vector<protobuf::Str> answered;  // the notifications that the client has now dealt with
     bool isPaid = false;
 };
 

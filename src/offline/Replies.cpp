@@ -19,7 +19,8 @@ void TellSurely(OfflineGame& game, double seconds, const LaterNotification& make
     later.nowMs += static_cast<int64_t>(seconds * 1000);
     const Shared<SentNotification> notification = make(later);
     KeepUntilAnswered(game, notification);
-    TellLater(game, seconds, [id = notification->notificationId](OfflineGame& then) { return FindUntold(then, id); });
+    const auto find = [id = notification->notificationId](OfflineGame& then) { return FindUnanswered(then, id); };
+    TellLater(game, seconds, find);
 }
 
 std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {

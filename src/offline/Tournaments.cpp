@@ -1,13 +1,12 @@
 #include "offline/Tournaments.h"
 
-#include <set>
-
 #include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "offline/Audits.h"
 #include "offline/InventedTribes.h"
+#include "offline/Unanswered.h"
 #include "schema/currency.h"
 #include "schema/device_files.h"
 #include "schema/event_audits.h"
@@ -21,12 +20,7 @@ using protobuf::Make;
 
 namespace {
 
-struct ToldResults {
-    std::set<std::string> ids;
-};
-
-// The record's TournamentInfo is the client's to change: it notes the next run's end, perhaps before this one's prizes
-// are taken, and an answer on its way may bring back what was known before. So what is owed stands here.
+// The record's TournamentInfo is the client's to change, so what decides on the prizes stands here.
 auto& RunsOf(const OfflineGame& game) {
     return game.memory.Of<LastingServerMemory>().rankedRuns;
 }
@@ -39,9 +33,9 @@ RankedRun* RunThatIsOn(const OfflineGame& game, std::string_view eventId) {
     }
     return nullptr;
 }
-void NoteAsRewarded(OfflineGame& game, const RankedRun& run) {
-    TournamentInfo* info = game.player.social->tournamentInfo.Find(run.metaGameId);
-    if (info && info->endTime == run.endTime) info->rewarded = true;
+void NoteAsRewarded(OfflineGame& game, const protobuf::Str& eventId, int64_t endTime) {
+    TournamentInfo* info = game.player.social->tournamentInfo.Find(eventId);
+    if (info && info->endTime == endTime) info->rewarded = true;
 }
 
 const TribeTournamentConfig& TribeSeasons(const OfflineGame& game) {
@@ -140,10 +134,10 @@ void NoteTribeSeason(OfflineGame& game) {
 }
 
 void OnPrizesTaken(const ProcessTournamentRewardsAudit& audit, OfflineGame& game) {
-    if (const Shared<RankedRun> run = RunsOf(game).Get(audit.notificationId)) {
-        NoteAsRewarded(game, *run);
-        RunsOf(game).Erase(audit.notificationId);
-    }
+    const Shared<const SentNotification> told = TakeAnswered(game, audit.notificationId);
+    if (!told) return;
+    const TournamentRewardsNotificationTO& result = *told->tournamentRewardsNotificationTO;
+    NoteAsRewarded(game, result.metaGameId, result.metaGameInitialEndTime);
 }
 OFFLINE_AUDIT(ProcessTournamentRewards, OnPrizesTaken)
 
@@ -170,7 +164,7 @@ int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
     NoteTournaments(game);
     if (RankedRun* run = RunThatIsOn(game, event.id)) {
         run->calledPlace = place;
-        NoteAsRewarded(game, *run);
+        NoteAsRewarded(game, run->metaGameId, run->endTime);
     }
     return place;
 }
@@ -191,23 +185,18 @@ void NoteTournaments(OfflineGame& game) {
     NoteTribeSeason(game);
 }
 
-void BeginSession(OfflineGame& game) {
-    game.memory.Of<ToldResults>().ids.clear();
-}
 std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game) {
     std::vector<Shared<SentNotification>> results;
     if (!game.player.social) return results;
-    std::set<std::string>& told = game.memory.Of<ToldResults>().ids;
-    for (RankedRun& run : RunsOf(game)) {
-        if (game.nowMs < run.endTime || told.contains(run.resultId.str())) continue;
-        const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run);
-        if (result) {
-            told.insert(run.resultId.str());
+    for (const RankedRun& run : RunsOf(game)) {
+        if (game.nowMs < run.endTime) continue;
+        if (const Shared<SentNotification> result = run.calledPlace > 0 ? nullptr : ResultOf(game, run)) {
+            KeepUntilAnswered(game, result);
             results.push_back(result);
         } else {
-            NoteAsRewarded(game, run);  // nothing to tell of it
-            RunsOf(game).Erase(run.resultId);
+            NoteAsRewarded(game, run.metaGameId, run.endTime);  // nothing to tell of it
         }
+        RunsOf(game).Erase(run.resultId);
     }
     return results;
 }

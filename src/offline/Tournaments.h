@@ -17,6 +17,4 @@ int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  /
 int64_t PointsOfBingoPlace(const MetaGameTemplate& event, int64_t place);
 CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position);
 
-// Of those that have ended since the last time, until the player has taken the prizes. Each is told once in a session.
-std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game);
-void BeginSession(OfflineGame& game);  // for a server that outlives the player's: what was not taken is told again
+std::vector<Shared<SentNotification>> TakeTournamentResults(OfflineGame& game);  // of those that have ended since

@@ -1,7 +1,5 @@
 #include "offline/Unanswered.h"
 
-#include <set>
-
 #include "model/Fights.h"
 #include "model/News.h"
 #include "model/TribeHelper.h"
@@ -21,9 +19,6 @@
 namespace {
 
 using Waiting = protobuf::MessageList<SentNotification>;
-struct ToldAtLogin {
-    std::set<std::string> ids;
-};
 Waiting& Unanswered(OfflineGame& game) {
     return game.memory.Of<LastingServerMemory>().notifications;
 }
@@ -33,6 +28,7 @@ bool NeedsAnswer(const SentNotification& notification) {
         case SentNotificationType::Attack:
         case SentNotificationType::Raid:
         case SentNotificationType::SocialGift:
+        case SentNotificationType::TournamentRewards:
             return true;
         case SentNotificationType::FriendMessage:
             return notification.friendMessageNotificationTO->messageType != FriendMessageType::RemoveFriend;
@@ -61,7 +57,9 @@ void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notifi
 
 Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
     const Shared<SentNotification> answered = FindUnanswered(game, notificationId);
-    if (answered) std::erase(Unanswered(game).elements, answered);
+    if (!answered) return {};
+    std::erase(Unanswered(game).elements, answered);
+    game.answered.push_back(notificationId);
     return answered;
 }
 
@@ -99,13 +97,8 @@ std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game) {
         told.push_back(all.At(i));
         ComeBy(game.nowMs, *told.back());
         TakeInAtOnce(*told.back(), game);
-        game.memory.Of<ToldAtLogin>().ids.insert(told.back()->notificationId.str());
     }
     return told;
-}
-Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId) {
-    const bool isTold = game.memory.Of<ToldAtLogin>().ids.contains(notificationId.str());
-    return isTold ? Shared<SentNotification>() : FindUnanswered(game, notificationId);
 }
 
 // ---- What the client tells of them. A record of the server's own changes as the client's has.

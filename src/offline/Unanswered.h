@@ -14,5 +14,3 @@ size_t CountUnanswered(OfflineGame& game);
 std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game);  // to a new login, the oldest first
 // Friends and talk are in the client's record as soon as it hears of them, and then in a server's own record, too.
 void TakeInAtOnce(const SentNotification& told, OfflineGame& game);
-// Null also when a login has told it since, before its time.
-Shared<SentNotification> FindUntold(OfflineGame& game, const protobuf::Str& notificationId);

@@ -70,26 +70,12 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
 }
 
-static std::set<std::string> Unanswered(OfflineMemory& memory) {
-    const auto& lasting = memory.Of<LastingServerMemory>();
-    std::set<std::string> ids;
-    for (const SentNotification& told : lasting.notifications) ids.insert(told.notificationId.str());
-    for (const RankedRun& run : lasting.rankedRuns) ids.insert(run.resultId.str());
-    return ids;
-}
-
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
     change->auditSeq = globalContext->auditSeq++;
     globalContext->player->coreInfo->auditSeq = globalContext->auditSeq;  // the server would expect this one next
     OfflineGame game = Game();
-    const std::set<std::string> before = isLeft ? Unanswered(memory) : std::set<std::string>();
     TakeAudit(change->AuditType(), *change->GetRequestBody(), game);
-    if (isLeft) {  // this answer is not saved: the login tells again what it was to
-        const std::set<std::string> open = Unanswered(memory);
-        for (const std::string& id : before) {
-            if (!open.contains(id)) globalContext->notificationRepository->RemoveNotification(id);
-        }
-    }
+    for (const protobuf::Str& id : game.answered) globalContext->notificationRepository->HearAgainAfterLogin(id.str());
     const int64_t merges = globalContext->getLocalMergeAmount();
     game.Count(StatType::Merge, merges - PlayerService::GetStatAmount(StatType::Merge, game.player));
     needsSaving = true;  // the record has the change already
@@ -148,7 +134,6 @@ std::string MockGameRpcService::MemoryFile() {
     return DeviceFiles::Folder() + "/mockmessages.bytes";
 }
 void MockGameRpcService::Remember(int64_t savedMs) {
-    isLeft = false;
     try {
         memory.Restore(DeviceFiles::Read(MemoryFile()).value_or(""));
     } catch (const std::exception& error) {
@@ -173,7 +158,7 @@ void MockGameRpcService::TellUnanswered() {
 }
 
 void MockGameRpcService::ErasePlayer(GlobalContext& context) {
-    if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isErased = true;
+    if (auto* running = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) running->isLeft = true;
     for (const std::string& file : {PlayerFile(), MemoryFile()}) DeviceFiles::Delete(file);
 }
 
@@ -186,7 +171,7 @@ void MockGameRpcService::OnLateFrame(float seconds) {
 }
 
 void MockGameRpcService::SaveMockPlayer() {
-    if (!globalContext->player || isErased || isLeft) return;
+    if (!globalContext->player || isLeft) return;
     needsSaving = false;
     sinceSave = 0;
     // Whoever is gone before the next question still has a place: the points of the last game count.
@@ -200,10 +185,5 @@ void MockGameRpcService::SaveMockPlayer() {
     memory.Of<LastingServerMemory>().deviceMs = Time::DeviceUtcMs();
     OfflineGame stored{globalContext->Config(), *saved, memory, nowMs};
     NoteTournaments(stored);  // with what is owed
-    const Callback<std::optional<DeviceError>> written(this, [this](const std::optional<DeviceError>& error) {
-        if (error && !saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error->what());
-        saveFailed = error.has_value();  // the game goes on; the next change tries again
-    });
-    DeviceFiles::WriteSoon({{PlayerFile(), protobuf::MessageWriter::ToBytes(*saved)}, {MemoryFile(), memory.Store()}},
-                           written);
+    DeviceFiles::WriteSoon({{PlayerFile(), protobuf::MessageWriter::ToBytes(*saved)}, {MemoryFile(), memory.Store()}});
 }

@@ -46,14 +46,14 @@ public:
     static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
     static std::string PlayerFile();
     static std::string MemoryFile();  // beside it: the rest of what the server must know after a restart
-    // At a login, before the first save. Time never goes back here, or the record would hold moments yet to come.
+    // At a login, before the first save. Time never goes back here.
     void Remember(int64_t savedMs);
     // From what the time was when the device's clock said that. Zeros: a new game, which has neither.
     void GoOnFrom(int64_t timeMs, int64_t deviceMs);
     void TellUnanswered();  // what others have sent before
 
     ServerTrouble trouble;
-    // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.
+    // Off: they only answer, and come when they are called.
     static inline bool othersActByThemselves = true;
     OfflineMemory memory;
 
@@ -79,12 +79,11 @@ private:
     }
     void Deliver(const std::function<Shared<SentNotification>()>& generate);
 
-    // What the server has decided and the client has yet to hear. The file has it already: whoever is killed meanwhile
-    // finds it at the next login.
+    // What the server has decided and the client has yet to hear. The file has it already.
     OwedReplies owed;
-    // The record is written once a frame, after all of its steps: what belongs together is in the file together.
-    bool needsSaving = false, saveFailed = false, isErased = false, isLeft = false;
-    double sinceSave = 0;  // seconds
+    bool needsSaving = false;  // once a frame, after all of its steps: what belongs together is saved together
+    bool isLeft = false;       // nothing is saved any more: the next login goes on from what was there
+    double sinceSave = 0;      // seconds
     int64_t latestTimeMs = 0, latestDeviceMs = 0;
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };

@@ -1,4 +1,6 @@
 // Whom the player asks to be friends accepts, and stands in the server's own record then.
+#include <set>
+
 #include "offline/Audits.h"
 #include "offline/Replies.h"
 #include "offline/Unanswered.h"
@@ -41,8 +43,13 @@ TEST_F(FriendsOfflineTest, WhoWasAskedAcceptsOnceThoughTheGameWasClosedBefore) {
     const auto invites = FromJson<SendInvitesAudit>(R"({"playerIds": ["anna", "ben"], "facebookIds": ["7", "8"]})");
     TakeAudit(GameAuditChangeType::SendInvites, protobuf::MessageWriter::ToBytes(*invites), game);
     const std::string stored = memory.Store();
-    EXPECT_EQ(TellUnanswered(game).size(), 4u) << "told by a new login in the same session";
-    EXPECT_EQ(AcceptedWithin(60), "");
+    std::set<std::string> told;
+    for (const auto& news : TellUnanswered(game)) told.insert(news->notificationId.str());
+    EXPECT_EQ(told.size(), 4u) << "told by a new login in the same session";
+    OfflineGame later{*config, *player, memory, kNowMs + 60'000};
+    for (const auto& news : TakeDueNotifications(later)) {
+        EXPECT_TRUE(told.contains(news->notificationId.str())) << "the client hears each once";
+    }
     memory = {};
     memory.Restore(stored);
     EXPECT_EQ(TellUnanswered(game).size(), 4u);

@@ -1,6 +1,7 @@
 #include "offline/Tournaments.h"
 
 #include "offline/Audits.h"
+#include "offline/Unanswered.h"
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
@@ -31,6 +32,10 @@ struct TournamentResultTest : OfflineRules {
         OfflineGame game{*config, *player, memory, kNowMs + static_cast<int64_t>(hours * 3'600'000)};
         return TakeTournamentResults(game);
     }
+    size_t CountWaiting() {
+        OfflineGame game{*config, *player, memory, kNowMs};
+        return TellUnanswered(game).size();
+    }
     void Restart() {
         const std::string kept = memory.Store();
         memory = {};
@@ -55,18 +60,15 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     EXPECT_EQ(result.position, 1);
     EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_TRUE(ResultsAfter(11).empty()) << "told already";
-    OfflineGame nextLogin{*config, *player, memory, kNowMs};
-    BeginSession(nextLogin);
-    EXPECT_EQ(ResultsAfter(11).size(), 1u) << "the game was closed before they were taken";
-
     Restart();                               // before they were taken
     player->social->tournamentInfo.Clear();  // which is the client's to change
-    ASSERT_EQ(ResultsAfter(12).size(), 1u);
+    ASSERT_EQ(CountWaiting(), 1u);
     ProcessTournamentRewardsAudit taken;
     taken.notificationId = results[0]->notificationId;
     OfflineGame game{*config, *player, memory, kNowMs};
     TakeAudit(GameAuditChangeType::ProcessTournamentRewards, taken, game);
     Restart();
+    EXPECT_EQ(CountWaiting(), 0u);
     EXPECT_TRUE(ResultsAfter(13).empty());
 }
 

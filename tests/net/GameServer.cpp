@@ -183,7 +183,6 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
     const bool isLogin = type == GameRequestType::Sync;
     LetTimePass(told->time, account, isLogin);
     OfflineGame game = Game(account);
-    if (isLogin) BeginSession(game);
     NoteNews(account, game);
     if (isLogin && !isDone()) std::erase_if(account.untold, IsInRecord);  // the first answer's record is sent again
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
