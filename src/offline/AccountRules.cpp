@@ -19,11 +19,11 @@ Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& requ
         return response;
     }
     response->attachStatus = AttachFacebookStatus::Attached;
-    const PlayerTO& player = game.player;
-    if (!isTaken && !(player.stats && player.stats->fbClaimed)) {
+    bool& isClaimed = game.player.stats.Ensure().fbClaimed;
+    if (!isTaken && !isClaimed) {
+        isClaimed = true;
         response->reward = game.config.root->newPlayerConfig->rewardForFacebookLogin;
         game.Owe(response->reward);
-        game.Owe([](PlayerTO& record) { record.stats.Ensure().fbClaimed = true; });
     }
     const bool leaves =
         isTaken && request.attachConflictResolveMethod == AttachConflictResolveMethod::UseExistingAttachedAccount;

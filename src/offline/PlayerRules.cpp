@@ -19,23 +19,15 @@ static Shared<RespFreeEnergiesSync> AnswerFreeEnergiesSync(const ReqFreeEnergies
 }
 OFFLINE_ANSWER(FreeEnergiesSync, AnswerFreeEnergiesSync)
 
-namespace {
-struct FirstGift {
-    bool given = false;  // the record tells it only once the answer has arrived
-};
-}  // namespace
-
 static Shared<RespClaimFirstTimeEmptyEnergyReward> AnswerFirstTimeEmptyEnergy(const ReqClaimFirstTimeEmptyEnergyReward&,
                                                                               OfflineGame& game) {
     Shared<RespClaimFirstTimeEmptyEnergyReward> response = protobuf::Make<RespClaimFirstTimeEmptyEnergyReward>();
-    const Shared<PlayerAdditionalStatsTO>& stats = game.player.stats;
-    bool& given = game.memory.Of<FirstGift>().given;
-    response->success = !given && !stats->firstTimeEmptyEnergyRewardClaimed && !stats->fbClaimed;
+    PlayerAdditionalStatsTO& stats = game.player.stats.Ensure();
+    response->success = !stats.firstTimeEmptyEnergyRewardClaimed && !stats.fbClaimed;
     if (!response->success) return response;
-    given = true;
+    stats.firstTimeEmptyEnergyRewardClaimed = true;
     response->rewards = game.config.root->firstTimeEmptyEnergyReward;
     game.Owe(response->rewards);
-    game.Owe([](PlayerTO& player) { player.stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true; });
     return response;
 }
 OFFLINE_ANSWER(ClaimFirstTimeEmptyEnergyReward, AnswerFirstTimeEmptyEnergy)

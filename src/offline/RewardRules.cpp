@@ -48,22 +48,14 @@ static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurcha
 }
 OFFLINE_ANSWER(PurchaseInGameLadderBundle, AnswerLadderBundle)
 
-namespace {
-struct LinkReward {
-    bool given = false;  // the record tells it only once the answer has arrived
-};
-}  // namespace
-
 static Shared<RespClaimFacebookReward> AnswerFacebookReward(const ReqClaimFacebookReward&, OfflineGame& game) {
     Shared<RespClaimFacebookReward> response = Make<RespClaimFacebookReward>();
-    const PlayerTO& player = game.player;
-    bool& given = game.memory.Of<LinkReward>().given;
-    response->success = !given && !player.stats->fbClaimed && !player.coreInfo->linkedFacebookId.empty();
+    bool& isClaimed = game.player.stats.Ensure().fbClaimed;
+    response->success = !isClaimed && !game.Core().linkedFacebookId.empty();
     if (!response->success) return response;
-    given = true;
+    isClaimed = true;
     response->rewards = game.config.root->newPlayerConfig->rewardForFacebookLogin;
     game.Owe(response->rewards);
-    game.Owe([](PlayerTO& record) { record.stats.Ensure().fbClaimed = true; });
     return response;
 }
 OFFLINE_ANSWER(ClaimFacebookReward, AnswerFacebookReward)
