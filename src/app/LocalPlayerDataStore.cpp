@@ -31,18 +31,12 @@ void LocalPlayerDataStore::SaveIfChanged() {
 }
 
 void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
-    LocalPlayerData& data = *localData;
-    const protobuf::Str before = std::exchange(data.playerId, playerId);
-    if (before.empty() || before == playerId) return;
-    data.albumData.Clear();
-    data.metaGamePopupCooldownData.Clear();
-    data.newPetData.clear();
-    data.newsSeenMs = data.requestsSeenMs = 0;
-    data.chosenBet = 0;
-    data.saidToTribe.Clear();
-    data.raidChestWaits = false;
-    data.unseenPrizes.clear();
-    data.balancesWhenAsked.Clear();
+    if (!localData->playerId.empty() && localData->playerId != playerId) {
+        const Shared<const LocalPlayerData> before = std::exchange(localData, protobuf::Make<LocalPlayerData>());
+        localData->bundleInfo = before->bundleInfo;  // these belong to the device
+        localData->hasLikedFBPage = before->hasLikedFBPage;
+    }
+    localData->playerId = playerId;
 }
 
 void LocalPlayerDataStore::FindUnseen(const PlayerCoreTO& core) {

@@ -190,7 +190,7 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     seen.newsSeenMs = 5;
     seen.chosenBet = 20;
     context.localPlayerDataStore->SetPlayer("other");
-    EXPECT_EQ(protobuf::ToJson(seen), R"({"playerId": "other"})");
+    EXPECT_EQ(protobuf::ToJson(*context.localPlayerDataStore->localData), R"({"playerId": "other"})");
 
     context.player->gameData->bundles.Clear();
     clockMs += 5;
