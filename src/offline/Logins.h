@@ -4,6 +4,11 @@
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/forward/board_requests.h"
+#include "schema/forward/login_requests.h"
+
+// All of it: the record has what the answer tells. A step that throws is left out. Who was never seen is new, and has
+// begun with the gifts of the first day.
+Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSeenMs);
 
 // Balances, board and quests are those with which the configuration lets a player begin; what the file says, stays.
 Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* file = "newplayer.bytes");

@@ -12,13 +12,17 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "events/base/EventKeeper.h"
+#include "game/board/CratesRemovedPopup.h"
 #include "game/combat/AttackRaidService.h"
+#include "game/daily/DailyRewardService.h"
 #include "game/slot/SlotTutorialStage.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/friends.h"
+#include "schema/login_requests.h"
 #include "start/LoginDialog.h"
+#include "start/LoginGifts.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
 #include "tutorial/IntroDialog.h"
@@ -77,9 +81,19 @@ void LoginSequence::OpenMainDialog(const std::vector<Step>& gifts) {
     globalContext->analyticsHelper->LogShowMainDialog();
     Run({{"music", [this] { globalContext->musicPlayer->PlayGameMusic(); }},
          {"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }},
-         {"other players", [this] { RememberOthers(); }}});
+         {"other players", [this] { RememberOthers(); }},
+         {"removed crates",
+          [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }}});
     Run(gifts);
-    Run({{"greeting", [this] { GreetPlayer(); }}, {"the game that was left", [this] { ResumeGame(); }}});
+    Run({{"daily reward",
+          [this] {
+              globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
+                                                         syncResponse->isInitialLoginReward);
+          }},
+         {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
+         {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
+         {"greeting", [this] { GreetPlayer(); }},
+         {"the game that was left", [this] { ResumeGame(); }}});
     CloseLoginDialog();
 }
 

@@ -10,6 +10,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
+#include "schema/forward/login_requests.h"
 #include "schema/player.h"
 
 class GlobalContext;
@@ -45,9 +46,10 @@ protected:
     static void PromiseStory(const std::string& playerId);  // whose first login on this device it is
     void EnterGame();                                       // they hear it before
     virtual void ShowMainDialog() = 0;
-    void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there for the player
+    void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there beside those of every login
 
     Ref<GlobalContext> globalContext;
+    Shared<RespSync> syncResponse;  // what this login brings
 
 private:
     void GreetPlayer();  // after the gifts of the login

@@ -1,7 +1,6 @@
 #include "start/MockLoginSequence.h"
 
 #include "app/EnvironmentSpritesheetService.h"
-#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
@@ -9,15 +8,12 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/template/Fields.h"
-#include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/Logins.h"
-#include "offline/PurchaseRules.h"
-#include "offline/TribeDays.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
-#include "start/LoginGifts.h"
+#include "schema/login_requests.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockPurchaser.h"
 #include "ui/DialogQueue.h"
@@ -49,9 +45,11 @@ Shared<PlayerTO> LoadSavedPlayer() {
 void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
-    isFirstLogin = !player;
+    const bool isFirstLogin = !player;
+    std::optional<int64_t> lastSeenMs;
+    if (player) lastSeenMs = player->coreInfo->lastActiveTime;
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
-    isFirstLogin ? server.GoOnFrom(0, 0) : server.Remember(player->coreInfo->lastActiveTime);
+    isFirstLogin ? server.GoOnFrom(0, 0) : server.Remember(*lastSeenMs);
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
     if (isFirstLogin) {
@@ -61,23 +59,9 @@ void MockLoginSequence::Login(const LoginWay&) {
     }
     OfflineGame game{config, *player, server.memory, nowMs};
     if (isFirstLogin) FillNewPlayer(game);
-    loginDay = LoginDay();
-    Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
-         {"new generators", [&] { BringNewGenerators(game); }},
-         {"new events", [&] { DrawForNewEvents(game); }},
-         {"old crates", [&] { oldCrates = ClearOldCrates(game); }},
-         {"mail",
-          [&] {
-              if (!isFirstLogin) BringWeeklyMail(game);
-          }},
-         {"tribe", [&] { BringTribeUpToDate(game); }},
-         {"target", [&] { ChooseTarget(game); }},
-         {"videos", [&] { ChooseTodaysVideos(game); }},
-         {"offers", [&] { PurchaseRules::ListOffers(game); }},
-         {"login day", [&] {
-              if (!isFirstLogin) loginDay = CountLoginDay(game, player->coreInfo->lastActiveTime);
-              if (loginDay.isNew) DailyRewardService::NoteGiven(*player);
-          }}});
+    Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }}});
+    syncResponse = BringUpToDate(game, lastSeenMs);
+    if (syncResponse->isNewDailyLogin) DailyRewardService::NoteGiven(*player);
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();
     globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
@@ -86,26 +70,8 @@ void MockLoginSequence::Login(const LoginWay&) {
 
 void MockLoginSequence::ShowMainDialog() {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
-    std::vector<Step> gifts = {
-        {"purchase", [this] { MockPurchaser::HandOverPaid(*globalContext, {}); }},
-        {"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, std::exchange(oldCrates, {})); }},
-        {"daily reward",
-         [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
-        {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }}};
-    if (!isFirstLogin) {
-        gifts.insert(gifts.begin(), {{"offline rewards", [this] { GiveOfflineRewards(); }},
-                                     {"unanswered messages", [&server] { server.TellUnanswered(); }}});
-    }
-    OpenMainDialog(gifts);
-}
-
-// Who has changed the language, or whose game was killed, may have played for hours since the exit that was noted.
-void MockLoginSequence::GiveOfflineRewards() {
-    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
-    OfflineGame game{globalContext->Config(), *globalContext->player, server.memory,
-                     globalContext->serverTime->NowMs()};
-    const int64_t lastSeenMs = std::max(ExitFiles::ReadExitTime(), int64_t{game.player.coreInfo->lastActiveTime});
-    LoginGifts::QueueOfflineRewards(*globalContext, GiveForAbsence(game, lastSeenMs));
+    OpenMainDialog({{"unanswered messages", [&server] { server.TellUnanswered(); }},
+                    {"purchase", [this] { MockPurchaser::HandOverPaid(*globalContext, {}); }}});
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -2,8 +2,6 @@
 // the build, and opens the main screen.
 #pragma once
 
-#include "offline/Logins.h"
-#include "schema/forward/board_requests.h"
 #include "start/LoginSequence.h"
 
 class MockLoginSequence final : public LoginSequence {
@@ -19,9 +17,4 @@ public:
 private:
     Routine LoginOnceLoaded();
     void ShowMainDialog() override;
-    void GiveOfflineRewards();
-
-    LoginDay loginDay;
-    Shared<CrateCleanResult> oldCrates;
-    bool isFirstLogin = false;
 };

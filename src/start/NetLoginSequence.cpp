@@ -13,7 +13,6 @@
 #include "config/GameConfigHandler.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
-#include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
 #include "game/lands/NextLandRules.h"
 #include "model/Enact.h"
@@ -39,7 +38,6 @@
 #include "start/AssetBundleDownload.h"
 #include "start/DeepLinks.h"
 #include "start/LoginDialog.h"
-#include "start/LoginGifts.h"
 #include "start/PlayerCountry.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -337,17 +335,7 @@ void NetLoginSequence::AcceptInvitation() {
 // ---- The main screen, and what waits there for the player
 
 void NetLoginSequence::ShowMainDialog() {
-    OpenMainDialog(
-        {{"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }},
-         {"coupon", [this] { links->ShowCouponRewards(); }},
-         {"daily reward",
-          [this] {
-              globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
-                                                         syncResponse->isInitialLoginReward);
-          }},
-         {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
-         {"offline rewards",
-          [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }}});
+    OpenMainDialog({{"coupon", [this] { links->ShowCouponRewards(); }}});
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;
     if (FacebookService::IsFacebookLinked(*player.coreInfo) && !player.stats->fbClaimed) {

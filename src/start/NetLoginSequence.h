@@ -47,8 +47,7 @@ private:
     void ShowProgress(float progress, const std::string& labelId = {});
 
     Ref<BackendRpcService> backendRpc;
-    Service<DeepLinks> links;       // from the first login on
-    Shared<RespSync> syncResponse;  // of this login; with a whole record, or empty
+    Service<DeepLinks> links;  // from the first login on
     RoutineHandle running;
     std::optional<LoginWay> heardWay;  // in which the player logs in, once there is a server to hear of it
     bool isLoggingIn = false;          // false within the routine: it has given up

@@ -15,7 +15,6 @@
 #include "offline/AccountRules.h"
 #include "offline/Audits.h"
 #include "offline/Logins.h"
-#include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
@@ -272,23 +271,10 @@ protobuf::Str& GameServer::LinkedAccount(const std::string& playerId) {
 
 std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
-    const int64_t lastSeenMs = account.memory.Of<LastingServerMemory>().lastSeenMs;
-    const LoginDay day = CountLoginDay(game, lastSeenMs);
-    BringNewGenerators(game);
-    BringWeeklyMail(game);
-    DrawForNewEvents(game);
-    BringTribeUpToDate(game);
-    ChooseTarget(game);
-    RespSync response;
-    response.crateCleanResult = ClearOldCrates(game);
-    response.offlineRewards = GiveForAbsence(game, lastSeenMs);
-    ChooseTodaysVideos(game);
-    PurchaseRules::ListOffers(game);
+    Shared<RespSync> response = BringUpToDate(game, account.memory.Of<LastingServerMemory>().lastSeenMs);
     NoteTournaments(game);  // the points may have come with this login
-    response.isNewDailyLogin = day.isNew;
-    response.isInitialLoginReward = day.isInitial;
-    response.player = account.record;
-    return MessageWriter::ToBytes(response);
+    response->player = account.record;
+    return MessageWriter::ToBytes(*response);
 }
 
 // ---- The game

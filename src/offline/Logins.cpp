@@ -1,0 +1,28 @@
+#include "offline/Logins.h"
+
+#include "engine/scene/Scene.h"
+#include "offline/PurchaseRules.h"
+#include "offline/TribeDays.h"
+#include "schema/board_requests.h"
+#include "schema/login_requests.h"
+
+Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSeenMs) {
+    auto brought = protobuf::Make<RespSync>();
+    const auto run = [](const char* name, const std::function<void()>& step) { RunGuarded(name, nullptr, step); };
+    run("new generators", [&] { BringNewGenerators(game); });
+    run("new events", [&] { DrawForNewEvents(game); });
+    run("old crates", [&] { brought->crateCleanResult = ClearOldCrates(game); });
+    run("tribe", [&] { BringTribeUpToDate(game); });
+    run("target", [&] { ChooseTarget(game); });
+    run("videos", [&] { ChooseTodaysVideos(game); });
+    run("offers", [&] { PurchaseRules::ListOffers(game); });
+    if (!lastSeenMs) return brought;
+    run("mail", [&] { BringWeeklyMail(game); });
+    run("login day", [&] {
+        const LoginDay day = CountLoginDay(game, *lastSeenMs);
+        brought->isNewDailyLogin = day.isNew;
+        brought->isInitialLoginReward = day.isInitial;
+    });
+    run("absence", [&] { brought->offlineRewards = GiveForAbsence(game, *lastSeenMs); });
+    return brought;
+}
