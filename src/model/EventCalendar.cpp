@@ -20,15 +20,14 @@
 
 namespace {
 
-// A place in a new player's first sequence. Without an id it is a pause.
 struct Slot {
     int64_t startMs = 0, endMs = 0;
     std::string_view eventId = {};
 };
+
+// The place in a new player's first sequence. Without an id it is a pause. None: the sequence is over.
 std::optional<Slot> FirstSequence(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
-    Slot slot;
-    slot.endMs = player.coreInfo->timeStartMetaGames;
-    if (nowMs >= slot.endMs + config.MetaGameScheduleTotalTime()) return {};
+    Slot slot{.endMs = player.coreInfo->timeStartMetaGames};
     for (const MetaGameDuration& next : config.root->newPlayerConfig->initialMetaGameEventSchedule->durations) {
         slot = {slot.endMs, slot.endMs + next.lengthInHours * HourMS, next.metaGameId};
         if (nowMs < slot.endMs) return slot;
@@ -36,22 +35,26 @@ std::optional<Slot> FirstSequence(const PlayerTO& player, const GameConfig& conf
     return {};
 }
 
-// The season pass comes again and again, from the day on which the player first saw events.
-struct Seasons {
-    Seasons(const TravelPassMetaGameTemplate& pass, const PlayerCoreTO& core)
-        : firstMs((core.timeStartTravelPass >= 1 ? core.timeStartTravelPass : core.timeStartMetaGames) +
-                  DateUtils::DaysToMillis(pass.daysAfterFirstMetaToStart)),
-          lengthMs(DateUtils::DaysToMillis(pass.seasonLengthInDays)),
-          periodMs(lengthMs + DateUtils::DaysToMillis(pass.daysBetweenSeasons)) {}
-    bool HaveBegun(int64_t nowMs) const { return firstMs < nowMs; }
-    int64_t StartOfLatest(int64_t nowMs) const {
-        return periodMs > 0 ? firstMs + (nowMs - firstMs) / periodMs * periodMs : firstMs;
-    }
-
-    int64_t firstMs, lengthMs, periodMs;
-};
+// The season pass comes again and again, from the day on which the player first saw events. None: not yet.
+std::optional<Slot> LatestSeason(const TravelPassMetaGameTemplate& pass, const PlayerCoreTO& core, int64_t nowMs) {
+    const int64_t seenMs = core.timeStartTravelPass >= 1 ? core.timeStartTravelPass : core.timeStartMetaGames;
+    const int64_t firstMs = seenMs + DateUtils::DaysToMillis(pass.daysAfterFirstMetaToStart);
+    const int64_t lengthMs = DateUtils::DaysToMillis(pass.seasonLengthInDays);
+    const int64_t periodMs = lengthMs + DateUtils::DaysToMillis(pass.daysBetweenSeasons);
+    if (nowMs <= firstMs) return {};
+    const int64_t startMs = periodMs > 0 ? firstMs + (nowMs - firstMs) / periodMs * periodMs : firstMs;
+    return Slot{startMs, startMs + lengthMs};
+}
 const TravelPassMetaGameTemplate* AsPass(const MetaGameTemplate& event) {
     return dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
+}
+
+// None: it follows its schedule.
+std::optional<Slot> OwnSlot(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                            int64_t nowMs) {
+    if (const auto slot = FirstSequence(player, config, nowMs)) return slot;
+    const auto* pass = AsPass(event);
+    return pass ? LatestSeason(*pass, *player.coreInfo, nowMs) : std::nullopt;
 }
 
 bool HasBegunSince(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
@@ -62,16 +65,14 @@ bool HasBegunSince(const PlayerTO& player, const MetaGameTemplate& event, int64_
 // Of several passes a player has one a season: the one that was begun, or else that of the month.
 bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const TravelPassMetaGameTemplate& pass,
                       int64_t nowMs) {
-    const Seasons seasons(pass, *player.coreInfo);
-    if (!seasons.HaveBegun(nowMs)) return false;
-    const int64_t startMs = seasons.StartOfLatest(nowMs);
-    if (nowMs - startMs > seasons.lengthMs) return false;
-    if (HasBegunSince(player, pass, startMs)) return true;
+    const std::optional<Slot> season = LatestSeason(pass, *player.coreInfo, nowMs);
+    if (!season || nowMs > season->endMs) return false;
+    if (HasBegunSince(player, pass, season->startMs)) return true;
     const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
     if (!Contains(pass.activeMonths, month)) return false;
     const auto& begun = player.coreInfo->metaGameProgress;
     return std::ranges::none_of(begun, [&](const MetaGameProgress& progress) {
-        if (progress.startTime < startMs) return false;
+        if (progress.startTime < season->startMs) return false;
         const MetaGameTemplate* other = config.GetMetaGameById(progress.id);
         return other && AsPass(*other);
     });
@@ -123,9 +124,8 @@ bool IsRunning(const PlayerTO& player, const GameConfig& config, const MetaGameT
         return false;
     }
     if (counting.landRequirement && player.coreInfo->landProgress->landNumber < event.requiredLand) return false;
-    if (nowMs < player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime()) {
-        const auto slot = FirstSequence(player, config, nowMs);
-        return slot && !slot->eventId.empty() && event.id == slot->eventId;
+    if (const auto slot = FirstSequence(player, config, nowMs)) {
+        return !slot->eventId.empty() && event.id == slot->eventId;
     }
     if (const auto* pass = AsPass(event)) return IsPassInProgress(player, config, *pass, nowMs);
     const int64_t startMs = MetaGameService::GetStartTime(player, config, event, nowMs);
@@ -151,20 +151,12 @@ bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& con
 
 int64_t MetaGameService::GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
                                       int64_t nowMs) {
-    if (const auto slot = FirstSequence(player, config, nowMs)) return slot->startMs;
-    if (const auto* pass = AsPass(event)) {
-        const Seasons seasons(*pass, *player.coreInfo);
-        if (seasons.HaveBegun(nowMs)) return seasons.StartOfLatest(nowMs);
-    }
+    if (const auto slot = OwnSlot(player, config, event, nowMs)) return slot->startMs;
     return ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
 int64_t MetaGameService::GetEndTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
                                     int64_t nowMs, bool includeTimeAfterEnd) {
-    if (const auto slot = FirstSequence(player, config, nowMs)) return slot->endMs;
-    if (const auto* pass = AsPass(event)) {
-        const Seasons seasons(*pass, *player.coreInfo);
-        if (seasons.HaveBegun(nowMs)) return seasons.StartOfLatest(nowMs) + seasons.lengthMs;
-    }
+    if (const auto slot = OwnSlot(player, config, event, nowMs)) return slot->endMs;
     const int days = includeTimeAfterEnd ? GetActiveDaysPastScheduleEnd(event, player) : 0;
     return ScheduleHelper::GetEndTime(event.schedule, nowMs, days);
 }
