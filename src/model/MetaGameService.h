@@ -32,8 +32,7 @@ public:
                              int64_t nowMs) {
         return IsInProgress(player, config, event, nowMs, {});
     }
-    // Runs what an event does for itself. One that throws is told in the log, and is in progress no more: the others,
-    // and the player, go on without it. False: it has failed, now or before.
+    // Runs what an event does for itself. One that throws is in progress no more. False: it has, now or before.
     template <class Work>
     static bool Guard(const MetaGameTemplate& event, Work&& work) {
         if (IsLeftOut(event)) return false;
@@ -96,19 +95,17 @@ public:
     // ---- Progress
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                  const GameConfig& config, int64_t nowMs);
-    // False: what the record has is of an earlier run, or there is none. Whoever asks for one then makes it too early.
+    // False: the record has nothing of this run yet.
     static bool HasBegun(const PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                          int64_t nowMs);
-    // When one has begun since the last record: a new one, and what is left of the event's currency is gone. True: it
-    // has begun.
+    // True: a run has begun since the last record. It has a new one, and what was left of the event's currency is gone.
     static bool BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                 int64_t nowMs);
-    // Once a run is over: what was won in it and never taken is the player's. The next one would begin without it.
+    // Once a run is over: what was won in it and never taken is the player's.
     static EventPrizes PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                      int64_t nowMs);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
-    // With what the server has drawn for a run. What is claimed the record knows: a server that has settled a run's end
-    // by then names all of it.
+    // With what the server has drawn for a run; what is claimed in it the record knows.
     static void TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
     static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
