@@ -3,7 +3,6 @@
 #include "config/GameConfig.h"
 #include "config/MergeItems.h"
 #include "devtools/Monkey.h"
-#include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
@@ -19,7 +18,6 @@
 #include "schema/model_types.h"
 #include "schema/tournaments.h"
 #include "start/MockGameRpcService.h"
-#include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -37,7 +35,7 @@ struct Prize {
 
 class EventMonkey : RandomPlay {
 public:
-    EventMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed), pupil(run) {}
+    EventMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
         if (!LogIn(run) || !GoHome()) return Tell("the login does not end");
@@ -79,34 +77,6 @@ private:
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 5000);
         Server()->SaveSoon();
         Advance(0.1);  // until it is saved
-    }
-
-    // Whatever lies over the main screen is closed, or else answered.
-    bool GoHome() {
-        Server()->trouble = {};
-        const RootUI& rootUI = *run.Context().rootUI;
-        for (int i = 0, quiet = 0; i < 200; ++i) {
-            const auto* lesson = rootUI.GetDialog<TutorialUIDialog>();
-            const bool isTaught = lesson && !lesson->IsHidden();  // other news wait until that is over
-            quiet = !isTaught && rootUI.GetMainDialog() && rootUI.IsMainDialogTop() ? quiet + 1 : 0;
-            if (quiet == 3) return true;
-            if (isTaught) {
-                Note(pupil.DoNext());
-            } else if (quiet == 0) {
-                LeaveScreen(i);
-            }
-            Advance(0.7);
-        }
-        return false;
-    }
-    void LeaveScreen(int tries) {
-        const std::vector<Object*> buttons = Buttons();
-        const auto close = std::ranges::find_if(buttons, [](const Object* button) {
-            return button->name.starts_with("close") || button->name.starts_with("btnConfirm");
-        });
-        if (close != buttons.end() && tries % 4 < 2) return Tap(**close);
-        if (buttons.empty() || tries % 4 == 3) return (void)run.PressKey("Escape");
-        Tap(*OneOf(buttons));
     }
 
     // ---- From run to run
@@ -442,7 +412,6 @@ private:
         return Ledger(*this).Close({});
     }
 
-    Pupil pupil;
     std::map<std::string, int> runs;  // of each event, that were visited
     std::map<std::string, int64_t> lastStart;
     int64_t leftMs = 0;  // when the last visit was over

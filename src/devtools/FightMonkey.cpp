@@ -105,37 +105,29 @@ private:
 
     // ---- And what is left of it
 
-    static int Count(const Object& object) {
-        int count = 1;
-        for (const auto& child : object.Children()) count += Count(*child);
-        return count;
-    }
-
     // What was never answered is in the server's record all the same; a new login brings it.
     std::string Settle() {
         constexpr int kMoreObjects = 40;  // news and the like
         Server()->trouble = {};
         Advance(25);  // late answers have come by now
-        for (int i = 0; i < 60 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
-        if (!run.Context().rootUI->IsMainDialogTop()) return "the main screen does not come back";
+        if (!GoHome()) return "the main screen does not come back";
         if (std::exchange(wasSilent, false)) {
             Note("restart");
             run.Restart();
             objects = 0;
-            if (!LogIn(run)) return "no login after a restart";
-            for (int i = 0; i < 100 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
+            if (!LogIn(run) || !GoHome()) return "no login after a restart";
         }
         Advance(2);
         if (std::string lost = LostBalances(run); !lost.empty()) return lost;
         Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
         Advance(3);
-        const int now = Count(run.GetApp().GetScene().Root());
+        const int64_t now = CountObjects();
         if (objects == 0) objects = now;
         if (now > objects + kMoreObjects) return std::to_string(now - objects) + " objects are left over";
         return {};
     }
 
-    int objects = 0;  // on the slot page; 0: not known yet
+    int64_t objects = 0;  // on the slot page; 0: not known yet
 };
 
 }  // namespace

@@ -3,8 +3,6 @@
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "codec/Pool.h"
-#include "config/GameConfigConstants.h"
-#include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
 #include "devtools/ReportCheck.h"
 #include "engine/device/DeviceFiles.h"
@@ -109,7 +107,7 @@ public:
                 DoSomething();
                 if (const std::string text = error.Text(); !text.empty()) return Tell(text);
             }
-            if (!GoHome()) return Tell("the main screen does not come back");
+            if (!GoToAPage()) return Tell("the main screen does not come back");
             if (const std::string wrong = check(); !wrong.empty()) return Tell(wrong);
             if (const std::string stuck = IsHome() ? WhatStaysStuck() : ""; !stuck.empty()) return Tell(stuck);
         }
@@ -227,41 +225,15 @@ private:
         return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && run.Find("navigationButtons#1") &&
                run.Tap("navigationButtons#" + std::to_string(page + 1)).empty();
     }
-    bool IsTaught() const {
-        const UIDialog* lesson = run.Context().rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-        return lesson && !lesson->IsHidden();
-    }
-    bool GoHome() {
-        constexpr int kTries = 200;
+    bool GoToAPage() {
         if (Server()) Server()->trouble = {};
         if (isSecondDown) UseSecondFinger();
         page = Below(5);
         Note("go home, to page " + std::to_string(page + 1));
         Advance(25);  // whatever waits for an answer has given up by now
-        for (int i = 0; i < kTries; ++i) {
-            if (IsHome()) return true;
-            if (Object* login = run.Find("btnMockLogin")) {
-                Note("log in");
-                Press(login->WorldRect().Center(), 0.05);
-            } else if (Object* close = ReachableCloseButton(TheScene()); close && i % 3 < 2) {
-                Tap(*close);
-            } else if (i % 3 == 2 && IsTaught()) {
-                Note("follow the lesson: " + Pupil(run).DoNext());  // it may ask for more than a tap
-            } else if (i % 2 == 0) {
-                GoBack();
-            } else {
-                TapAButton();  // some things want to be confirmed
-            }
-            Advance(2);
-        }
-        return false;
+        return GoHome();
     }
 
-    static int64_t Count(const Object& object) {
-        int64_t count = 1;
-        for (const auto& child : object.Children()) count += Count(*child);
-        return count;
-    }
     // But for the player's record, which may grow.
     int64_t LiveMessages() const {
         const int64_t all = protobuf::LiveMessages();
@@ -302,7 +274,7 @@ private:
         Advance(6);
         if (!IsHome()) return {};  // something has come up by itself
         if (std::string stuck = WhatStaysStuck(); !stuck.empty()) return stuck;
-        const Held now{Count(TheScene().Root()), LiveMessages()};
+        const Held now{CountObjects(), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
         // More than the board, the shop and the tribe's lists fill up by, which takes half a day.

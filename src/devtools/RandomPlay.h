@@ -34,6 +34,10 @@ protected:
     std::vector<Object*> Buttons();  // that a finger reaches now
     void Press(Vec2 place, double seconds = 0.05);
     void Tap(const Object& element, int times = 1);
+    // Whatever lies over the main screen is closed, or else answered, by a server that is well again. False: it does
+    // not come back.
+    bool GoHome();
+    int64_t CountObjects() const;
 
     MockGameRpcService* Server();  // the offline one; null: the game plays against another
     void TroubleServer();          // from now on it is late, refuses, says nothing, or is well
@@ -44,6 +48,8 @@ protected:
     bool wasSilent = false;  // what was never answered comes with a new login
 
 private:
+    void LeaveScreen(int tries);
+
     const uint64_t seed;
     std::mt19937_64 random;
     std::deque<std::string> done;

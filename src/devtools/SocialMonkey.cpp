@@ -73,6 +73,7 @@ private:
         Note("two of " + card + " " + wanted);
         if (Below(5) > 0) return;
         Note("another day");
+        Advance(3);  // the news date help by when it is taken in
         run.PlayOn(kNearlyADay);
     }
     const TribeTO* OwnTribe() {
@@ -199,25 +200,6 @@ private:
             std::erase_if(buttons, std::not_fn(DoesSomething));
         if (buttons.empty()) return;
         Tap(*OneOf(buttons), Below(6) == 0 ? 2 : 1);
-    }
-    bool GoHome() {
-        for (int i = 0; i < 120; ++i) {
-            const RootUI& rootUI = *run.Context().rootUI;
-            if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen() && !run.Find("MainMenu/closeButton")) return true;
-            if (Object* login = run.Find("btnMockLogin")) {
-                Press(login->WorldRect().Center());
-            } else if (!Main()) {
-                run.Tap("btnConfirm");  // a new login waits for the player to reconnect
-            } else if (Object* close = ReachableCloseButton(run.GetApp().GetScene()); close && i % 3 == 0) {
-                Press(close->WorldRect().Center());
-            } else if (i % 3 == 1) {
-                run.PressKey("Escape");
-            } else {
-                TapSomething();  // rewards want to be taken, questions to be answered
-            }
-            Advance(1);
-        }
-        return false;
     }
 
     const SocialServer server;
