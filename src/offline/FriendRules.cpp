@@ -1,11 +1,10 @@
 // Friends: those of the social network all play, and whoever is asked accepts after a while.
-#include <set>
-
 #include "engine/core/Contains.h"
 #include "engine/device/Random.h"
 #include "offline/Audits.h"
 #include "offline/InventedPlayers.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/social_audits.h"
@@ -26,16 +25,10 @@ static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessage
     return [playerId, type](OfflineGame& game) { return FriendMessage(game, type, FindPlayer(game, playerId)); };
 }
 
-namespace {
-struct GuestsOnTheirWay {
-    std::set<std::string> playerIds;
-};
-}  // namespace
-
 // Whoever has been invited to the game twice comes once.
 static bool WillCome(const protobuf::Str& guestId, OfflineGame& game) {
     return !Contains(std::as_const(game.player).social->friendsInvited, guestId) &&
-           game.memory.Of<GuestsOnTheirWay>().playerIds.insert(guestId.str()).second;
+           !IsUnanswered(game, FriendMessageType::AcceptFacebookFriendRequest, guestId);
 }
 
 static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {

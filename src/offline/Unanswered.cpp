@@ -83,6 +83,14 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
 size_t CountUnanswered(OfflineGame& game) {
     return Unanswered(game).size();
 }
+static bool Says(const SentNotification& told, FriendMessageType type, const protobuf::Str& playerId) {
+    const auto& message = told.friendMessageNotificationTO;
+    return message && message->messageType == type && message->fromInfo->playerId == playerId;
+}
+bool IsUnanswered(OfflineGame& game, FriendMessageType type, const protobuf::Str& playerId) {
+    const Waiting& all = Unanswered(game);
+    return std::ranges::any_of(all, [&](const SentNotification& told) { return Says(told, type, playerId); });
+}
 // What was on its way when the game was closed comes with the login, and is not dated after it.
 static void ComeBy(int64_t nowMs, SentNotification& notification) {
     auto& message = notification.friendMessageNotificationTO;
@@ -133,9 +141,7 @@ static void OnInviteAccepted(const AcceptInviteAudit& audit, OfflineGame& game) 
 // Or the next login would tell that they have accepted, and bring them back.
 static void OnFriendRemoved(const RemoveFriendAudit& audit, OfflineGame& game) {
     std::erase_if(Unanswered(game).elements, [&](const auto& told) {
-        const auto message = Shared<const SentNotification>(told)->friendMessageNotificationTO;
-        return message && message->messageType == FriendMessageType::AcceptFriendRequest &&
-               message->fromInfo->playerId == audit.playerId;
+        return Says(*Shared<const SentNotification>(told), FriendMessageType::AcceptFriendRequest, audit.playerId);
     });
 }
 static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& audit, OfflineGame& game) {
