@@ -26,13 +26,6 @@ float SpriteAnimationClip::Length() const {
     return Interval() * static_cast<float>(sprites.size()) + holdOnStartTime + holdAtEndTime;
 }
 
-void SpriteAnimationClip::SetLength(float seconds) {
-    const float count = static_cast<float>(sprites.size());
-    const float moving = std::max(0.f, seconds - holdOnStartTime - holdAtEndTime);
-    if (moving > 0) frameRate = count / moving;
-    if (count > 0) intervalBetweenFrames = moving / count;
-}
-
 // One that plays once keeps its last picture until it goes; the default returns to its first.
 float SpriteAnimationClip::Wrapped(float seconds) const {
     const float length = Length(), time = speed * seconds;

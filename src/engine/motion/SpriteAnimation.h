@@ -26,7 +26,6 @@ struct SpriteAnimationClip {
 
     float Interval() const;
     float Length() const;  // at speed 1, with the still periods
-    void SetLength(float seconds);
     Sprite GetSpriteAtTime(float seconds) const;  // since it was started
     float TimeToNextFrame(float seconds) const;
     bool IsComplete(float seconds) const;
