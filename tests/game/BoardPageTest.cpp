@@ -32,7 +32,9 @@ protected:
         const char* const others[] = {"b-8", "tools-8", "garden-8"};
         for (int i = 0; i < cells; ++i) {
             const char* itemId = i == 0 ? first : others[i % 3];
-            GameData().mergeItems.Add(context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(i % 7, i / 7));
+            auto item = context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(i % 7, i / 7);
+            board.InitNewGeneratorInfo(*item);
+            GameData().mergeItems.Add(item);
         }
         board.RefreshMergeItemGrid();
         Calm::Disturb();  // as if the player had just done that
@@ -196,6 +198,19 @@ TEST_F(BoardPageTest, WonItemsComeInOneCrateOnce) {
         }
         EXPECT_EQ(GameData().crateHolder.size(), 1u);
         EXPECT_TRUE(IsShown("releaseCrateButton"));
+    }
+}
+
+TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
+    GameData().activeQuests.assign(1, "b3");
+    for (const int32_t placesInBackpack : {2, 0}) {
+        GameData().inventorySlotAmount = placesInBackpack;
+        for (const char* ofUse : {"b-3", "spawn1-4"}) {
+            SCOPED_TRACE(ofUse);
+            Fill(63, ofUse);
+            ASSERT_TRUE(grid->selectedMergeItem());
+            EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), "tools-8");
+        }
     }
 }
 

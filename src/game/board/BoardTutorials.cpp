@@ -202,7 +202,7 @@ public:
     Routine RunTutorial() override;
 
 private:
-    Item FindStorable() const { return Rules().GetMergeItemThatCanGoIntoInventory(false); }
+    Item FindStorable() const { return Rules().GetMergeItemThatCanGoIntoInventory(); }
     Routine Store(Item item);
 };
 

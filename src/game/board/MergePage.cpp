@@ -172,21 +172,25 @@ bool MergePage::CanChangePage() const {
     return !gridFullMessage;
 }
 
+// What a quest asks for, and what brings new items, only when there is nothing else.
+static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const MergeItemTO&)>& mayGo) {
+    const auto isSpare = [&](const MergeItemTO& item) {
+        return mayGo(item) && !item.IsGenerator() && !grid.IsWantedByQuest(item);
+    };
+    const MergeGridItemViewBase* selected = grid.selectedMergeItem();
+    for (const auto& isMeant : {std::function(isSpare), mayGo}) {
+        if (selected && isMeant(*selected->mergeItemTO())) return;
+        if (const auto item = grid.Rules().FindItem(isMeant)) return grid.SelectMergeItem(item);
+    }
+}
 void MergePage::SelectSellableMergeItem() {
-    const MergeItemService& rules = *globalContext->mergeItemService;
-    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
-    if (selected && rules.IsMergeItemSellable(*selected->mergeItemTO())) return;
-    const Shared<MergeItemTO> item = rules.FindItem([&rules](const MergeItemTO& sold) {
-        return sold.mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(sold);
+    SelectWhatMayGo(*mergeGrid, [this](const MergeItemTO& item) {
+        return item.mergeItemStatus == MergeItemStatus::Open && mergeGrid->Rules().IsMergeItemSellable(item);
     });
-    if (item) mergeGrid->SelectMergeItem(item);
 }
 void MergePage::SelectMergeItemForInventory() {
-    const MergeItemService& rules = *globalContext->mergeItemService;
-    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
-    if (selected && rules.CanGoIntoInventory(*selected->mergeItemTO())) return;
-    if (const Shared<MergeItemTO> item = rules.GetMergeItemThatCanGoIntoInventory(true))
-        mergeGrid->SelectMergeItem(item);
+    SelectWhatMayGo(*mergeGrid,
+                    [this](const MergeItemTO& item) { return mergeGrid->Rules().CanGoIntoInventory(item); });
 }
 
 Routine MergePage::GuideAfterAMoment() {

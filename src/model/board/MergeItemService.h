@@ -125,8 +125,8 @@ public:
     bool CanGoIntoInventory(const MergeItemTO& item) const;
     bool MoveItemFromGridToInventory(Item item);
     bool MoveItemFromInventoryToGrid(Item item);
-    bool AddItemToInventory(Item item);  // from nowhere, which only developers may; false: it is full
-    Item GetMergeItemThatCanGoIntoInventory(bool includeGenerators) const;
+    bool AddItemToInventory(Item item);                    // from nowhere, which only developers may; false: it is full
+    Item GetMergeItemThatCanGoIntoInventory() const;       // neither a generator nor what pays
     const CurrencyAmount* NextInventorySlotPrice() const;  // null: all are bought
     PayResult BuyInventorySlot();
 

@@ -118,11 +118,10 @@ bool MergeItemService::MoveItemFromInventoryToGrid(Item item) {
     return true;
 }
 
-MergeItemService::Item MergeItemService::GetMergeItemThatCanGoIntoInventory(bool includeGenerators) const {
+MergeItemService::Item MergeItemService::GetMergeItemThatCanGoIntoInventory() const {
     return FindItem([&](const MergeItemTO& item) {
         const ItemLevelTemplate* level = LevelOf(item);
-        const bool isPlain = !item.IsGenerator() && level && level->itemType != ItemType::GainCurrency;
-        return CanGoIntoInventory(item) && (includeGenerators || isPlain);
+        return CanGoIntoInventory(item) && !item.IsGenerator() && level && level->itemType != ItemType::GainCurrency;
     });
 }
 
