@@ -20,14 +20,21 @@ bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
     const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
     return known && known->currencyType == CurrencyType::Shields;
 }
-Shared<CurrencyAmount> TakeShields(CurrencyList& currencies, const GameConfig& config) {  // one entry; null: none
+// False: there are none. Else each comes by itself, and then the rest as `show` shows it.
+bool ShowShieldsFirst(GlobalContext& context, MainDialog& main, CurrencyList currencies, const Action& whenShown,
+                      const std::function<void(const CurrencyList&)>& show) {
     for (size_t i = currencies.size(); i-- > 0;) {
-        if (!IsShields(currencies[i], config)) continue;
+        if (!IsShields(currencies[i], context.Config())) continue;
         const Shared<CurrencyAmount> shields = currencies.At(i);
         currencies.Erase(i);
-        return shields;
+        const HeldBack waiting(*context.playerCurrencyService, currencies);
+        main.PlayShieldAppearanceAnimation(*shields, {&main, [currencies, whenShown, show, waiting] {
+                                                          waiting.LetGo();
+                                                          currencies.empty() ? whenShown() : show(currencies);
+                                                      }});
+        return true;
     }
-    return {};
+    return false;
 }
 
 }  // namespace
@@ -52,18 +59,12 @@ void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, 
         shopRewardSprite);
 }
 
-// The shields first, each by itself, then the rest.
 void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
                                                 bool showRewardCard) {
-    if (const auto shields = TakeShields(currencies, globalContext->Config())) {
-        const HeldBack waiting(*globalContext->playerCurrencyService, currencies);
-        const auto rest = [this, currencies, onAnimationFinished, showRewardCard, waiting] {
-            waiting.LetGo();
-            if (currencies.empty()) return onAnimationFinished();
-            AddCurrencyWithRewardAnimation(currencies, onAnimationFinished, showRewardCard);
-        };
-        return PlayShieldAppearanceAnimation(*shields, {this, rest});
-    }
+    const auto showRest = [=, this](const CurrencyList& rest) {
+        AddCurrencyWithRewardAnimation(rest, onAnimationFinished, showRewardCard);
+    };
+    if (ShowShieldsFirst(*globalContext, *this, currencies, onAnimationFinished, showRest)) return;
     if (showRewardCard) {
         const Action fly = FlyWhenSeen(currencies);
         globalContext->rootUI->Open<RewardDialog>(
@@ -135,18 +136,12 @@ void MainDialog::FlyShield(Action arrived) {
 
 void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewards, const CurrencyList& bonuses,
                                                         Vec2 metaGameButtonPosition, Action onAnimationFinished) {
-    CurrencyList currencies = rewards;
-    if (const auto shields = TakeShields(currencies, globalContext->Config())) {
-        const HeldBack waiting(*globalContext->playerCurrencyService, currencies);
-        const auto rest = [this, currencies, bonuses, metaGameButtonPosition, onAnimationFinished, waiting] {
-            waiting.LetGo();
-            if (currencies.empty()) return onAnimationFinished();
-            AddCurrencyWithMetaGameRewardAnimation(currencies, bonuses, metaGameButtonPosition, onAnimationFinished);
-        };
-        return PlayShieldAppearanceAnimation(*shields, {this, rest});
-    }
+    const auto showRest = [=, this](const CurrencyList& rest) {
+        AddCurrencyWithMetaGameRewardAnimation(rest, bonuses, metaGameButtonPosition, onAnimationFinished);
+    };
+    if (ShowShieldsFirst(*globalContext, *this, rewards, onAnimationFinished, showRest)) return;
     globalContext->rootUI->Open<MetaGameRewardDialog>(
-        currencies, bonuses, metaGameButtonPosition,
-        RewardCallbacks{.onConfirmPressed = FlyWhenSeen(currencies),
+        rewards, bonuses, metaGameButtonPosition,
+        RewardCallbacks{.onConfirmPressed = FlyWhenSeen(rewards),
                         .onAnimationFinished = std::move(onAnimationFinished)});
 }
