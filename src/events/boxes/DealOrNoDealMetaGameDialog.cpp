@@ -30,8 +30,8 @@ UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}},
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
-            instructionsContent, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon, playButton, dealButton,
-            noDealButton, scanButton, ticketDisplay, premiumDisplay)
+            instructionsContent, banker, host, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon,
+            playButton, dealButton, noDealButton, scanButton, ticketDisplay, premiumDisplay)
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
@@ -194,7 +194,10 @@ void DealOrNoDealMetaGameDialog::SetBoxesSelectable(bool on) {
     }
     scanButton->SetInteractable(on);
 }
+// The banker comes with his offers only; all else is the host's to say.
 void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyList& offer) {
+    host->SetActive(offer.empty());
+    banker->SetActive(!offer.empty());
     bubble->SetActive(!words.empty());
     bankerText->SetText(words);
     offerArea->SetActive(!offer.empty());

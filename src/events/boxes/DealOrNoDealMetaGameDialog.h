@@ -101,7 +101,7 @@ private:
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
     Ref<DealOrNoDealBox> keptBox;
-    Ref<Object> keptArea, offerArea, bubble, offerButtons;
+    Ref<Object> keptArea, offerArea, bubble, offerButtons, banker, host;
     Ref<Text> instructionsContent, bankerText, ticketsAmount;
     Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;
