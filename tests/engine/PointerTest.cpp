@@ -159,8 +159,8 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     int closed = 0, paid = 0;
     Wait(1);
     Add<CustomButton>("offer", 600)->SetAction(Unowned([&] { ++paid; }));
-    for (const int expected : {0, 0, 0, 1}) {
-        Wait(0.1);
+    for (const int expected : {0, 1}) {
+        Wait(0.25);
         Play("down 650 up");
         EXPECT_EQ(paid, expected);
     }

@@ -25,7 +25,7 @@ struct SpriteAnimationClip {
     std::vector<Sprite> sprites;
 
     float Interval() const;
-    float Length() const;  // at speed 1, with the still periods
+    float Length() const;                         // at speed 1, with the still periods
     Sprite GetSpriteAtTime(float seconds) const;  // since it was started
     float TimeToNextFrame(float seconds) const;
     bool IsComplete(float seconds) const;

@@ -1,7 +1,9 @@
 #include "engine/ui/Aim.h"
 
 #include <deque>
+#include <sstream>
 
+#include "engine/core/Contains.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
@@ -21,6 +23,7 @@ constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without 
 constexpr double kHoldSeconds = 10;     // nobody presses a row longer
 constexpr double kLookSeconds = 0.05;   // from one look to the next
 constexpr float kDrift = 3;             // of a finger that taps again and again, in parts of what counts as one place
+constexpr float kFinger = 2.2f;         // likewise; what is smaller is touched beside it, too
 constexpr float kGround = 7;            // likewise; what is larger both ways is ground, and no button
 
 struct Tapped {
@@ -50,14 +53,12 @@ std::deque<Sight> sights;
 std::deque<Filling> fillings;
 double downSeconds;  // when the last press began
 
-// Amounts and clocks run on in what stays the same. A number that ends a name belongs to it: "Guest1007".
-void AddWords(std::string_view text, std::string& words) {
-    bool isNumber = false, isName = false;
-    for (const char c : text) {
-        const bool isDigit = c >= '0' && c <= '9', isLetter = c < 0 || c > '@';
-        isName = isName ? isLetter || isDigit : isLetter && !isNumber;
-        isNumber = !isName && (isDigit || (isNumber && isLetter));
-        if (isLetter || isName) words += c;
+// Clocks run on in what stays the same: "1d 4h", "02:33".
+void AddWords(const std::string& text, std::string& words) {
+    std::istringstream all(text);
+    for (std::string word; all >> word;) {
+        const bool isNumber = word[0] >= '0' && word[0] <= '9', isUnit = word.back() >= 'a' && word.back() <= 'z';
+        if (!isNumber || !(isUnit || Contains(word, ':'))) words += word;
     }
 }
 
@@ -75,6 +76,25 @@ size_t LookOf(const Object& element) {
     return std::hash<std::string>()(look);
 }
 
+std::vector<Place> PlacesIn(const Object& root) {
+    std::vector<const Control*> controls;
+    root.CollectInChildren(controls);
+    const Rect screen = root.Root().WorldRect();
+    std::vector<Place> places;
+    for (const Control* control : controls) {
+        const Rect area = control->object->WorldRect();
+        if (screen.Contains(area.Center())) places.push_back({control->object, area});
+    }
+    return places;
+}
+
+bool ShowsAmount(const Object& button) {
+    std::vector<const Text*> texts;
+    button.CollectInChildren(texts);
+    return std::ranges::any_of(
+        texts, [](const Text* text) { return text->GetText().find_first_of("0123456789") != std::string::npos; });
+}
+
 template <class Condition>
 const Place* LastPlace(double seconds, Condition condition) {
     const auto isThen = [&](const Sight& sight) { return sight.seconds <= seconds; };
@@ -84,6 +104,11 @@ const Place* LastPlace(double seconds, Condition condition) {
 }
 const Place* PlaceOf(const Object& button, double seconds) {
     return LastPlace(seconds, [&](const Place& place) { return place.button.get() == &button; });
+}
+
+Rect Grown(Rect area, float least) {
+    const Vec2 size = area.Size(), margin{std::max(0.f, least - size.x) / 2, std::max(0.f, least - size.y) / 2};
+    return {area.min - margin, area.max + margin};
 }
 
 // What the button belongs to, if that has been filled since.
@@ -104,26 +129,39 @@ bool ShowsTheSame(const Object& pressed, const Object& then, double since) {
 bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
     const double now = downSeconds = Time::Seconds();
     const bool isLast = last.button.get() == &pressed;
-    if (isLast && now - last.seconds < kQuickSeconds) return !pressed.Get<CustomButton>() || pressed.Get<QuickTaps>();
+    const Vec2 way = position - touchedAt;
+    const float far = std::hypot(way.x, way.y);
+    // Who goes on pressing one button has to pause before it counts again. What has come up there does not wait for
+    // that.
+    const bool isQuick = far < nearby && now - (isLast ? touchedSeconds : last.seconds) < kQuickSeconds;
+    if (isQuick && pressed.Get<CustomButton>()) return isLast && pressed.Get<QuickTaps>();
 
     const bool isNewPrice = !(isLast && last.isPrice) && showsPrice && showsPrice(pressed);
-    const Vec2 way = position - touchedAt;
-    if (isNewPrice && std::hypot(way.x, way.y) < kDrift * nearby && now - touchedSeconds < kPauseSeconds) {
+    if (isNewPrice && far < kDrift * nearby && now - touchedSeconds < kPauseSeconds) {
         if (refused.button.get() != &pressed) refused = {&pressed, now};
         if (now - refused.seconds < kInsistSeconds) return false;
     }
 
     if (!pressed.Get<Control>() || sights.empty()) return true;
+    const auto wasMeant = [&](double setOut) {
+        const Place* const then = PlaceOf(pressed, setOut);
+        const Place* const aimedAt =
+            LastPlace(setOut, [&](const Place& place) { return place.area.Contains(position); });
+        if (then && Grown(then->area, kFinger * nearby).Contains(position)) {
+            // Two messages above each other may be closed in one go, but nobody pays for what lay below them.
+            const bool wasCovered =
+                aimedAt && aimedAt != then && !(aimedAt->button && aimedAt->button->IsActiveInTree());
+            return ShowsTheSame(pressed, pressed, setOut) && !(wasCovered && ShowsAmount(pressed));
+        }
+        const Vec2 size = aimedAt ? aimedAt->area.Size() : Vec2{};
+        if (aimedAt && std::min(size.x, size.y) < kGround * nearby)
+            return aimedAt->button && ShowsTheSame(pressed, *aimedAt->button, setOut);
+        // It was not there. What a tap elsewhere has brought may be pressed at once.
+        return far > nearby && !isNewPrice && !PlaceOf(pressed, last.seconds) &&
+               PlaceOf(pressed, last.seconds + kAnswerSeconds);
+    };
     const bool isRead = isNewPrice || FillingOf(pressed, now - kReadSeconds);
-    const double setOut = now - (isRead ? kReadSeconds : kWaySeconds);
-    const auto isAimedAt = [&](const Place& place) { return place.area.Contains(position); };
-    const Place* const then = PlaceOf(pressed, setOut);  // perhaps below another
-    const Place* const aimedAt = then && isAimedAt(*then) ? then : LastPlace(setOut, isAimedAt);
-    const Vec2 size = aimedAt ? aimedAt->area.Size() : Vec2{};
-    if (aimedAt && (aimedAt == then || std::min(size.x, size.y) < kGround * nearby))
-        return aimedAt->button && ShowsTheSame(pressed, *aimedAt->button, setOut);
-    if (then && then->area.Contains(pressed.WorldRect().Center())) return true;
-    return !isNewPrice && !PlaceOf(pressed, last.seconds) && PlaceOf(pressed, last.seconds + kAnswerSeconds);
+    return wasMeant(now - kWaySeconds) && (!isRead || wasMeant(now - kReadSeconds));
 }
 
 bool Aim::IsStillMeant(const Object& pressed) {
@@ -140,20 +178,19 @@ void Aim::Tap(Object& pressed) {
 
 void Aim::Look(const Object& root) {
     const double now = Time::Seconds();
-    const bool isStill = Calm::Pace() == 0;  // the last sight holds
-    if (!sights.empty() && (isStill || now - sights.back().seconds < kLookSeconds)) return;
+    const double pause = Calm::Pace() > 0 ? kLookSeconds : kWaySeconds;  // little happens while nobody plays
+    if (!sights.empty() && now - sights.back().seconds < pause) return;
     while (sights.size() > 1 && sights[1].seconds < now - kPauseSeconds) sights.pop_front();
-    std::vector<const Control*> controls;
-    root.CollectInChildren(controls);
-    Sight& sight = sights.emplace_back(Sight{.seconds = now});
-    const Rect screen = root.WorldRect();
-    for (const Control* control : controls) {
-        const Rect area = control->object->WorldRect();
-        if (screen.Contains(area.Center())) sight.places.push_back({control->object, area});
-    }
+    sights.push_back({now, PlacesIn(root)});
 }
-void Aim::Follow() {
-    sights.clear();
+void Aim::Follow(const Object& moved) {
+    const auto isInIt = [&](const auto& each) { return each && each->IsBelow(moved); };
+    std::erase_if(fillings, [&](const Filling& filling) { return isInIt(filling.row); });
+    const std::vector<Place> now = PlacesIn(moved);
+    for (Sight& sight : sights) {
+        std::erase_if(sight.places, [&](const Place& place) { return isInIt(place.button); });
+        sight.places.insert(sight.places.end(), now.begin(), now.end());
+    }
 }
 
 void Aim::WillFill(const Object& listRow) {

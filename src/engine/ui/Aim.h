@@ -1,7 +1,7 @@
 // A press is for what the player saw there when the finger set out. What has come up under it since is not pressed: it
 // might pay, close or accept something unread. Nobody has to tell: the game looks by itself which buttons lie where,
 // lists compare what their rows show, until the finger is lifted, and prices wait until nobody goes on tapping there.
-// Only what a tap brings at once can be pressed at once: who knows the game knows where it will be.
+// Only what a tap elsewhere brings can be pressed at once: who knows the game knows where it will be.
 //
 // Of two quick taps on one button only the first counts: the second would undo it, or press what it has become. What is
 // made for quick ones says so:
@@ -24,7 +24,7 @@ bool IsStillMeant(const Object& pressed);                          // by the pre
 void Touch(Vec2 position);                                         // each tap, also one that pressed nothing
 void Tap(Object& pressed);
 void Look(const Object& root);         // once a frame
-void Follow();                         // the player moves what is on the screen, and sees where it goes
+void Follow(const Object& moved);      // by the player, who sees where it goes
 void WillFill(const Object& listRow);  // before it shows something, which may be something else
 void SetPriced(std::function<bool(const Object& pressed)> showsPrice);
 void Forget();

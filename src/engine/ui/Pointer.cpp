@@ -246,7 +246,7 @@ void PointerInput::Drag(PointerEvent& event) {
         event.dragging = bool(event.dragged);
         if (event.dragging && event.pressed != event.dragged) EndPress(event);
     }
-    if (event.dragging) Aim::Follow();
+    if (event.dragging && event.dragged) Aim::Follow(*event.dragged);
     Tell(event.dragged.get(), &DragHandler::OnDrag, event);
 }
 

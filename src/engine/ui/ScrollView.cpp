@@ -199,7 +199,8 @@ void ScrollView::OnLateFrame(float seconds) {
         for (const auto axis : {&Vec2::x, &Vec2::y}) {
             const auto [low, high] = EndsOf(axis);
             const bool runs = run.velocity.*axis != 0 || run.wheel.*axis != 0;
-            if (runs && Beyond(position.*axis, low, high) == 0) Aim::Follow();  // else rows are gone, and it comes back
+            if (runs && Beyond(position.*axis, low, high) == 0)
+                Aim::Follow(*object);  // else rows are gone, and it comes back
             if (axis == &Vec2::x ? horizontal : vertical) RunOn(axis, seconds, position);
         }
         MoveTo(position);

@@ -169,8 +169,8 @@ Routine MetaGameProgressDisplayManager::FlyCounted(std::string eventId, Currency
     if (button) co_await Uncover(button);
     Answer<bool> arrived;
     ParticleCurrencyAnimator& clouds = *globalContext->particleCurrencyAnimator;
-    const bool areFlying = button && source && clouds.AddCurrency(source.get(), *button->object, picture, amount,
-                                                                  AssuredAnswer(arrived));
+    const bool areFlying =
+        button && source && clouds.AddCurrency(source.get(), *button->object, picture, amount, AssuredAnswer(arrived));
     if (areFlying) co_await arrived;
     OnLanded(eventId);
     whenSeen();
