@@ -115,6 +115,9 @@ TEST_F(BoardPageTest, NewcomersWhoHesitateAreShownWhatBringsWhatIsWanted) {
     EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
     run.Advance(0.5);
     EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
+    context.player->coreInfo->currencies.Find("Energy")->amount = 0;
+    run.Advance(6);
+    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform")) << "there it would bring nothing";
 }
 
 // The finger is on the outer column, the item's middle beyond it.

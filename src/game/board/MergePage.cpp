@@ -14,6 +14,7 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/lands/BuildingRules.h"
 #include "game/quests/QuestManager.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
@@ -210,7 +211,9 @@ void MergePage::PointAtGenerator() {
     const MergeItemService& rules = *globalContext->mergeItemService;
     const bool isNew =
         player.coreInfo->landProgress->landNumber == 1 && PlayerService::HasCompletedInitialTutorial(player, config);
-    if (!isNew || !rules.DoesGridHaveEmptySpaces()) return;
+    const bool canGenerate = rules.DoesGridHaveEmptySpaces() &&
+                             globalContext->playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext->player->coreInfo);
+    if (!isNew || !canGenerate) return;
     Object* helps = nullptr;
     for (const protobuf::Str& questId : player.gameData->activeQuests) {
         const QuestTemplate* quest = config.GetQuestById(questId);
