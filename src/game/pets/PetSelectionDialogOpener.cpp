@@ -9,6 +9,7 @@
 #include "model/PetService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "shop/AdService.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
 
@@ -18,7 +19,8 @@ int PetSelectionDialogOpener::GetNumNotifications(GlobalContext& context) {
     PlayerTO& player = *context.player;
     if (!PlayerHelper::IsPetsUnlocked(*player.coreInfo, context.Config())) return 0;
     const PetService& pets = *context.petService;
-    const bool canDrink = pets.IsFreeManaAvailable(player) && pets.AnyPetOutOfMana(player);
+    const bool canDrink =
+        pets.IsFreeManaAvailable(player) && pets.AnyPetOutOfMana(player) && !context.adService->HadNoVideo();
     return canDrink + context.localPlayerDataStore->GetNewPetCount() + pets.AvailableActivePetSlots(*player.coreInfo);
 }
 

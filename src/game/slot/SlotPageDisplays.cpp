@@ -8,6 +8,7 @@
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "game/slot/SlotMachineTipsPopup.h"
+#include "game/slot/SlotsDialogOpener.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -115,8 +116,7 @@ void SlotMachineMiniGameDialog::RefreshShopButtonVisibility() {
 }
 
 void SlotMachineMiniGameDialog::RefreshAdWatchNotification() {
-    adWatchNotificationObject->SetActive(PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(
-        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs(), CurrencyType::Spins));
+    adWatchNotificationObject->SetActive(SlotsDialogOpener::HasVideo(*globalContext));
 }
 
 void SlotMachineMiniGameDialog::RefreshLockedState() {

@@ -11,6 +11,7 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "shop/AdService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/NavigationBar.h"
@@ -50,10 +51,14 @@ void SlotsDialogOpener::Refresh() {
     const int64_t spins = globalContext->playerCurrencyService->GetShownAmount(core, CurrencyType::Spins);
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const bool isOpen = main && main->CurrentPageType() == MainDialogPageType::SlotMachine;
-    const bool hasVideo = PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(
-        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs(), CurrencyType::Spins);
-    notificationObj->SetActive(unlocked && (spins > 0 || hasVideo) && !isOpen);
+    notificationObj->SetActive(unlocked && (spins > 0 || HasVideo(*globalContext)) && !isOpen);
     spinsText->SetText(spins > 99 ? "99+" : spins > 0 ? std::to_string(spins) : "!");
+}
+
+bool SlotsDialogOpener::HasVideo(const GlobalContext& context) {
+    return !context.adService->HadNoVideo() &&
+           PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(
+               *context.player, context.Config(), context.serverTime->NowMs(), CurrencyType::Spins);
 }
 
 void SlotsDialogOpener::OnLockedClicked() {

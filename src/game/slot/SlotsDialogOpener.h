@@ -9,6 +9,7 @@ class EndTimeDisplay;
 class SlotsDialogOpener final : public DialogOpener {
     UI_COMPONENT(SlotsDialogOpener, DialogOpener)
 public:
+    static bool HasVideo(const GlobalContext& context);  // that pays spins, unless there has just been none
     void Refresh() override;
 
 protected:
