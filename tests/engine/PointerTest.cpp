@@ -97,7 +97,7 @@ protected:
 
     void Wait(double seconds) {
         for (double end = Time::Seconds() + seconds; Time::Seconds() < end;) {
-            Time::Advance(0.05);
+            Time::Advance(0.055);  // more than lies between two looks, however the time is rounded
             Aim::Look(scene.Root());
         }
     }
