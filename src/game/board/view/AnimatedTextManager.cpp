@@ -6,6 +6,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(MergeGridAnimatedTextMessage, mergeTextAnimation, mergeMessageText, currencyDisplay, mergeParticles)
 UI_TEMPLATE(AnimatedTextManager, messageTemplate)
@@ -34,7 +35,7 @@ void MergeGridAnimatedTextMessage::Animate(Vec2 worldPosition, bool showsAmount)
     const Rect own = object->WorldRect(), board = object->Parent()->WorldRect();
     const float missing = std::max(board.min.x - own.min.x, 0.0f) - std::max(own.max.x - board.max.x, 0.0f);
     object->SetWorldPosition(worldPosition + Vec2{missing, 0});
-    mergeTextAnimation->Play();
+    PlayToBeRead(*mergeTextAnimation, showsAmount ? std::string_view() : mergeMessageText->GetText());
 }
 void MergeGridAnimatedTextMessage::OnAnimationEnded() {
     object->SetActive(false);  // back into its pool

@@ -5,6 +5,13 @@
 
 UI_TEMPLATE(MessageDisplayer, messageText, animator, refusedAudio, doneAudio)
 
+void PlayToBeRead(SimpleAnimation& notice, std::string_view text) {
+    const float seconds = 0.5f + 0.07f * static_cast<float>(text.size());
+    SimpleAnimationState* shown = notice.GetDefaultClip();
+    shown->speed = std::min(1.f, shown->clip->length / seconds);
+    notice.Play();
+}
+
 void MessageDisplayer::OnCreated() {
     animator->onAnimationEnd.Add<&MessageDisplayer::Hide>(this);
     Hide();
@@ -13,7 +20,7 @@ void MessageDisplayer::OnCreated() {
 void MessageDisplayer::Show(const std::string& message, const Sound& audio) {
     Sounds::Play(audio);
     messageText->SetText(message);
-    animator->Play();  // ends the last message, which hides it
+    PlayToBeRead(*animator, message);  // ends the last message, which hides it
     animator->object->SetActive(true);
 }
 

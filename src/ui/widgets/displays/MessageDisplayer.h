@@ -10,6 +10,8 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
+class SimpleAnimation;
+
 class MessageDisplayer : public Component {
     UI_COMPONENT(MessageDisplayer, Component)
 public:
@@ -27,3 +29,6 @@ private:
     Ref<Text> messageText;
     Ref<SimpleAnimation> animator;  // its element is seen while a clip plays
 };
+
+// The clip in which a short text comes and goes; a longer one stays until it can be read.
+void PlayToBeRead(SimpleAnimation& notice, std::string_view text);
