@@ -5,10 +5,13 @@
 
 UI_TEMPLATE(MessageDisplayer, messageText, animator, refusedAudio, doneAudio)
 
+float SecondsToRead(std::string_view text) {
+    return 0.5f + 0.07f * static_cast<float>(text.size());
+}
+
 void PlayToBeRead(SimpleAnimation& notice, std::string_view text) {
-    const float seconds = 0.5f + 0.07f * static_cast<float>(text.size());
     SimpleAnimationState* shown = notice.GetDefaultClip();
-    shown->speed = std::min(1.f, shown->clip->length / seconds);
+    shown->speed = std::min(1.f, shown->clip->length / SecondsToRead(text));
     notice.Play();
 }
 

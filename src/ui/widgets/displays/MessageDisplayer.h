@@ -30,5 +30,7 @@ private:
     Ref<SimpleAnimation> animator;  // its element is seen while a clip plays
 };
 
+// How long a text that goes by itself should stay.
+float SecondsToRead(std::string_view text);
 // The clip in which a short text comes and goes; a longer one stays until it can be read.
 void PlayToBeRead(SimpleAnimation& notice, std::string_view text);

@@ -3,6 +3,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)
 
@@ -45,14 +46,18 @@ void TextBubble::Switch() {
         Show(run.isTextOn ? 1 : 0);
         SetInteraction(run.isTextOn);
     }
-    if (m_useTimer) run.fading = StartLastingRoutine(FadeOut(run.isTextOn ? textDuration : 0));
+    if (m_useTimer) run.fading = StartLastingRoutine(FadeOut(run.isTextOn ? SecondsShown() : 0));
+}
+
+float TextBubble::SecondsShown() const {
+    return run.text ? std::max(textDuration, SecondsToRead(run.text->GetText())) : textDuration;
 }
 
 void TextBubble::RestartFadeOutTimer() {
     if (!run.fading.Running()) return;
     run.fading.Stop();
     run.isFadingOut = false;
-    run.fading = StartRoutine(FadeOut(textDuration));
+    run.fading = StartRoutine(FadeOut(SecondsShown()));
 }
 
 Routine TextBubble::FadeOut(float delaySeconds) {
