@@ -49,6 +49,11 @@ TEST_F(PlacementTest, ContentStaysInTheSafeAreaAndBackgroundsLeaveIt) {
          {.top = 180, .bottom = 100},
          {{0, 100}, {2160, 4500}},
          {{0, 100}, {2160, 4680}}},
+        {"a notch on a short phone",
+         {1080, 1920},
+         {.top = 90, .bottom = 60},
+         {{0, 60}, {1080, 1830}},
+         {{0, 60}, {1080, 1920}}},
         {"turned", {2340, 1080}, {90, 0, 0, 50}, {{90, 0}, {2340, 1080}}, {{90, 0}, {2340, 1080}}},
     };
     const auto expectNear = [](const Rect& found, const Rect& wanted, const char* what) {
@@ -60,6 +65,8 @@ TEST_F(PlacementTest, ContentStaysInTheSafeAreaAndBackgroundsLeaveIt) {
     for (const auto& one : cases) {
         SetScreen(one.screen, one.covered);
         expectNear(panel.WorldRect(), one.panel, one.what);
+        EXPECT_GT(panel.Size().x, 1079.5f) << one.what << ": what is drawn for the reference resolution has room";
+        EXPECT_GT(panel.Size().y, 1919.5f) << one.what;
         expectNear(Find("background").WorldRect(), {{0, 0}, one.screen}, one.what);
         expectNear(Find("onlyTop").WorldRect(), one.onlyTop, one.what);
     }

@@ -44,7 +44,9 @@ Scene::~Scene() {
 
 void Scene::SetScreen(Vec2 pixels) {
     screen = pixels;
-    canvasScale = std::min(pixels.x / ReferenceResolution.x, pixels.y / ReferenceResolution.y);
+    const Vec2 covered = System::ScreenSize() - System::SafeArea().Size();
+    const Vec2 free = pixels - covered;  // all that is to be touched lies there, and is drawn for that resolution
+    canvasScale = std::min(free.x / ReferenceResolution.x, free.y / ReferenceResolution.y);
     root->PlaceIn({{0, 0}, pixels / canvasScale});
     System::SetScreenSize(pixels);
 }
