@@ -95,7 +95,7 @@ TEST_F(GameRulesTest, APeaceShieldLengthensTheOneThatIsUp) {
     int activated = 0;
     const auto activate = [&](const char* currency) {
         const bool isUp = PeaceShieldStatusUI::Activate(context, currency, Action::Unowned([&] { ++activated; }));
-        run.Advance(2.5);  // it is shown
+        run.Advance(3.5);  // it is shown
         return isUp;
     };
     EXPECT_TRUE(activate("PeaceShield"));
