@@ -83,7 +83,10 @@ void AnimatedTextManager::ShowAnimatedText(AnimatedTextType type, Vec2 worldPosi
     Messages& messages = MessagesOf(type);
     const bool isMerge = type == AnimatedTextType::ItemLevelledUp;
     if (!isMerge && messages.GetNumActiveObjects() > 0) return;
-    messages.Get()->Play(globalContext->localisation->GetTranslation(TextKey(type)), worldPosition, isMerge);
+    if (!isMerge && refusal) refusal->object->SetActive(false);
+    MergeGridAnimatedTextMessage* message = messages.Get();
+    message->Play(globalContext->localisation->GetTranslation(TextKey(type)), worldPosition, isMerge);
+    if (!isMerge) refusal = message;
 }
 void AnimatedTextManager::ShowAnimatedCurrencyText(const CurrencyAmount& amount, Vec2 worldPosition) {
     MessagesOf(AnimatedTextType::Currency).Get()->Play(*globalContext, amount, worldPosition);

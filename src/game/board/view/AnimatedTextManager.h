@@ -50,7 +50,7 @@ class AnimatedTextManager final : public Component {
 public:
     void Init(GlobalContext& context);
 
-    // Of a merge there may be several at once, and it sparkles; of each refusal there is one at a time.
+    // Of a merge there may be several at once, and it sparkles; of refusals the last one is seen.
     void ShowAnimatedText(AnimatedTextType type, Vec2 worldPosition);
     void ShowAnimatedCurrencyText(const CurrencyAmount& amount, Vec2 worldPosition);
 
@@ -62,4 +62,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::map<AnimatedTextType, Messages> animatedTextPools;
+    Ref<MergeGridAnimatedTextMessage> refusal;  // the last one
 };
