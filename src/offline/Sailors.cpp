@@ -30,7 +30,7 @@ constexpr const char* kTribeKinds[] = {"Owls",   "Foxes",  "Wolves",  "Bears",  
                                        "Whales", "Eagles", "Krakens", "Anchors", "Unicorns", "Crowns"};
 constexpr const char* kSailorIdStart = "sailor-";
 
-enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber, Absence };
+enum Trait { Begin, Career, Talent, Pace, First, Last, Face, InTribe, TribeNumber, Absence };
 
 template <size_t N>
 const char* OneOf(const char* const (&names)[N], double chance) {
@@ -80,7 +80,7 @@ const LandTemplate* Sailors::ReachedLand(int64_t stars) const {
 }
 
 static double CareerDays(int number) {
-    return 300 + 600 * Sailors::Chance(number, Length);
+    return 300 + 600 * Sailors::Chance(number, Career);
 }
 
 // One career follows the other, all of the same length.
