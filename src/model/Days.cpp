@@ -122,6 +122,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     BeginAdverts(player.gameData.Ensure(), nowMs);
     BeginMarket(*player.coreInfo, record.config, nowMs);
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
+    if (!player.tribeInfos.Contains(membership.tribeId)) membership.tribeId = {};  // it has ended meanwhile
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
     BeginWishTree(player, record.config, nowMs);
     BeginSeason(player, record.config, nowMs);

@@ -2,6 +2,8 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -35,6 +37,7 @@ void TribeDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
 
 void TribeDialog::RefreshPages() {
     if (!IsPageActive()) return;
+    BeginDayWhenDue(PlayersRecord(*globalContext));
     const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const GameConfig& config = globalContext->Config();
     const bool isUnlocked = PlayerHelper::IsTribesUnlocked(core, config);
