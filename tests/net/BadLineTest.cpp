@@ -12,6 +12,7 @@
 #include "devtools/Monkey.h"
 #include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
+#include "engine/device/Threads.h"
 #include "engine/scene/Scene.h"
 #include "game/cards/ChestDialog.h"
 #include "game/slot/Wheel.h"
@@ -37,6 +38,7 @@ protected:
     ~BadLine() override {
         network.server = &server;
         lasting.reset();
+        Background::Finish();  // its files take their places
         std::filesystem::remove_all(client.folder.path + "-server");
     }
 
