@@ -4,7 +4,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
-#include "engine/core/Contains.h"
 #include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -45,8 +44,6 @@ void ShopPage::InitPage() {
         section->Clear();
     }
     stock = WhatIsSold();
-    thingsOfGames = ThingsOfGames();
-    wildCards = WildCardsOfUse();
     AddGems();
     AddVideos();
     AddChests();
@@ -79,45 +76,29 @@ void ShopPage::ShowWhatHolds() {
         config.root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials > 0 &&  // or none ever comes
         !PlayerService::IsPayUser(*globalContext->player, config, false);
     interstitialBanner->SetActive(hasAdverts);
-    const auto fillAnew = [this](ShopSection& section) {
-        section.Clear();
-        AddInGameProducts(section);
-    };
-    const auto things = ThingsOfGames();
-    if (std::exchange(thingsOfGames, things) != things) fillAnew(*itemsSection);
-    const auto cards = WildCardsOfUse();
-    if (std::exchange(wildCards, cards) != cards) fillAnew(*wildcardSection);
-}
-
-std::vector<std::string> ShopPage::WildCardsOfUse() const {
-    std::vector<std::string> ids;
-    for (const InGameProduct* product : ShopHelper::ProductsOnSale(*globalContext)) {
-        if (product->currencyType == CurrencyType::WildCard) ids.push_back(product->id.str());
+    for (ShopSection* section : {itemsSection.get(), wildcardSection.get()}) {
+        if (goods[section] == GoodsOf(*section)) continue;
+        section->Clear();
+        AddInGameProducts(*section);
     }
-    return ids;
 }
 
-// What is good for the game of an event only lies on the shelf while that runs.
-std::vector<CurrencyType> ShopPage::ThingsOfGames() const {
-    const auto isRunning = [this]<class Event>(const Event*) {
-        return MetaGameService::GetFirstInProgressMetaGameOfType<Event>(*globalContext->player, globalContext->Config(),
-                                                                        globalContext->serverTime->NowMs()) != nullptr;
-    };
-    std::vector<CurrencyType> things;
-    const auto add = [&](bool isOfUse, std::initializer_list<CurrencyType> types) {
-        if (isOfUse) things.insert(things.end(), types);
-    };
-    add(isRunning(static_cast<ScratchCardMetaGameTemplate*>(nullptr)), {CurrencyType::ScratchCard});
-    add(isRunning(static_cast<PickOrBankMetaGameTemplate*>(nullptr)),
-        {CurrencyType::PickOrBankTicket, CurrencyType::PickOrBankSpecialToken});
-    add(isRunning(static_cast<DealOrNoDealMetaGameTemplate*>(nullptr)), {CurrencyType::DealOrNoDealSpecialToken});
-    return things;
+std::vector<const InGameProduct*> ShopPage::GoodsOf(const ShopSection& section) const {
+    std::vector<const InGameProduct*> products = ShopHelper::ProductsOnSale(*globalContext);
+    std::erase_if(products, [&](const auto* product) { return SectionOf(product->currencyType) != &section; });
+    return products;
 }
 
 ShopPage::Stock ShopPage::WhatIsSold() const {
     const PlayerTO& player = *globalContext->player;
     return {.land = player.coreInfo->landProgress->landNumber,
             .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true)};
+}
+
+template <class Event>
+static bool IsRunning(const GlobalContext& context) {
+    return MetaGameService::GetFirstInProgressMetaGameOfType<Event>(*context.player, context.Config(),
+                                                                    context.serverTime->NowMs()) != nullptr;
 }
 
 ShopSection* ShopPage::SectionOf(CurrencyType type) const {
@@ -143,8 +124,15 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::XPPotionSmall:
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used on this land
             return itemsSection.get();
+        case CurrencyType::ScratchCard:  // what is good for the game of an event only while that runs
+            return IsRunning<ScratchCardMetaGameTemplate>(*globalContext) ? itemsSection.get() : nullptr;
+        case CurrencyType::PickOrBankTicket:
+        case CurrencyType::PickOrBankSpecialToken:
+            return IsRunning<PickOrBankMetaGameTemplate>(*globalContext) ? itemsSection.get() : nullptr;
+        case CurrencyType::DealOrNoDealSpecialToken:
+            return IsRunning<DealOrNoDealMetaGameTemplate>(*globalContext) ? itemsSection.get() : nullptr;
         default:
-            return Contains(thingsOfGames, type) ? itemsSection.get() : nullptr;
+            return nullptr;
     }
 }
 // What no shelf has may be in an offer.
@@ -207,8 +195,8 @@ void ShopPage::AddInGameProducts(ShopSection& section) {
     const Bought bought(this, [this](const CurrencyAmount& goods, const InGameProduct& product, int) {
         OnBought(goods, product.spriteName.str());
     });
-    for (const InGameProduct* product : ShopHelper::ProductsOnSale(*globalContext)) {
-        if (SectionOf(product->currencyType) != &section) continue;
+    goods[&section] = GoodsOf(section);
+    for (const InGameProduct* product : goods[&section]) {
         const CurrencyTemplate* price = globalContext->Config().GetCurrencyById(product->cost->currencyTemplateId);
         const Action tellWhatIsShort(
             this, [this, type = price ? price->currencyType : CurrencyType::Premium] { TellWhatIsShort(type); });

@@ -6,6 +6,7 @@
 #include "engine/template/Fields.h"
 #include "schema/forward/ads.h"
 #include "schema/forward/currency_types.h"
+#include "schema/forward/shop.h"
 #include "ui/MainDialogPage.h"
 
 class AutoScroller;
@@ -39,8 +40,7 @@ private:
     void AddVideos();
     void AddInGameProducts(ShopSection& section);
     void ShowWhatHolds();
-    std::vector<CurrencyType> ThingsOfGames() const;
-    std::vector<std::string> WildCardsOfUse() const;  // the products' ids
+    std::vector<const InGameProduct*> GoodsOf(const ShopSection& section) const;  // for game currency
     Stock WhatIsSold() const;
     void AddChests();  // ShopChests.cpp
     void OpenWatchedChests(const AdsWatchingProduct& video);
@@ -60,7 +60,6 @@ private:
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     Stock stock;
-    std::vector<CurrencyType> thingsOfGames;
-    std::vector<std::string> wildCards;
+    std::map<const ShopSection*, std::vector<const InGameProduct*>> goods;  // those it shows, only to compare them
     float sinceShown = 0;  // seconds
 };
