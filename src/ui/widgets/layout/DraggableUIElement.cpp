@@ -55,36 +55,26 @@ void DraggableUIElement::RestoreTransform() {
     run.moving = StartRoutine(MoveHome());
 }
 
+// Or as far beside its home as it is to be.
 Routine DraggableUIElement::MoveHome() {
     const Placement start = Moved().GetPlacement();
     for (float time = 0, part = 0; part < 1;) {
         time += static_cast<float>(Time::FrameSeconds());
         part = time < restorePositionTime ? time / restorePositionTime : 1;
-        Moved().SetPosition(start.position + (home.placement.position - start.position) * part);
+        const Vec2 end = home.placement.position + run.currentPositionOffset;
+        Moved().SetPosition(start.position + (end - start.position) * part);
         Moved().SetScale(start.scale + (home.placement.scale - start.scale) * part);
         co_await NextFrame{};
     }
-    RestoreSiblingIndex();
-    run.isRestoringTransform = false;
+    if (std::exchange(run.isRestoringTransform, false)) RestoreSiblingIndex();
 }
 
 void DraggableUIElement::SetPositionOffset(Vec2 offset, bool instant) {
     if (offset == run.currentPositionOffset) return;
     run.currentPositionOffset = offset;
     EndMoves();
-    const Vec2 position = home.placement.position + offset;
-    if (instant || !AcceptsRoutines()) return Moved().SetPosition(position);
-    run.moving = StartRoutine(MoveTo(position));
-}
-
-Routine DraggableUIElement::MoveTo(Vec2 position) {
-    const Vec2 start = Moved().GetPlacement().position;
-    for (float time = 0, part = 0; part < 1;) {
-        time += static_cast<float>(Time::FrameSeconds());
-        part = time < restorePositionTime ? time / restorePositionTime : 1;
-        Moved().SetPosition(start + (position - start) * part);
-        co_await NextFrame{};
-    }
+    if (instant || !AcceptsRoutines()) return Moved().SetPosition(home.placement.position + offset);
+    run.moving = StartRoutine(MoveHome());
 }
 
 // ---- Drags

@@ -61,7 +61,6 @@ private:
     void EndMoves();
     void PutUnderOriginalParent();
     Routine MoveHome();
-    Routine MoveTo(Vec2 position);
 
     Optional<Object> targetTransform;  // moved in its place
 
