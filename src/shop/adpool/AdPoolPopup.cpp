@@ -73,7 +73,6 @@ void AdPoolItem::ShowProgress() {
 // ---- All of them
 
 void AdPoolPopup::Init() {
-    endTimeDisplay->SetEndTimeFormatText({});
     globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopup::ShowPool>(this);  // at midnight
     ShowPool();
 }

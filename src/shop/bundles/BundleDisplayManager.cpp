@@ -17,7 +17,6 @@ UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, endTimeDisplay)
 
 void BundleDisplayManager::InitDialogOpener() {
     DialogOpener::InitDialogOpener(Action::To<&BundleDisplayManager::GoToOffers>(this));
-    endTimeDisplay->SetEndTimeFormatText({});
     Refresh();
 }
 

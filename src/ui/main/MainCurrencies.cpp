@@ -154,24 +154,20 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
 
 // ---- Energy comes by itself, up to a limit
 
+static int64_t NextFreeEnergy(const GlobalContext& context) {
+    return PlayerService::GetNextFreeEnergyTime(*context.player->gameData, context.Config());
+}
+
 void MainDialog::InitFreeEnergyTimer() {
-    freeEnergyTimer->Init(
-        PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config()),
-        *globalContext);
-    freeEnergyTimer->SetEndTimeFormatText({});
-    freeEnergyTimer->SetTimeEndedString({});
-    freeEnergyTimer->onTimeEnded.Set(Action::To<&MainDialog::TakeFreeEnergy>(this));
-    const int64_t next =
-        PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config());
-    if (next < globalContext->serverTime->NowMs()) TakeFreeEnergy();
+    freeEnergyTimer->Init(NextFreeEnergy(*globalContext), *globalContext);
+    if (NextFreeEnergy(*globalContext) < globalContext->serverTime->NowMs()) TakeFreeEnergy();
 }
 void MainDialog::TakeFreeEnergy() {
     globalContext->gameLogicHandler->AddFreeEnergy();
     ResetFreeEnergyTimer();
 }
 void MainDialog::ResetFreeEnergyTimer() {
-    freeEnergyTimer->ResetEndTime(
-        PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config()));
+    freeEnergyTimer->ResetEndTime(NextFreeEnergy(*globalContext));
 }
 void MainDialog::ShowFreeEnergyTimer() {
     PlayerCoreTO& core = *globalContext->player->coreInfo;
@@ -179,7 +175,5 @@ void MainDialog::ShowFreeEnergyTimer() {
         globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
     const bool isMissing = energy < globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies;
     freeEnergyTimerObj->SetActive(isMissing);
-    const int64_t next =
-        PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config());
-    if (isMissing && next < globalContext->serverTime->NowMs()) TakeFreeEnergy();  // pages without it show none
+    if (isMissing && NextFreeEnergy(*globalContext) < globalContext->serverTime->NowMs()) TakeFreeEnergy();
 }

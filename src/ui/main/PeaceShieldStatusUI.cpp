@@ -36,8 +36,6 @@ void PeaceShieldStatusUI::Init(GlobalContext& context) {
     globalContext = &context;
     m_ActivateShieldButton->SetAction<&PeaceShieldStatusUI::OnActivateShieldPressed>(this);
     newShieldTextBubble->SetText(context.localisation->GetTranslation("PeaceShieldStatusUI_Instruction"));
-    endTimeDisplay->SetEndTimeFormatText({});
-    endTimeDisplay->SetTimeEndedString({});
     endTimeDisplay->onTimeEnded.Set(Action::To<&PeaceShieldStatusUI::Refresh>(this));
     Refresh();
 }
@@ -83,17 +81,13 @@ void PeaceShieldStatusUI::OnActivationAnimationStarted() {
 void PeaceShieldStatusUI::OnActivateShieldPressed() {
     const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
-        if (offerOfShop) offerOfShop(*globalContext, Action::To<&PeaceShieldStatusUI::OnOffered>(this));
+        // It is shown as soon as the shield has come out of its card, which would hide what it says.
+        if (offerOfShop) offerOfShop(*globalContext, {this, [this] { showTooltip = true; }});
         return;
     }
     if (Activate(*globalContext, id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
         AudioService::Instance().PlaySoundEffect(peaceShieldActivatedAudio);
     }
-}
-
-// It is shown as soon as the shield has come out of its card, which would hide what it says.
-void PeaceShieldStatusUI::OnOffered() {
-    showTooltip = true;
 }
 
 bool PeaceShieldStatusUI::Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen) {

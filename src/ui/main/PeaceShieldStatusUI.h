@@ -33,7 +33,6 @@ public:
 
 private:
     void OnActivateShieldPressed();
-    void OnOffered();
 
     Ref<Animator> animator;
     Ref<GraphicChanger> activeGraphicChanger, multipleShieldsGraphicChanger;
