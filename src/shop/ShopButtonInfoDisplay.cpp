@@ -13,15 +13,7 @@
 
 UI_TEMPLATE(ShopButtonInfoDisplay, bundleActiveObject, notificationObject)
 
-// Videos and offers come with time alone.
-void ShopButtonInfoDisplay::OnFrame(float seconds) {
-    constexpr float kRefreshInterval = 2;
-    sinceRefresh += seconds;
-    if (sinceRefresh > kRefreshInterval && globalContext) Refresh();
-}
-
 void ShopButtonInfoDisplay::Refresh() {
-    sinceRefresh = 0;
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const bool isShopShown = main && main->CurrentPageType() == MainDialogPageType::Shop;
     bundleActiveObject->SetActive(!isShopShown && HasOffers());

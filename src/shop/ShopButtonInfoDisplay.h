@@ -11,13 +11,10 @@ public:
 
 protected:
     void InitDialogOpener() override { Refresh(); }
-    void OnFrame(float seconds) override;
 
 private:
     bool HasOffers() const;
     bool HasVideos() const;
 
     Ref<Object> bundleActiveObject, notificationObject;
-
-    float sinceRefresh = 0;  // seconds
 };
