@@ -41,10 +41,8 @@ void ConfirmationPopup::Init(const std::string& message) {
     Init(message, std::string(), Action());
 }
 
-// The first answer counts, whatever else is tapped while the popup closes.
 void ConfirmationPopup::Answer(const Action& given) {
-    const Action answer = given;
-    whenConfirmed = whenCancelled = {};
+    const Action answer = given;  // closing may destroy this popup
     Close();
     answer();
 }

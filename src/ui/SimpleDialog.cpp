@@ -34,7 +34,5 @@ bool SimpleDialog::HasJustOpened() const {
     return Time::Seconds() - dialogOpenTime < kDeafSeconds;
 }
 void SimpleDialog::OnCloseClicked() {
-    if (HasJustOpened()) return;
-    SetCloseButtonInteractable(false);
-    Close();
+    if (!HasJustOpened()) Close();
 }

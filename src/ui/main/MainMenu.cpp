@@ -135,7 +135,6 @@ void MainMenu::EditPlayer() {
 }
 
 void MainMenu::OpenMenu() {
-    if (!canBeOpened) return;
     open = true;
     animator->SetBool("Open", true);
     RefreshNotifications();
@@ -149,8 +148,6 @@ void MainMenu::CloseMenu() {
     animator->SetBool("Open", false);
 }
 void MainMenu::SetCanBeOpened(bool on) {
-    if (on == canBeOpened) return;
-    canBeOpened = on;
     openMenuButton->SetInteractable(on);
     if (!on && open) CloseMenu();
 }

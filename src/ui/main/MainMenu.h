@@ -42,10 +42,10 @@ class MainMenu : public Component {
 public:
     void Init(GlobalContext& context);
 
-    void OpenMenu();  // not while the current page is in the middle of something
+    void OpenMenu();
     void CloseMenu();
     bool isOpen() const { return open; }
-    void SetCanBeOpened(bool on);
+    void SetCanBeOpened(bool on);  // not while the current page is in the middle of something
     void SetMenuButtonVisible(bool visible);
 
     void RefreshNotifications();
@@ -78,5 +78,5 @@ private:
     Ref<GlobalContext> globalContext;
     CurrencyDisplayDictionary currencyDisplays;
     std::vector<Ref<MainMenuItem>> allMenuItems;
-    bool open = false, canBeOpened = true;
+    bool open = false;
 };
