@@ -10,7 +10,6 @@ class RichTextInputFieldController : public Component {
 public:
     virtual void OnTextChanged(const std::string& newText);
     TextInput& Input() const { return *inputField; }
-    CustomButton& ClearButton() const { return *clearButton; }
 
 protected:
     void OnCreated() override;

@@ -31,7 +31,6 @@ public:
     int MaxValue() const { return m_MaxValue; }
     void SetMinValue(int minValue);
     void SetMaxValue(int maxValue);
-    bool IsScrolling() const { return run.isScrolling; }
     void EndScrolling();
     void EnableEditing() { ToggleInteractable(true); }
     void DisableEditing() { ToggleInteractable(false); }

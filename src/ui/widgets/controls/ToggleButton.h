@@ -88,7 +88,6 @@ public:
     virtual void InitDependencies(GlobalContext&) {}
     void SetOpenTabButton(ToggleButton* button);
     ToggleButton* OpenTabButton() const { return run.openTabButton.get(); }
-    bool ShouldBeActive() const { return run.shouldBeActive; }
     virtual void OnTabChangedState(bool newState);
     virtual void UpdateActiveState();
 

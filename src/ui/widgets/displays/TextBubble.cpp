@@ -11,13 +11,13 @@ void TextBubble::OnCreated() {
     run.group = object->Get<Group>();
     if (!run.group) run.group = object->Add<Group>();
     run.text = bubbleText ? bubbleText.get() : object->GetInChildren<Text>(true);
-    Show(0);
+    run.group->alpha = 0;
     SetInteraction(false);
 }
 void TextBubble::OnDisabled() {
     run.fading.Stop();
     run.isTextOn = run.isFadingOut = false;
-    Show(0);
+    run.group->alpha = 0;
     SetInteraction(false);
 }
 
@@ -43,7 +43,7 @@ void TextBubble::Switch() {
     run.fading.Stop();
     run.isFadingOut = false;
     if (run.isTextOn || !m_useTimer) {
-        Show(run.isTextOn ? 1 : 0);
+        run.group->alpha = run.isTextOn ? 1 : 0;
         SetInteraction(run.isTextOn);
     }
     if (m_useTimer) run.fading = StartLastingRoutine(FadeOut(run.isTextOn ? SecondsShown() : 0));
@@ -65,16 +65,13 @@ Routine TextBubble::FadeOut(float delaySeconds) {
     run.isFadingOut = true;
     while (run.group->alpha > 0) {
         const float step = static_cast<float>(Time::FrameSeconds()) / std::max(0.001f, fadeOutDuration);
-        Show(std::max(0.f, run.group->alpha - step));
+        run.group->alpha = std::max(0.f, run.group->alpha - step);
         co_await NextFrame{};
     }
     SetInteraction(false);
     run.isTextOn = run.isFadingOut = false;
 }
 
-void TextBubble::Show(float alpha) {
-    run.group->alpha = alpha;
-}
 void TextBubble::SetInteraction(bool on) {
     if (!changeInteractibilityWithVisiblity) return;
     run.group->catchesTouches = on;

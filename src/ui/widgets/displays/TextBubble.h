@@ -27,7 +27,6 @@ private:
     void Switch();
     float SecondsShown() const;
     Routine FadeOut(float delaySeconds);
-    void Show(float alpha);
     void SetInteraction(bool on);
 
     Optional<Text> bubbleText;                       // without it the first text below

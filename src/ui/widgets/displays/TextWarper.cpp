@@ -7,7 +7,6 @@ UI_TEMPLATE(TextWarper, vertexCurve, CurveScale)
 
 void TextWarper::OnCreated() {
     m_TextComponent = object->Get<Text>();
-    previousCurveScale = CurveScale;
 }
 
 // Each letter is raised by the curve at its middle and turned to follow the slope there.
@@ -15,7 +14,6 @@ void TextWarper::WarpText() {
     constexpr float kStep = 0.0001f;
     const float width = object->Size().x;
     if (!m_TextComponent || width <= 0) return;
-    previousCurveScale = CurveScale;
     for (TextItem& item : m_TextComponent->FreshLayout().items) {
         if (!item.visible) continue;
         const float at = (item.origin.x + item.advance / 2) / width;

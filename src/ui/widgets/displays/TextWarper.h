@@ -23,5 +23,4 @@ protected:
 
 private:
     Ref<Text> m_TextComponent;
-    float previousCurveScale = 1;
 };

@@ -17,7 +17,6 @@ public:
     // Who has a word in where a drag leads sets this, and calls the handler's ScrollToPanel with what becomes of it.
     Callback<int> onTurned;
 
-    bool IsPageScrollingEnabled() const { return pageScrollingEnabled; }
     void SetPageScrollingEnabled(bool on);  // off: also ends a drag
 
     void OnDragStart(PointerEvent& event) override;

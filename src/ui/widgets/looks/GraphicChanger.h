@@ -17,7 +17,6 @@ class ObjectColorChanger;
 class SpriteOverrider : public Component {
     UI_COMPONENT(SpriteOverrider, Component)
 public:
-    bool UseOverrideSprite() const { return m_UseOverrideSprite; }
     void SetUseOverrideSprite(bool on);
 
 protected:
