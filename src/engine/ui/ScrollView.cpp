@@ -196,13 +196,8 @@ void ScrollView::OnLateFrame(float seconds) {
         const Vec2 speed = (position - run.before) / seconds;
         run.velocity = run.velocity + (speed - run.velocity) * (1 - std::exp(-kFingerMemory * seconds));
     } else {
-        for (const auto axis : {&Vec2::x, &Vec2::y}) {
-            const auto [low, high] = EndsOf(axis);
-            const bool runs = run.velocity.*axis != 0 || run.wheel.*axis != 0;
-            if (runs && Beyond(position.*axis, low, high) == 0)
-                Aim::Follow(*object);  // else rows are gone, and it comes back
-            if (axis == &Vec2::x ? horizontal : vertical) RunOn(axis, seconds, position);
-        }
+        if (horizontal) RunOn(&Vec2::x, seconds, position);
+        if (vertical) RunOn(&Vec2::y, seconds, position);
         MoveTo(position);
     }
     run.before = run.placed;
@@ -213,6 +208,8 @@ void ScrollView::OnLateFrame(float seconds) {
 void ScrollView::RunOn(float Vec2::*axis, float seconds, Vec2& place) {
     const auto [low, high] = EndsOf(axis);
     float &position = place.*axis, &velocity = run.velocity.*axis, &wheel = run.wheel.*axis;
+    const bool runs = velocity != 0 || wheel != 0;
+    if (runs && Beyond(position, low, high) == 0) Aim::Follow(*object);  // else rows are gone, and it comes back
     if (wheel != 0) {
         const float step = std::abs(wheel) < 0.5f ? wheel : wheel * (1 - std::exp(-kWheel * seconds));
         wheel -= step;
