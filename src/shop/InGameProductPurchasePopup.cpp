@@ -13,14 +13,14 @@ UI_TEMPLATE(InGameProductPurchasePopup, inGameProductElement, descriptionText)
 void InGameProductPurchasePopup::Init(const InGameProduct& product, Callback<bool> onClose) {
     AddCloseAction({this, [this, onClose] { onClose(triedToPurchase); }});
     using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
-    const Bought bought(
-        this, [this](const CurrencyAmount& amount, const InGameProduct& sold, int) { OnBought(amount, sold); });
-    const Action goToGems = Action::To<&InGameProductPurchasePopup::GoToGems>(this);
-    inGameProductElement->Init(*globalContext, product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = goToGems});
+    inGameProductElement->Init(
+        *globalContext, product,
+        {.onBuy = Bought::To<&InGameProductPurchasePopup::OnBought>(this),
+         .onFailedWithNotEnoughCurrency = Action::To<&InGameProductPurchasePopup::GoToGems>(this)});
     if (Text* text = descriptionText.get()) text->SetText(GetDescription());
 }
 
-void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product) {
+void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product, int) {
     GlobalContext& context = *globalContext;  // closing may destroy this popup
     const Shared<CurrencyAmount> shown = bought.Clone();
     const std::string sprite = product.spriteName.str();

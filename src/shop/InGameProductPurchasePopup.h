@@ -24,7 +24,7 @@ protected:
     virtual std::string GetDescription() const { return {}; }
 
 private:
-    void OnBought(const CurrencyAmount& bought, const InGameProduct& product);
+    void OnBought(const CurrencyAmount& bought, const InGameProduct& product, int amount);
     void GoToGems();
 
     Ref<InGameProductElement> inGameProductElement;

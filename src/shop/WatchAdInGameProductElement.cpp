@@ -58,18 +58,14 @@ void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
     descriptionText->SetText(globalContext->localisation->GetTranslation(name));
 }
 
-void WatchAdInGameProductElement::ShowLocked(bool locked) {
-    buyButton->object->SetActive(!locked);
-    subtitleText->object->SetActive(!locked);
-    timerSlider->object->SetActive(locked);
-}
-
 void WatchAdInGameProductElement::RefreshLockedState() {
     const CurrencyAdReward* reward =
         globalContext->Config().GetCurrencyAdRewardById(watchAdProduct->currencyAdRewardId);
     const CurrencyAdRewardInfo* claims =
         reward ? VideoClaims::WhatLocks(*globalContext->player, *reward, globalContext->serverTime->NowMs()) : nullptr;
-    ShowLocked(claims != nullptr);
+    buyButton->object->SetActive(!claims);
+    subtitleText->object->SetActive(!claims);
+    timerSlider->object->SetActive(claims != nullptr);
     if (!claims) return;
     timerSlider->Reset(claims->lastClaimed, VideoClaims::CountsUntil(*reward, *claims),
                        Action::To<&WatchAdInGameProductElement::RefreshLockedState>(this));

@@ -22,7 +22,6 @@ private:
     void WatchAdToBuy();
     void OnVideoClosed(bool isRewardDue);
     Routine TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize);
-    void ShowLocked(bool locked);
     void ShowCurrency();
     void ShowChest(std::string_view chestId);
 

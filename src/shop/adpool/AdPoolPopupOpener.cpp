@@ -57,12 +57,8 @@ void AdPoolPopupOpener::Refresh() {
     if (events && isShown != wasShown) events->RefreshButtons();
 }
 
-void AdPoolPopupOpener::HideFor(const Object& newAnnouncement) {
-    announcement = &newAnnouncement;
-    Refresh();
-}
-void AdPoolPopupOpener::Appear() {
-    announcement = nullptr;
+void AdPoolPopupOpener::HideFor(const Object* newAnnouncement) {
+    announcement = newAnnouncement;
     Refresh();
 }
 

@@ -13,8 +13,7 @@ class AdPoolPopupOpener final : public DialogOpener {
     UI_COMPONENT(AdPoolPopupOpener, DialogOpener)
 public:
     void Refresh() override;
-    void HideFor(const Object& announcement);  // until that is gone, or
-    void Appear();
+    void HideFor(const Object* announcement);  // until that is gone; null: no longer
 
 private:
     void InitDialogOpener() override;

@@ -14,12 +14,12 @@ class AdPoolUnlockedDialog final : public FeatureUnlockedDialog {
 protected:
     void OnInit() override {
         FeatureUnlockedDialog::OnInit();
-        if (AdPoolPopupOpener* opener = PoolOpener()) opener->HideFor(*object);
+        if (AdPoolPopupOpener* opener = PoolOpener()) opener->HideFor(object);
     }
     Object* FeatureButton() const override {
         AdPoolPopupOpener* opener = PoolOpener();
         if (!opener) return nullptr;
-        opener->Appear();
+        opener->HideFor(nullptr);
         if (opener->object->IsActiveInTree()) return opener->object;
         // Over the map there are no such buttons: it is found where items are merged.
         const MainDialog& main = *globalContext->rootUI->GetMainDialog();

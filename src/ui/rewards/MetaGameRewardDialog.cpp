@@ -42,10 +42,7 @@ Routine MetaGameRewardDialogElement::ComeFrom(Vec2 startPosition) {
     if (const SimpleAnimationState* clip = simpleAnimation->GetClip(appearClipIndex)) {
         co_await Wait{clip->SpeedAdjustedLength()};
     }
-    positionAnimator->AnimatePosition(place, Action::To<&MetaGameRewardDialogElement::PlayPlacement>(this));
-}
-void MetaGameRewardDialogElement::PlayPlacement() {
-    simpleAnimation->Play(placementClipIndex);
+    positionAnimator->AnimatePosition(place, {this, [this] { simpleAnimation->Play(placementClipIndex); }});
 }
 void MetaGameRewardDialogElement::ShowMetaBonus() {
     if (bonus > 0) bonusTextAnimator->SetTrigger("ShowBonus");

@@ -25,7 +25,6 @@ public:
 
 private:
     Routine ComeFrom(Vec2 startPosition);
-    void PlayPlacement();
 
     Ref<UIPositionAnimator> positionAnimator;
     Ref<SimpleAnimation> simpleAnimation;
