@@ -106,9 +106,7 @@ private:
 }  // namespace
 
 std::vector<std::string> FindFlaws(Object& screen) {
-    const Object* root = &screen;
-    while (root->Parent()) root = root->Parent();
-    FlawSearch search(*root);
+    FlawSearch search(screen.Root());
     search.Visit(screen, "", false);
     return search.flaws;
 }

@@ -82,7 +82,7 @@ void LandBuildButton::ShowPopup() {
 // At the edges of a phone stand events and the page's own round buttons: the price goes beside them, not below.
 void LandBuildButton::StandBesideColumns() {
     constexpr float kColumnWidth = 178;
-    const Object& canvas = CanvasHelper::Root(*object);
+    const Object& canvas = object->Root();
     const float place = CanvasHelper::RectWithin(canvas, *object).Center().x;
     const float farthest = canvas.Size().x / 2 - kColumnWidth - buildingPopupBox->Size().x / 2;
     const float middle = canvas.Size().x / 2;

@@ -45,13 +45,12 @@ void TutorialPointer::HidePointer() {
 
 // The hand comes from the lower right; where the screen ends it comes from another side.
 void TutorialPointer::Orient(Vec2 target) {
-    const Object* root = object;
-    while (root->Parent()) root = root->Parent();
-    const float scale = std::max(0.001f, root->ToWorld().ScaleFactor()), limit = static_cast<float>(screenEdgeLimit);
+    const Object& root = object->Root();
+    const float scale = std::max(0.001f, root.ToWorld().ScaleFactor()), limit = static_cast<float>(screenEdgeLimit);
     const Vec2 place = target / scale, size = pointerImageTransform->Size();
     const bool liesDown = rotateYIfNearEdge && place.y - size.y / 2 <= limit;
     const float reach = liesDown ? size.y : size.x / 2;
-    const bool nearSide = flipXIfNearEdge && place.x + reach >= root->Size().x - limit;
+    const bool nearSide = flipXIfNearEdge && place.x + reach >= root.Size().x - limit;
     const Vec2 now = pointerObject->GetPlacement().scale;
     pointerObject->SetScale({std::abs(now.x) * (flipX != nearSide ? -1.f : 1.f), now.y});
     pointerObject->SetRotation(!liesDown ? 0.f : nearSide ? -90.f : 90.f);

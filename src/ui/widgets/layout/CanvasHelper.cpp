@@ -1,11 +1,5 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 
-const Object& CanvasHelper::Root(const Object& element) {
-    const Object* root = &element;
-    while (root->Parent()) root = root->Parent();
-    return *root;
-}
-
 Rect CanvasHelper::RectWithin(const Object& frame, const Object& element) {
     const Transform toFrame = frame.ToWorld().Inverse();
     const Rect world = element.WorldRect();
@@ -21,12 +15,12 @@ void CanvasHelper::CopyRectTransform(Object& t1, const Object& t2) {
 }
 
 Vec2 CanvasHelper::GetCanvasPosition(const Object& canvas, const Object& element) {
-    const Vec2 screen = Root(canvas).WorldRect().Size(), at = element.WorldPosition();
+    const Vec2 screen = canvas.Root().WorldRect().Size(), at = element.WorldPosition();
     return Vec2{at.x / screen.x, at.y / screen.y} * canvas.Size();
 }
 
 float CanvasHelper::CanvasScale(const Object& element) {
-    return Root(element).ToWorld().ScaleFactor();
+    return element.Root().ToWorld().ScaleFactor();
 }
 
 void CanvasHelper::SetOffsets(Object& element, Vec2 low, Vec2 high) {

@@ -17,7 +17,6 @@ Vec2 GetCanvasPosition(const Object& canvas, const Object& element);
 // For an element that fills its parent: how far its lower left and upper right corner lie beyond it.
 void SetOffsets(Object& element, Vec2 low, Vec2 high);
 
-const Object& Root(const Object& element);  // as large as the screen
-float CanvasScale(const Object& element);   // screen pixels for one canvas unit
+float CanvasScale(const Object& element);  // screen pixels for one canvas unit
 
 }  // namespace CanvasHelper

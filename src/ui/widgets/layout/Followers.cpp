@@ -16,7 +16,7 @@ void TransformFollowerUI::OnLateFrame(float) {
     Vec2 way = place.position + followed.pose.move;
     if (!localTransformSpace) {
         const float scale = CanvasHelper::CanvasScale(followed);
-        way = (followed.WorldPosition() - CanvasHelper::Root(followed).WorldRect().Center()) / scale;
+        way = (followed.WorldPosition() - followed.Root().WorldRect().Center()) / scale;
     }
     const float sceneScale = Scene::ReferenceResolution.x / screenSizeX;
     object->SetPosition((center - Vec2{0.5f, 0.5f}) * Scene::ReferenceResolution + way * sceneScale * nearness);
