@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventKeeper.h"
 #include "game/cards/ChestRules.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -10,14 +11,10 @@ UI_TEMPLATE(ShopElementExtraRewards, extraRewardsGraphicChanger, extraRewardText
 
 void ShopElementExtraRewards::Init(GlobalContext& context) {
     globalContext = &context;
+    context.eventKeeper->onChanged.Add<&ShopElementExtraRewards::Refresh>(this);
     Refresh();
 }
-void ShopElementExtraRewards::OnFrame(float seconds) {
-    constexpr float kInterval = 1;
-    if (globalContext && (sinceRefresh += seconds) >= kInterval) Refresh();
-}
 void ShopElementExtraRewards::Refresh() {
-    sinceRefresh = 0;
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
     extraRewardsGraphicChanger->SetActive(bonus.percent > 0);
     extraRewardText->SetText(globalContext->localisation->GetFormattedTranslation("Shop_ExtraChestRewards",

@@ -13,9 +13,6 @@ class ShopElementExtraRewards final : public Component {
 public:
     void Init(GlobalContext& context);
 
-protected:
-    void OnFrame(float seconds) override;
-
 private:
     void Refresh();
 
@@ -25,5 +22,4 @@ private:
     RichTextFormatter textFormat;
 
     Ref<GlobalContext> globalContext;
-    float sinceRefresh = 0;  // seconds
 };
