@@ -178,8 +178,6 @@ bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete
         const int index = GetPageIndex(type);
         if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
     }
-    UpdateDisplayedCurrencyTypes(*page);
-    m_MetaGameManager->SetMainDialogPage(newPageType);
     m_NavigationBar->SetPageWithoutCallbacks(newPageType);
     pageScrollHandler->ScrollToPanel(to, Action(this, [this, page, onChangeComplete] {
                                          ShowOnlyPage(page.get());
@@ -196,8 +194,6 @@ void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
     LeaveCurrentPage();
     ShowOnlyPage(page);
     page->SetPageActiveState(true);
-    UpdateDisplayedCurrencyTypes(*page);
-    m_MetaGameManager->SetMainDialogPage(newPageType);
     m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
     pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
     AfterPageChange(newPageType);
@@ -211,6 +207,8 @@ void MainDialog::LeaveCurrentPage() {
 }
 void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     currentPageType = newPageType;
+    UpdateDisplayedCurrencyTypes(*GetCurrentPage());
+    m_MetaGameManager->SetMainDialogPage(newPageType);
     globalContext->dialogQueue->SetPage(newPageType);
     RefreshNotifications();
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
