@@ -80,13 +80,10 @@ std::vector<std::string> FilesBeside(const std::string& path) {  // the newest f
     return files;
 }
 
-struct WholeFile {
-    std::string path, bytes;
-};
-std::optional<WholeFile> NewestBeside(const std::string& path) {
+std::optional<DeviceFiles::Content> NewestBeside(const std::string& path) {
     for (const std::string& file : FilesBeside(path)) {
         std::optional<std::string> bytes = OpenFile::ReadWhole(file);
-        if (bytes && file.ends_with(Checksum(*bytes))) return WholeFile{file, std::move(*bytes)};
+        if (bytes && file.ends_with(Checksum(*bytes))) return DeviceFiles::Content{file, std::move(*bytes)};
     }
     return std::nullopt;
 }
@@ -133,7 +130,7 @@ bool TakePlace(const std::string& path, const std::string& beside) {
 }
 
 void WaitForDisk(const std::string& path) {
-    const std::optional<WholeFile> newest = NewestBeside(path);
+    const std::optional<DeviceFiles::Content> newest = NewestBeside(path);
     if (!newest) return;
     const File file(open(newest->path.c_str(), O_RDONLY | O_CLOEXEC));
     if (file.descriptor >= 0 && fdatasync(file.descriptor) != 0 && errno != EINVAL) Fail("cannot write", path, errno);
@@ -173,7 +170,7 @@ const std::string& DeviceFiles::Folder() {
 }
 std::optional<std::string> DeviceFiles::Read(const std::string& path) {
     WaitFor(path);
-    if (std::optional<WholeFile> newest = NewestBeside(path)) return std::move(newest->bytes);
+    if (std::optional<DeviceFiles::Content> newest = NewestBeside(path)) return std::move(newest->bytes);
     std::optional<std::string> bytes = OpenFile::ReadWhole(path);
     std::error_code none;  // one that is there, but of another owner, say, would be written over
     if (!bytes && std::filesystem::exists(std::filesystem::symlink_status(path, none))) SetAside(path);
