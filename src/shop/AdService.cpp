@@ -10,10 +10,6 @@
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 
-namespace {
-constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
-}
-
 AdService::AdService(GlobalContext& context) : globalContext(context) {
     const ServiceSettings& settings = context.buildConfig->services;
     const bool isForPlayers = context.IsNonDebug();
@@ -50,6 +46,7 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
 // Nothing can be pressed meanwhile, as the loading screen lies below the video. A login replaces this service and the
 // record: who has watched is paid after it.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
+    constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
     const bool isInGame = rootUI.GetMainDialog() != nullptr;

@@ -23,15 +23,12 @@ void ShopSection::Clear() {
 
 void ShopSection::ArrangeIfNeeded() {
     for (const auto& single : lastItemElementParent->Children()) single->SetParent(*itemElementParent);
-    int shown = 0;
-    Ref<Object> last;
-    const auto all = itemElementParent->Children();
-    for (const auto& element : all) {
-        if (!element->IsActive()) continue;
-        ++shown;
-        last = element;
+    std::vector<Ref<Object>> shown;
+    for (const auto& element : itemElementParent->Children()) {
+        if (element->IsActive()) shown.push_back(element);
     }
-    const bool isAlone = shown > 1 && shown % columns == 1;
+    const int count = static_cast<int>(shown.size());
+    const bool isAlone = count > 1 && count % columns == 1;
     lastItemElementParent->SetActive(isAlone);
-    if (isAlone) last->SetParent(*lastItemElementParent);
+    if (isAlone) shown.back()->SetParent(*lastItemElementParent);
 }

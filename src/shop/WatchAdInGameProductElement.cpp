@@ -21,10 +21,6 @@
 UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitleText, buyButton, timerSlider,
             extraRewards)
 
-namespace {
-constexpr double kMomentSeconds = 1.25;  // to find back from the video
-}  // namespace
-
 void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatchingProduct& product, Watched whenWatched) {
     globalContext = &context;
     watchAdProduct = product.Clone();
@@ -86,6 +82,7 @@ void WatchAdInGameProductElement::OnVideoClosed(bool isRewardDue) {
     StartLastingRoutine(TellOfReward(earned, HeldBack(*globalContext->playerCurrencyService, *earned)));
 }
 Routine WatchAdInGameProductElement::TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize) {
+    constexpr double kMomentSeconds = 1.25;  // to find back from the video
     co_await Wait{kMomentSeconds};
     prize.LetGo();
     onWatched(*earned, *watchAdProduct);

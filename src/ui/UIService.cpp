@@ -9,11 +9,6 @@
 #include "schema/board.h"
 #include "schema/events.h"
 
-namespace {
-
-constexpr int kLongestRank = 9999;
-}  // namespace
-
 // Empty when there is none: for those who have another to show.
 Sprite UIService::LoadSpriteFromSheet(std::string_view spritesheetName, std::string_view imageName) const {
     return spritesheetPool.GetSprite(spritesheetName, imageName);
@@ -65,6 +60,7 @@ void UIService::SetRankTextAndTrophy(int rank, Text& rankText, Image& trophyImag
     SetSpriteImage("CommonUI", rank > 0 ? "trophy" + std::to_string(rank) : "", trophyImage);
 }
 void UIService::SetRankText(int rank, Text& rankText) const {
+    constexpr int kLongestRank = 9999;
     rankText.SetText(rank > kLongestRank ? "10k+" : std::to_string(rank));
 }
 

@@ -27,7 +27,7 @@ int64_t AdPoolPopupOpener::PointsToday() const {
 }
 
 void AdPoolPopupOpener::InitDialogOpener() {
-    DialogOpener::InitDialogOpener(Action::To<&AdPoolPopupOpener::OpenPool>(this));
+    DialogOpener::InitDialogOpener({this, [this] { globalContext->rootUI->Open<AdPoolPopup>(); }});
     globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopupOpener::Refresh>(this);
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (const auto* page = main ? main->object->GetInChildren<MergePage>(true) : nullptr) {  // it is set up later
@@ -36,9 +36,6 @@ void AdPoolPopupOpener::InitDialogOpener() {
     }
     adCurrencyAmount = PointsToday();
     Refresh();
-}
-void AdPoolPopupOpener::OpenPool() {
-    globalContext->rootUI->Open<AdPoolPopup>();
 }
 
 void AdPoolPopupOpener::Refresh() {

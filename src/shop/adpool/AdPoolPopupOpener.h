@@ -17,7 +17,6 @@ public:
 
 private:
     void InitDialogOpener() override;
-    void OpenPool();
     void OnItemLevelUp(MergeGridItemViewBase& merged);
     void OnItemMoved(MergeGridItemViewBase& moved);
     void SendToken();
