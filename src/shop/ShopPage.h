@@ -61,5 +61,5 @@ private:
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     Stock stock;
     std::map<const ShopSection*, std::vector<const InGameProduct*>> goods;  // those it shows, only to compare them
-    float sinceShown = 0;  // seconds
+    float sinceShown = 0;                                                   // seconds
 };

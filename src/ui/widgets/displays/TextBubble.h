@@ -29,8 +29,8 @@ private:
     Routine FadeOut(float delaySeconds);
     void SetInteraction(bool on);
 
-    Optional<Text> bubbleText;                       // without it the first text below
-    bool changeInteractibilityWithVisiblity = true;  // off: it keeps taps away even when it cannot be seen
+    Optional<Text> bubbleText;                           // without it the first text below
+    bool changeInteractibilityWithVisiblity = true;      // off: it keeps taps away even when it cannot be seen
     float fadeOutDuration = 0.15f, textDuration = 2.5f;  // longer when there is more to read
     bool m_useTimer = true;
 
