@@ -91,8 +91,7 @@ static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
 }
 
 bool GameLogicHandler::IsBuyingBundle() const {
-    const auto running = bundlePurchase.lock();
-    return running && !running->IsOver();
+    return FindAsked(GameRequestType::PurchaseInGameLadderBundle) != nullptr;
 }
 // The balances change only when the server has agreed, and then by what the bundle costs and holds: they may have moved
 // on since the request.
@@ -118,7 +117,6 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     balances.ConsumeCurrencies(after, cost);
     balances.TopUpCurrency(after, content);
     command->request.currenciesAfter = AuditedCurrencies::Copy(after);
-    bundlePurchase = command;
 
     const auto answered = [this, id = bundle.id, ladderMetaGameId, cost, content, chests, onBought,
                            onRefused](const RespPurchaseInGameLadderBundle& response) {

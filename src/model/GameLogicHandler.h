@@ -34,5 +34,4 @@ private:
     void PayAndReceive(const CurrencyList& cost, const CurrencyList& content);
 
     GlobalContext& globalContext;
-    std::weak_ptr<class BackEndServiceCommand> bundlePurchase;
 };

@@ -55,6 +55,12 @@ void ForgetAsked() {
     UnderWay().clear();
 }
 
+std::shared_ptr<BackEndServiceCommand> FindAsked(GameRequestType type) {
+    for (const Asked& one : UnderWay()) {
+        if (const auto command = one.command.lock(); command->RpcType() == type) return command;
+    }
+    return nullptr;
+}
 std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same) {
     for (const Asked& one : UnderWay()) {
         const auto command = one.command.lock();

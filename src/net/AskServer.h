@@ -46,7 +46,8 @@ void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServic
                std::string_view eventId);
 CurrencyList PricesOfAsked();
 void ForgetAsked();  // with a login: answers to what was asked before it come no more
-std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // null: its answer is not due
+std::shared_ptr<BackEndServiceCommand> FindAsked(GameRequestType type);               // null: no answer is due
+std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // asks for the same
 // False: no answer to such a move is due in that event's game. Otherwise the action runs when it has come, or after a
 // while.
 bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,

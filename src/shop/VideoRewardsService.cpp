@@ -160,10 +160,8 @@ Routine VideoRewardsService::AdPoolReset_Routine() {
 }
 
 void VideoRewardsService::RefreshAdPoolSuccessesCache(Action onResponded) {
-    const auto running = refresh.lock();
-    if (running && !running->IsOver()) return;
+    if (FindAsked(GameRequestType::GetGainAdsCurrencySuccessesCache)) return;
     const auto command = std::make_shared<GetGainAdsCurrencySuccessesCacheCommand>();
-    refresh = command;
     command->request.mergeGainAdsCurrencySuccessesBefore =
         globalContext.player->gameData->mergeGainAdsCurrencySuccesses;
     const auto keep = [this, onResponded](const RespGetGainAdsCurrencySuccessesCache& response) {

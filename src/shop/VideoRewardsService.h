@@ -4,7 +4,6 @@
 // How much a reward pays may depend on the land. One that pays nothing anywhere cannot be claimed.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +13,6 @@
 #include "schema/ads.h"
 #include "schema/forward/player.h"
 
-class BackEndServiceCommand;
 class GlobalContext;
 class ServerTime;
 
@@ -43,5 +41,4 @@ private:
     Routine AdPoolReset_Routine();
 
     GlobalContext& globalContext;
-    std::weak_ptr<BackEndServiceCommand> refresh;  // gone when its answer has come, or with the connection
 };

@@ -110,14 +110,12 @@ void QuestManager::ShowQuestsOfRecord() {
     for (const Entry& entry : run.quests) ++shown[entry.view->Quest().questId.str()];
     for (const protobuf::Str& questId : globalContext->Player().gameData->activeQuests) {
         const Shared<QuestTemplate> quest = globalContext->Config().quests.Get(questId);
-        if (quest && --shown[questId.str()] < 0) AddQuest(quest);
+        if (!quest || --shown[questId.str()] >= 0) continue;
+        QuestView& view = *questViewTemplate.Instantiate(questViewParent.get());
+        view.Init(*globalContext, quest);
+        view.onCompleteQuestButtonClicked.Add<&QuestManager::CompleteQuest>(this);
+        run.quests.push_back({&view, MergeItemTracker(quest->itemLevelsRequired)});
     }
-}
-void QuestManager::AddQuest(const Shared<QuestTemplate>& quest) {
-    QuestView& view = *questViewTemplate.Instantiate(questViewParent.get());
-    view.Init(*globalContext, quest);
-    view.onCompleteQuestButtonClicked.Add<&QuestManager::CompleteQuest>(this);
-    run.quests.push_back({&view, MergeItemTracker(quest->itemLevelsRequired)});
 }
 
 // ---- What is ready for them
@@ -281,9 +279,8 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
         }
     }
 }
-bool QuestManager::AreQuestsComing() const {
-    const auto running = questRequest.lock();
-    return running && !running->IsOver();
+static bool AreQuestsComing() {
+    return FindAsked(GameRequestType::GetQuests) != nullptr;
 }
 bool QuestManager::questAnimationInProgress() const {
     if (AreQuestsComing()) return true;
@@ -301,7 +298,6 @@ static void EraseOne(protobuf::List<protobuf::Str>& questIds, std::string_view q
 void QuestManager::AskForQuests() {
     if (AreQuestsComing()) return;
     const auto command = std::make_shared<GetQuestsCommand>();
-    questRequest = command;
     const auto apply = [self = Ref(this), context = globalContext,
                         asked = run.delivered.size()](const RespGetQuests& response) {
         auto& active = context->player->gameData->activeQuests;
@@ -309,17 +305,17 @@ void QuestManager::AskForQuests() {
         if (!self) return;
         for (size_t i = asked; i < self->run.delivered.size(); ++i) EraseOne(active, self->run.delivered[i]);
         self->OnQuestsCame();
-        self->questRequest.reset();
         if (asked < self->run.delivered.size()) self->AskForQuests();
     };
     const Action unanswered(this, [this] {
-        questRequest.reset();
         if (!askingAgain.Running()) askingAgain = StartLastingRoutine(AskAgain());
     });
     AskServer(*globalContext, command, {globalContext.get(), apply}, unanswered);
 }
 Routine QuestManager::AskAgain() {
-    co_await Wait{10};
+    do {
+        co_await Wait{10};
+    } while (AreQuestsComing());
     AskForQuests();
 }
 void QuestManager::OnQuestsCame() {

@@ -16,7 +16,6 @@
 #include "schema/forward/quests.h"
 
 class AutoScroller;
-class BackEndServiceCommand;
 class MergeGrid;
 class MergeGridItemViewBase;
 class PassiveGuidePointer;
@@ -53,7 +52,6 @@ private:
     };
 
     void ShowQuestsOfRecord();
-    void AddQuest(const Shared<QuestTemplate>& quest);
     void OnBoardChanged() { isOutdated = true; }
     void CountItems();
     void UpdateQuestViewOrder();
@@ -65,7 +63,6 @@ private:
     void ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items);
     void ShowRewards(const QuestDelivery& delivery, Object& source);
     void AskForQuests();
-    bool AreQuestsComing() const;
     Routine AskAgain();
     void OnQuestsCame();
     Routine GoToFight(GameState next);
@@ -87,7 +84,6 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
-    std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
     std::string firstQuestId;
     int32_t shownLand = 0;  // whose rewards the cards name

@@ -120,7 +120,7 @@ void SlotMachineMiniGameDialog::Play() {
         return SetControlsInteractable(false);
     }
     // Another turn might lead to a fight in place of that which this one wins.
-    if (const auto asked = askedLast.lock(); asked && !asked->IsOver()) return TurnReels(paidLast.lock(), asked);
+    if (const auto asked = FindAsked(GameRequestType::Spin)) return TurnReels(paidLast.lock(), asked);
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
     const auto command = std::make_shared<SpinCommand>();
@@ -154,7 +154,6 @@ void SlotMachineMiniGameDialog::Play() {
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     paidLast = spin;
-    askedLast = command;
     TurnReels(spin, command);
 }
 

@@ -126,7 +126,6 @@ private:
     void Unlock(const char* flag, int level, const char* popupPath);
 
     std::weak_ptr<Spin> paidLast;
-    std::weak_ptr<BackEndServiceCommand> askedLast;
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;

@@ -22,7 +22,6 @@
 #include "schema/forward/player.h"
 #include "schema/items.h"
 
-class BackEndServiceCommand;
 class GlobalContext;
 class IAuditChange;
 
@@ -194,5 +193,4 @@ private:
     int64_t energySpent = 0;       // by these moves
     bool generatedBubble = false;  // by the merge that is being finished: it gets no bonus
     bool freeCrateUnlockedUsed = false;
-    std::weak_ptr<BackEndServiceCommand> bonusRequest, packingRequest;
 };

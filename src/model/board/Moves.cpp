@@ -102,10 +102,8 @@ void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
 }
 
 void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {
-    const auto running = bonusRequest.lock();
-    if (running && !running->IsOver()) return;
+    if (FindAsked(GameRequestType::GetMergeItemGenerationCache)) return;
     const auto command = std::make_shared<GetMergeItemGenerationCacheCommand>();
-    bonusRequest = command;
     command->request.mergeGeneratesItemIdsBefore = GameData().mergeGeneratesItemIds;
     const auto refill = [this](const RespGetMergeItemGenerationCache& response) {
         auto& outcomes = GameData().mergeGeneratesItemIds;

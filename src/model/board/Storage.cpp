@@ -55,11 +55,9 @@ MergeItemService::Item MergeItemService::AddNextCrateToGridFromHolder() {
 }
 
 void MergeItemService::PackRewardedItemsToCrate() {
-    const auto running = packingRequest.lock();
-    if ((running && !running->IsOver()) || GameData().rewardedItems.empty()) return;
+    if (GameData().rewardedItems.empty() || FindAsked(GameRequestType::PackRewardItemsToCrate)) return;
     SendMoveOrGenerateMergeItemsAudit();  // the server puts the crate on a free cell
     const auto command = std::make_shared<PackRewardItemsToCrateCommand>();
-    packingRequest = command;
     const auto packed =
         [this, take = BoardRecord::TakeRewardedItems(GameData())](const RespPackRewardItemsToCrate& response) {
             if (response.status != PackRewardItemsStatus::NoError) return;
