@@ -73,12 +73,11 @@ void FacebookService::Post(const std::string& text, const std::string& link) {
 }
 
 void FacebookService::SendInvite(const std::string& message) {
-    const Action invite(this, [this, message] { ChooseInvited(message); });
+    const Action invite(this, [this, message] {
+        Network().Invite(message, Callback<SentInvites>::To<&FacebookService::OnInvited>(this));
+    });
     if (Network().Account()) return invite();
     globalContext.coroutineRepository->StartRoutine(LinkWithFacebookAndWaitForFriends(invite));
-}
-void FacebookService::ChooseInvited(const std::string& message) {
-    Network().Invite(message, Callback<SentInvites>::To<&FacebookService::OnInvited>(this));
 }
 
 // A login that has gone stale is one of the reasons for a refusal: the next invitation begins with a new one.

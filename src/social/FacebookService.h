@@ -59,7 +59,6 @@ private:
     Routine UpdateFacebookData();
     std::set<std::string> TakePlayersData(const std::string& json);  // gives the friends' ids there
     void Post(const std::string& text, const std::string& link);
-    void ChooseInvited(const std::string& message);
     void OnInvited(const SentInvites& answer);
     SocialNetwork& Network() const;
 

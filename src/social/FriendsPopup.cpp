@@ -144,25 +144,21 @@ void FriendsPopup::SearchForPlayerId() {
     emptySearchNotify->SetActive(false);
     searchWaiting->SetActive(true);
     // Only the answer to the latest search counts.
-    const auto found = [this, id](const Shared<PlayerTO>& player) {
-        if (lookingFor == id) OnSearchAnswered(player);
+    const auto answered = [this, id](const Shared<PlayerTO>& player) {
+        if (lookingFor != id) return;
+        lookingFor.clear();
+        searchWaiting->SetActive(false);
+        searchResultView->object->SetActive(bool(player));
+        emptySearchNotify->SetActive(!player);
+        found = player ? PlayerService::CreatePlayerInfo(*player) : Shared<PlayerInfoTO>();
+        if (found) AddPerson(*searchResultView, found);
     };
     const auto failed = [this, id] {
-        if (lookingFor == id) OnSearchFailed();
+        if (lookingFor != id) return;
+        ShowSearch(false);
+        messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
     };
-    globalContext->friendsService->SearchForPlayerProfile(id, {this, found}, {this, failed});
-}
-void FriendsPopup::OnSearchAnswered(const Shared<PlayerTO>& player) {
-    lookingFor.clear();
-    searchWaiting->SetActive(false);
-    searchResultView->object->SetActive(bool(player));
-    emptySearchNotify->SetActive(!player);
-    found = player ? PlayerService::CreatePlayerInfo(*player) : Shared<PlayerInfoTO>();
-    if (found) AddPerson(*searchResultView, found);
-}
-void FriendsPopup::OnSearchFailed() {
-    ShowSearch(false);
-    messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
+    globalContext->friendsService->SearchForPlayerProfile(id, {this, answered}, {this, failed});
 }
 void FriendsPopup::OnSearchTextChanged(const std::string& text) {
     if (text.empty()) ShowSearch(false);

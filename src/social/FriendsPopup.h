@@ -34,8 +34,6 @@ private:
     void AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player);
 
     void SearchForPlayerId();
-    void OnSearchAnswered(const Shared<PlayerTO>& player);
-    void OnSearchFailed();
     void OnSearchTextChanged(const std::string& text);
     void ShowSearch(bool isShown);
 

@@ -128,12 +128,8 @@ void SendCardsPopup::Send() {
     if (friends.empty()) return;
     sendButton->SetInteractable(false);
     if (CardGifts::Send(*globalContext, friends[0], selectedCardIds)) {
-        OnSent();
+        globalContext->rootUI->Say(Translate("SendGift_SuccessMessage_Card"), Action::To<&SendCardsPopup::Close>(this));
     } else {
         Close();  // the cards to send are gone, as by a trade
     }
-}
-
-void SendCardsPopup::OnSent() {
-    globalContext->rootUI->Say(Translate("SendGift_SuccessMessage_Card"), Action::To<&SendCardsPopup::Close>(this));
 }

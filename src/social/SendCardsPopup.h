@@ -56,7 +56,6 @@ private:
     void OnCardPressed(SendCardElement& element);
     void ShowChosen();
     void Send();
-    void OnSent();
 
     Ref<Object> cardSectionContainer, friendSelectionContainer, cardSelectionParent;
     Template<SendCardElement> cardTemplate;

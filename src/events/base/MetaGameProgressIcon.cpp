@@ -47,9 +47,6 @@ void MetaGameProgressIcon::SyncProgress() {
     running.counting.Stop();
     shown = Current();
     progressImage->SetFill(shown.part);
-    TellThatAllIsShown();
-}
-void MetaGameProgressIcon::TellThatAllIsShown() {
     for (const Action& action : std::exchange(running.whenShown, {})) action();
 }
 void MetaGameProgressIcon::OnDisabled() {

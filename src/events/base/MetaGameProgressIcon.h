@@ -33,7 +33,6 @@ private:
     Routine CountLevels();
     Routine CountCurrency();
     Routine FillTo(float part);
-    void TellThatAllIsShown();
 
     Ref<Image> progressImage;
     Optional<SimpleAnimation> pulse;

@@ -72,7 +72,9 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
         if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
             spinShop->SetParticleTarget(owned->Icon());
     }
-    ShowWheelLabels();
+    std::vector<std::string> labels;
+    for (const int32_t steps : AmountsOnWheel()) labels.push_back(std::to_string(steps));
+    prizeWheel->SetLabels(labels);
 
     viewParent->DestroyChildren();
     view = Instantiate<PlatformGameView>(board, viewParent.get());
@@ -103,9 +105,7 @@ void PlatformGameDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;  // a login has closed it, and lets popups come once it has greeted
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
-    if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
-}
-void PlatformGameDialog::ShowWorldMap() const {
+    if (main->CurrentPageType() != MainDialogPageType::Land) return;
     if (WorldMapDialog* map = WorldMapDialog::ShowMap(*globalContext)) map->FocusOnMetaGame(*event);
 }
 void PlatformGameDialog::OnDisabled() {
@@ -159,11 +159,6 @@ std::vector<int32_t> PlatformGameDialog::AmountsOnWheel() const {
         if (!isAtBoss || hasPicture) amounts.push_back(result.amount);
     }
     return amounts;
-}
-void PlatformGameDialog::ShowWheelLabels() {
-    std::vector<std::string> labels;
-    for (const int32_t steps : AmountsOnWheel()) labels.push_back(std::to_string(steps));
-    prizeWheel->SetLabels(labels);
 }
 int PlatformGameDialog::PlaceOf(const PlatformRules::Turn& turn) const {
     const std::vector<int32_t> amounts = AmountsOnWheel();

@@ -61,12 +61,10 @@ private:
     void ShowPosition();
     void RefreshButtons();
     void OpenShop();
-    void ShowWheelLabels();
     void UpdateProgress(int32_t platform);
     void RewardSpriteClicked(int marker, Vec2 position);
     void ShowFinalReward();
     void ShowBossHealth(int32_t health);
-    void ShowWorldMap() const;
 
     // ---- A turn
     void OnSpinClicked();

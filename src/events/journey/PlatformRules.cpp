@@ -34,10 +34,6 @@ bool Turn::IsPaidAt(int32_t platform) const {
     return Contains(rewardPlatforms, platform);
 }
 
-static Refusal ReasonOf(PlayPlatformMetaGameStatus status) {
-    return status == PlayPlatformMetaGameStatus::NotEnoughCurrency ? Refusal::NoSpins : Refusal::EventIsOver;
-}
-
 static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, const RespPlayPlatformMetaGame& response) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const int32_t from = PlatformRules::Position(context, event);
@@ -83,11 +79,10 @@ bool PlatformRules::Spin(GlobalContext& context, const Game& event, Callback<con
     const auto apply = [&context, game, whenAnswered, whenRefused](const RespPlayPlatformMetaGame& response) {
         if (response.status == PlayPlatformMetaGameStatus::NoError && response.metaGameProgress)
             return whenAnswered(Credit(context, *game, response));
-        if (response.status == PlayPlatformMetaGameStatus::NotEnoughCurrency) {  // the server knows of none at all
-            CurrencyAmount* owned = context.player->coreInfo->currencies.Find(game->associatedCurrency);
-            if (owned) owned->amount = 0;
-        }
-        whenRefused(ReasonOf(response.status));
+        if (response.status != PlayPlatformMetaGameStatus::NotEnoughCurrency) return whenRefused(Refusal::EventIsOver);
+        CurrencyAmount* owned = context.player->coreInfo->currencies.Find(game->associatedCurrency);
+        if (owned) owned->amount = 0;  // the server knows of none at all
+        whenRefused(Refusal::NoSpins);
     };
     AskServer(context, command, {&context, apply}, {&context, [whenRefused] { whenRefused(Refusal::NoAnswer); }});
     return true;

@@ -114,11 +114,6 @@ void ScratchCardGameDialog::ShowCardsLeft() {
         {left}));
 }
 
-bool ScratchCardGameDialog::IsWinning(int number) const {
-    const auto& winning = std::as_const(*card).matchingNumbers;
-    return Contains(winning, number);
-}
-
 void ScratchCardGameDialog::DealCard() {
     scratched = guessed = 0;
     resultObject->SetActive(false);
@@ -131,7 +126,7 @@ void ScratchCardGameDialog::DealCard() {
     fieldViews.GetScrollItems(static_cast<int>(spots.size()));
     for (size_t i = 0; i < spots.size(); ++i) {
         fieldViews.items()[i]->Init(
-            *globalContext, spots[i], IsWinning(spots[i].matchingNumber),
+            *globalContext, spots[i], Contains(numbers, spots[i].matchingNumber),
             Callback<ScratchCardCoinScratcher&>::To<&ScratchCardGameDialog::OnFieldRevealed>(this));
     }
     revealing.Stop();

@@ -79,7 +79,6 @@ private:
     void OnPrizesSeen();
     void OnPlayClicked();
     void OnInfoButtonClicked();
-    bool IsWinning(int number) const;
 
     std::vector<Ref<ScratchCardWinningNumber>> winningNumbers;
     std::vector<Ref<ScratchCardCoinScratcher>> coinScratchers;

@@ -43,7 +43,11 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card, Action whenSent) {
         sendButton->SetLabelText(Translate("Standard_OK"));
         sendButton->SetAction<&CardDisplayDialog::Close>(this);
     } else {
-        OfferToAsk();
+        facebookAskButton->SetAction<&CardDisplayDialog::AskOnFacebook>(this);
+        tribeAskButton->SetInteractable(
+            PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config()));
+        tribeAskButton->SetAction<&CardDisplayDialog::OnTribeRequestClicked>(this);
+        tribeAskButton->onDisabledClick.Set(Action::To<&CardDisplayDialog::OnTribeRequestClicked>(this));
     }
 }
 
@@ -66,14 +70,6 @@ void CardDisplayDialog::OfferToSend() {
     } else if (!mayGo) {
         ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
     }
-}
-
-void CardDisplayDialog::OfferToAsk() {
-    facebookAskButton->SetAction<&CardDisplayDialog::AskOnFacebook>(this);
-    tribeAskButton->SetInteractable(
-        PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config()));
-    tribeAskButton->SetAction<&CardDisplayDialog::OnTribeRequestClicked>(this);
-    tribeAskButton->onDisabledClick.Set(Action::To<&CardDisplayDialog::OnTribeRequestClicked>(this));
 }
 
 void CardDisplayDialog::OnTribeRequestClicked() {

@@ -19,7 +19,6 @@ public:
 private:
     void ShowInfo(const std::string& text);
     void OfferToSend();
-    void OfferToAsk();
     void OnTribeRequestClicked();
     void AskTribe();
     void AskOnFacebook();

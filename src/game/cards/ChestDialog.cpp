@@ -67,7 +67,11 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     finishButton->SetAction<&ChestDialog::OnFinishClicked>(this);
     hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
-    ShowBonusBanner();
+    // The event that has filled the chest may be over: then the banner has no name on it.
+    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
+    bonusBannerText->SetText(Translate("ChestDialog_Bonus", bonus.percent));
+    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
+                                                      RichTextFormatter::DefaultSeparatorChar));
     animator->SetTrigger("Appear");
 }
 
@@ -199,7 +203,8 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     co_await Deal(answer->content->dealt);
     co_await WaitForFinishButton();
     if (!answer->content->bonus.empty()) {
-        ClearCards();
+        for (const auto& row : std::exchange(rows, {})) row->object->Destroy();
+        newGainedCards.clear();
         co_await Deal(answer->content->bonus);
         co_await WaitForFinishButton();
     }
@@ -229,10 +234,6 @@ std::vector<Ref<Object>> ChestDialog::CreateCardSlots(int count) {
         slots.insert(slots.end(), places.begin(), places.end());
     }
     return slots;
-}
-void ChestDialog::ClearCards() {
-    for (const auto& row : std::exchange(rows, {})) row->object->Destroy();
-    newGainedCards.clear();
 }
 
 Routine ChestDialog::Deal(CurrencyList cards) {
@@ -325,12 +326,4 @@ void ChestDialog::OnOutOfSight() {
 
 void ChestDialog::OnClosed() {
     std::exchange(callbacks.onChestProcessFinished, {})();
-}
-
-// The event that has filled the chest may be over: then the banner has no name on it.
-void ChestDialog::ShowBonusBanner() {
-    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
-    bonusBannerText->SetText(Translate("ChestDialog_Bonus", bonus.percent));
-    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
-                                                      RichTextFormatter::DefaultSeparatorChar));
 }

@@ -70,7 +70,6 @@ private:
     static Routine OpenLate(Ref<GlobalContext> context, std::shared_ptr<Answer> answer, Action whenOver);
 
     void Begin(ChestCallbacks newCallbacks);
-    void ShowBonusBanner();
     Routine AwaitAnswer(std::shared_ptr<Answer> answer);
     Routine OpenBoughtChest(std::shared_ptr<Answer> answer);
     Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
@@ -82,7 +81,6 @@ private:
     Routine BringCrates(protobuf::MessageList<MergeItemTO> crates);
     void OnOutOfSight();
     std::vector<Ref<Object>> CreateCardSlots(int count);
-    void ClearCards();
     void OnFinishClicked();
     void OnHurryClicked() { isInHurry = true; }
     double Pause() const { return isInHurry ? 0.125 : 0.5; }  // seconds

@@ -44,12 +44,6 @@ void AttackRaidCrateTransition::End() {
     CloseImmediate();
 }
 
-void AttackRaidCrateTransition::ShowCratePicture() {
-    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(crate->groupId, crate->level);
-    globalContext->uiService->SetMergeItemSprite(level, *crateImage);
-    crateUIAnimator->object->SetActive(true);
-}
-
 Object* AttackRaidCrateTransition::PictureOnBoard() const {
     const Shared<Position>& place = std::as_const(*crate).position;
     const bool isOnBoard = place && place->x >= 0 && place->y >= 0;
@@ -60,7 +54,9 @@ Object* AttackRaidCrateTransition::PictureOnBoard() const {
 
 Routine AttackRaidCrateTransition::BringCrate() {
     constexpr double kToBeSeen = 0.5;  // seconds
-    ShowCratePicture();
+    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(crate->groupId, crate->level);
+    globalContext->uiService->SetMergeItemSprite(level, *crateImage);
+    crateUIAnimator->object->SetActive(true);
     mergePage->GetMergeGrid().SetInteractable(false);
     mergePage->RefreshCrateHolderVisibility();
     hiddenPicture = PictureOnBoard();

@@ -28,7 +28,6 @@ protected:
 private:
     void OnMidTransition();
     void OnTransitionAnimFinished();
-    void ShowCratePicture();
     Routine BringCrate();
     Object* PictureOnBoard() const;  // null: the crate waits in the holder
     void LetGoOfBoard();

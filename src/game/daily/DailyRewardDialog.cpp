@@ -82,7 +82,11 @@ void DailyRewardDialog::Init(bool atStartup) {
     SetUpRewardProgressBar(player.coreInfo->loginDays - (startup ? 1 : 0));
     collectionToken->object->SetActive(false);
     InitDays(DailyRewardService::GetDayRewardNumber(player));
-    InitTexts();
+    const LocalisationRepository& texts = *globalContext->localisation;
+    collectInfoTextBubble->SetText(texts.GetTranslation("DailyLogin_SuperRewardInfo"));
+    endTimeDisplay->SetEndTimeFormatText(texts.GetTranslation("DailyLogin_RewardProgressReset"));
+    endTimeDisplay->SetTimeEndedString(texts.GetTranslation("DailyLogin_NextLoginReward"));
+    endTimeDisplay->Init(player.coreInfo->nextLoginTime, *globalContext);
     closeButton->object->SetActive(!today);
     claimButton->SetAction<&DailyRewardDialog::OnClaimClicked>(this);
     claimButton->object->Parent()->SetActive(bool(today));  // the days have its room then
@@ -116,14 +120,6 @@ void DailyRewardDialog::InitDays(int dayRewardNum) {
         panel.SetClaimable();
         panel.onClicked.Add<&DailyRewardDialog::OnDayClicked>(this);
     }
-}
-
-void DailyRewardDialog::InitTexts() {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    collectInfoTextBubble->SetText(texts.GetTranslation("DailyLogin_SuperRewardInfo"));
-    endTimeDisplay->SetEndTimeFormatText(texts.GetTranslation("DailyLogin_RewardProgressReset"));
-    endTimeDisplay->SetTimeEndedString(texts.GetTranslation("DailyLogin_NextLoginReward"));
-    endTimeDisplay->Init(globalContext->player->coreInfo->nextLoginTime, *globalContext);
 }
 
 void DailyRewardDialog::ShowDayRewardPanels() {

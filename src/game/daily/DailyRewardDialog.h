@@ -38,7 +38,6 @@ public:
 private:
     void InitDays(int dayRewardNum);
     void SizeDays();
-    void InitTexts();
     void SetUpRewardProgressBar(int loginDay);
     void RewardSpriteClicked(int marker, Vec2 position);
     void DisableGridLayout();

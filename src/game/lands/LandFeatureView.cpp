@@ -47,7 +47,8 @@ void LandFeatureView::Refresh() {
     const LandFeatureLevel* level = feature.GetLandFeatureLevel(currentLevelNumber);
     showingDestroyedState = level && building.State().destroyed;
     destroyedGraphicChanger->SetActive(showingDestroyedState);
-    ShowDestroyedEffects();
+    destroyedEffectParticles->playAutomatically = showingDestroyedState;  // also when the land is shown again
+    showingDestroyedState ? destroyedEffectParticles->Play() : destroyedEffectParticles->Stop();
     look->object->SetActive(level != nullptr);
     if (!level) return;
 
@@ -88,11 +89,6 @@ void LandFeatureView::SetLookMoves(bool on) {
     forEach(std::type_identity<Animator>(), enable);
     forEach(std::type_identity<SpriteAnimation>(), enable);
     forEach(std::type_identity<Particles>(), [on](Particles& particles) { on ? particles.Play() : particles.Stop(); });
-}
-
-void LandFeatureView::ShowDestroyedEffects() {
-    destroyedEffectParticles->playAutomatically = showingDestroyedState;  // also when the land is shown again
-    showingDestroyedState ? destroyedEffectParticles->Play() : destroyedEffectParticles->Stop();
 }
 
 Vec2 LandFeatureView::GetAnchorPositions(Vec2 part) const {

@@ -41,7 +41,6 @@ private:
     void Place(AnchorPoint anchorPoint, Vec2 place, Vec2 size);
     void ShowLook(GraphicAssetMode mode, const protobuf::Str& assetName);
     void SetLookMoves(bool on);
-    void ShowDestroyedEffects();
     void ShowSmoke();
     void Work(const Sound& audio, Action whenDone);
     Routine Build(Action whenDone);

@@ -27,20 +27,12 @@ void LandViewController::RefreshLandView(Shared<LandProgressTO> progress, const 
         const Object* prefab =
             land.Template() ? globalContext->prefabPool->LoadPrefab("Lands/" + land.Land().prefab) : nullptr;
         landView = prefab && prefab->Get<LandView>() ? Instantiate<LandView>(*prefab, landViewParent.get()) : nullptr;
-        CloseOfferOfOtherLand();
+        if (auto* offer = globalContext->rootUI->GetPopup<FixOfferPopup>()) offer->Close();  // of the other land
         if (!landView) {
             return Log::Write(Log::Warning, "no picture of land " + std::to_string(LandTemplateNumber()));
         }
     }
     landView->Init(land, showTargetIconsBehindTargetFX);
-    FitToWidth();
-}
-
-void LandViewController::CloseOfferOfOtherLand() {
-    if (auto* offer = globalContext->rootUI->GetPopup<FixOfferPopup>()) offer->Close();
-}
-
-void LandViewController::FitToWidth() {
     if (!landView->ResizesToFitMinWidth()) return landViewParent->SetScale(1);
     const Vec2 room = object->Size();
     landViewParent->SetScale(std::min(1.f, room.x / room.y / minLandViewWidthPercentage));

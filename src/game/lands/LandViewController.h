@@ -34,8 +34,6 @@ protected:
 private:
     static constexpr int64_t kMsBetweenChecks = 3001;
 
-    void FitToWidth();
-    void CloseOfferOfOtherLand();
     bool DiffersFromRecord() const;
 
     Ref<Object> landViewParent;

@@ -107,7 +107,8 @@ void ExplorationMapDialog::UpdateVisibleSegments() {
     std::erase_if(shown, [&](const auto& segment) {
         const float low = segment.second->object->GetPlacement().position.y;
         const bool isSeen = segment.first < map && low + segment.second->object->Height().value > bottom;
-        if (!isSeen) HideSegment(*segment.second);
+        segment.second->object->SetActive(isSeen);
+        segment.second->Background().SetActive(isSeen);
         return !isSeen;
     });
     if (edge > content->Height().value) content->SetHeight(edge);
@@ -140,10 +141,6 @@ void ExplorationMapDialog::ShowSegment(int mapNumber, float bottom) {
         part->SetPlacement(
             {.anchorMin = {0.5f, 0}, .anchorMax = {0.5f, 0}, .pivot = {0.5f, 0}, .position = {0, bottom}});
     }
-}
-void ExplorationMapDialog::HideSegment(ExplorationMapSegment& segment) {
-    segment.object->SetActive(false);
-    segment.Background().SetActive(false);
 }
 
 // Lower ones are drawn in front of those above them.

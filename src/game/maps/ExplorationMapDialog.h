@@ -58,7 +58,6 @@ private:
     void UpdateVisibleSegments();
     ExplorationMapSegment* CreateMapSegment(const Object& prototype);
     void ShowSegment(int mapNumber, float bottom);
-    void HideSegment(ExplorationMapSegment& segment);
     void ConnectSegments();
     void ShowMap(int mapNumber);
     void ShowTitle();

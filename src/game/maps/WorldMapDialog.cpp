@@ -96,7 +96,7 @@ void WorldMapDialog::Init(Opening opening) {
     viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
     localPlayerButtons->SetActive(!isLevelUpScene && !otherPlayerData);
     otherPlayerButtons->SetActive(bool(otherPlayerData));
-    InitOtherPlayer();
+    if (otherPlayerData) otherPlayerDisplay->Init(*OtherPlayer());
     RefreshNotifications();
     bubble->SetVisible(false);
     animator->SetTrigger(opening.onStartUp ? "NoTransition" : "Transition");
@@ -121,9 +121,6 @@ const MapTemplate& WorldMapDialog::Map() const {
     return *globalContext->Config().GetSortedMapTemplates().front();
 }
 
-void WorldMapDialog::InitOtherPlayer() {
-    if (otherPlayerData) otherPlayerDisplay->Init(*OtherPlayer());
-}
 Shared<PlayerLandInfoTO> WorldMapDialog::OtherPlayer() const {
     auto shown = protobuf::Make<PlayerLandInfoTO>();
     shown->playerInfo = PlayerService::CreatePlayerInfo(*otherPlayerData);

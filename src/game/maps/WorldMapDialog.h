@@ -113,7 +113,6 @@ private:
     void InitPlaces();
     void FollowEvents(float seconds);  // they come and go while somebody looks at the map
     void InitSecondIsland();
-    void InitOtherPlayer();
     const MapTemplate& Map() const;
     Shared<PlayerLandInfoTO> OtherPlayer() const;
     void LieOnPage(Object& landPage);
