@@ -208,9 +208,13 @@ Routine RaidDialog::ShowFind(Spot spot) {
 void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
     constexpr double kParticlesPerCoin = 0.0006;
     constexpr int kMostParticles = 40;
+    constexpr float kMargin = 20;
     totalAmountWonCounter += amount;
     amountParent->SetWorldPosition(place);
     animatedAmountWonText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(amount));
+    const float reach = (object->Size().x - animatedAmountWonText->Layout().size.x) / 2 - kMargin;
+    const float x = amountParent->GetPlacement().position.x;
+    animatedAmountWonText->object->SetPosition({std::clamp(x, -reach, reach) - x, 0});  // whole, also beside the edge
     amountAnimation->Play("Show");
     const double particles = std::ceil(kParticlesPerCoin * static_cast<double>(amount));
     coinParticles->Emit(static_cast<int>(std::min<double>(particles, kMostParticles)));
