@@ -100,9 +100,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         chest.gachaIds.emplace_back(brought->rewardChest);
         co_await UntilRewardsSeen(globalContext, chest);
         mainDialog->ShowBuildUI();  // a crate may have led to the board
-        while (mainDialog->isChangingPage() || globalContext->rootUI->IsDialogOpen("RewardDialog")) {  // its stars fly
-            co_await NextFrame{};
-        }
+        while (mainDialog->isChangingPage() || AreRewardsShown(*globalContext)) co_await NextFrame{};
     }
     // On another page they wait until the land is seen.
     globalContext->dialogQueue->AddPopupToQueueForPage({this,

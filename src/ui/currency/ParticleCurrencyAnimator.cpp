@@ -85,6 +85,13 @@ bool ParticleCurrencyAnimator::AddCurrency(Object* from, Object& target, Currenc
     return true;
 }
 
+bool ParticleCurrencyAnimator::IsFlying() const {
+    const auto isOnItsWay = [](const auto& cloud) { return cloud && !cloud->IsFree(); };
+    return AcceptsRoutines() && std::ranges::any_of(uiParticleSystems, [&](const auto& ofCurrency) {
+               return std::ranges::any_of(ofCurrency.second, isOnItsWay);
+           });
+}
+
 void ParticleCurrencyAnimator::CallOff(const Object& source) {
     for (const auto& [type, clouds] : uiParticleSystems) {
         for (const auto& cloud : clouds) {

@@ -44,6 +44,7 @@ public:
     bool AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
                      Action onParticlesReachedTarget);
 
+    bool IsFlying() const;                          // something is on its way, in sight
     void CallOff(const Object& source);             // what it has thrown is gone, and the callbacks come
     float GetTimeToReachTarget(CurrencyType type);  // 0: it does not fly
 

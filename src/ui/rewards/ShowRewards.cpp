@@ -6,6 +6,7 @@
 #include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 
 namespace {
 
@@ -13,9 +14,12 @@ OpenChests& Opener() {
     static OpenChests open = nullptr;
     return open;
 }
+Routine UntilLanded(Ref<GlobalContext> context) {
+    while (AreRewardsShown(*context)) co_await NextFrame{};
+}
 Routine ShowChests(Ref<GlobalContext> context, std::vector<std::string> gachaIds) {
     if (gachaIds.empty()) co_return;
-    while (context->rootUI->IsDialogOpen("RewardDialog")) co_await NextFrame{};  // amounts that fly past are seen first
+    co_await UntilLanded(context);
     if (!Opener() || !context->rootUI->GetMainDialog()) co_return;
     Answer<bool> opened;
     Opener()(*context, std::move(gachaIds), AssuredAnswer(opened));
@@ -52,6 +56,11 @@ std::vector<CurrencyChange> TakeBonuses(CurrencyList& currencies, const Currency
 
 }  // namespace
 
+bool AreRewardsShown(const GlobalContext& context) {
+    const ParticleCurrencyAnimator* flights = context.particleCurrencyAnimator.get();
+    return context.rootUI->IsDialogOpen("RewardDialog") || (flights && flights->IsFlying());
+}
+
 bool OpenRewardedChestsBy(OpenChests open) {
     Opener() = open;
     return true;
@@ -84,6 +93,7 @@ Routine UntilEventRewardsSeen(Ref<GlobalContext> context, EventRewards rewards) 
         main->AddCurrencyWithMetaGameRewardAnimation(shown, rewards.bonuses, rewards.metaGameButtonPosition,
                                                      AssuredAnswer(seen));
         co_await seen;
+        co_await UntilLanded(context);
     }
     co_await ShowChests(context, rewards.gachaIds);
 }
@@ -95,8 +105,9 @@ void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const
     main->AddCurrencyWithRewardAnimation(*currency, Assured(std::move(whenSeen)), shopSpriteName, true, particleTarget);
 }
 
-static Routine ShowBonusesThenRest(Ref<MainDialog> main, std::vector<CurrencyChange> bonuses, CurrencyList others,
-                                   HeldBack waiting, Action whenSeen, std::string bonusTitle) {
+static Routine ShowBonusesThenRest(Ref<GlobalContext> context, Ref<MainDialog> main,
+                                   std::vector<CurrencyChange> bonuses, CurrencyList others, HeldBack waiting,
+                                   Action whenSeen, std::string bonusTitle) {
     if (!bonuses.empty()) {
         Answer<bool> seen;
         main->RefreshCurrencyWithBonus(bonuses, bonusTitle, AssuredAnswer(seen));
@@ -104,6 +115,7 @@ static Routine ShowBonusesThenRest(Ref<MainDialog> main, std::vector<CurrencyCha
     }
     waiting.LetGo();
     co_await ShowCurrencies(main, others, true);
+    co_await UntilLanded(context);
     whenSeen();
 }
 void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
@@ -113,5 +125,5 @@ void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const
     const auto bonuses = TakeBonuses(currencies, expected, context.Config());
     const HeldBack waiting(*context.playerCurrencyService, currencies);
     context.coroutineRepository->StartRoutine(
-        ShowBonusesThenRest(main, bonuses, currencies, waiting, std::move(whenSeen), bonusTitle));
+        ShowBonusesThenRest(&context, main, bonuses, currencies, waiting, std::move(whenSeen), bonusTitle));
 }

@@ -27,6 +27,9 @@ struct Rewards {
 void ShowRewards(GlobalContext& context, Rewards rewards, Action whenSeen = {});
 Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards);  // the same, to be awaited
 
+// Until they have landed: what covers the balances next waits for that.
+bool AreRewardsShown(const GlobalContext& context);
+
 // A purchase, with its own picture on the card.
 void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const std::string& shopSpriteName,
                   Action whenSeen = {}, Ref<Object> particleTarget = nullptr);
