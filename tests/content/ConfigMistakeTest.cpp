@@ -73,6 +73,8 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"config/itemLevels.json: new-3", "new-2 is missing"}},
         {R"({"config/itemLevels": {"new-1": {"id": 90001, "iconName": "catch-1"}, "new-2": {"id": 90001, "iconName": "catch-2"}}})",
          {"config/itemLevels.json: new-2", "has the id 90001 of new-1"}},
+        {R"({"config/itemLevels": {"new-1": {"id": 90001, "iconName": "catch-1"}}})",
+         {"config/itemLevels.json: new-1", "brought by nothing"}},
         {R"({"config/itemLevels": {"new-1": {"id": 90001, "iconName": "catch-1", "itemType": "GainChest"}}})",
          {"config/itemLevels.json: new-1", "\"catch-1_open0\" to one of art/MergeItems1"}},
         {R"({"config/bundles": {"new": {"schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}}})",

@@ -5,6 +5,8 @@
 #include "../Checks.h"
 #include "codec/Fields.h"
 #include "schema/board.h"
+#include "schema/config_types.h"
+#include "schema/items.h"
 #include "schema/rewards.h"
 
 namespace {
@@ -144,6 +146,10 @@ CONFIG_CHECK(References) {
         rows["rewardMatrix"].emplace(WithoutNumber(reward.rewardIdAndLandOrder));
     }
 
+    std::set<std::string, std::less<>> brought;  // groups of merge items
+    for (const MergeItemTO& item : root.newPlayerConfig->initialMergeItems) brought.insert(item.groupId.str());
+
+    std::string_view place;    // the table that names something
     std::string_view setting;  // of the root: named already, and not again
     const auto name = [&](std::string_view field, const std::string& value) {
         if (value.empty()) return;
@@ -152,7 +158,11 @@ CONFIG_CHECK(References) {
             if (rows[table].empty()) return;
             if (!rows[table].contains(id)) Need(false, quoted + "which is not in " + std::string(table));
         };
-        if (const auto found = kTableOfField.find(field); found != kTableOfField.end()) need(found->second, value);
+        if (const auto found = kTableOfField.find(field); found != kTableOfField.end()) {
+            need(found->second, value);
+            const bool isGiven = place != "itemLevels" && field != "itemLevelsRequired";
+            if (isGiven && found->second == "itemLevels") brought.emplace(WithoutNumber(value));
+        }
         if (const auto found = kTableOfKeyPart.find(field); found != kTableOfKeyPart.end()) {
             need(found->second, WithoutNumber(value));
         }
@@ -190,9 +200,19 @@ CONFIG_CHECK(References) {
     };
     forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
         for (const auto& entry : elements.Entries()) {
-            At(table.name, KeyOf(entry.key));
+            place = table.name;
+            At(place, KeyOf(entry.key));
             walk(walk, *entry.value.Get());
         }
     });
+    place = {};
     walk(walk, root);
+
+    for (const ItemLevelTemplate& item : config.itemLevels) {
+        const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(item.generatorId);
+        const bool isCrate = generator && generator->generatorTemplateType == GeneratorTemplateType::Crate;
+        At("itemLevels", item.groupIdAndLevel);
+        Need(isCrate || brought.contains(WithoutNumber(item.groupIdAndLevel)),
+             "is brought by nothing: name it at a generator, at an event or in the bonus of economy/board.json");
+    }
 }
