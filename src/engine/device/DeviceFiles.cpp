@@ -252,6 +252,7 @@ void DeviceFiles::Delete(const std::string& path) {
     WaitFor(path);
     for (const std::string& file : FilesBeside(path)) unlink(file.c_str());
     std::error_code error;
+    if (std::filesystem::is_directory(path, error)) Background::Finish();  // its files take their places
     std::filesystem::remove_all(path, error);
     if (error) Fail("cannot delete", path, error.value());
 }
