@@ -1,7 +1,6 @@
 // What a player's arrival tells: by which link they came, and from which country.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <thread>
 
 #include "analytics/DeepLinkHelper.h"
@@ -9,6 +8,7 @@
 #include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
+#include "engine/device/DeviceFiles.h"
 #include "schema/countries.h"
 #include "start/PlayerCountry.h"
 #include "tests/device/TestServer.h"
@@ -90,7 +90,7 @@ TEST(PlayerCountry, IsThatOfTheAddressOrOfTheLanguage) {
     const std::lock_guard guard(lock);
     EXPECT_NE(logged.find("Geolocation"), std::string::npos);
     EXPECT_EQ(logged.find("secret"), std::string::npos) << "keys stay on the device";
-    std::filesystem::remove_all(folder);
+    DeviceFiles::Delete(folder);
 }
 
 }  // namespace
