@@ -77,7 +77,8 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
         }
     }
     scene.SetScreen(screen);
-    System::OnScreenChanged().Add({&scene.Root(), [this] { scene.SetScreen(System::ScreenSize()); }});  // its edges, too
+    System::OnScreenChanged().Add(
+        {&scene.Root(), [this] { scene.SetScreen(System::ScreenSize()); }});  // its edges, too
     Keyboard::Reset();
     LoadAssets();
     if (const Sprite icon = Sprites::Find(settings.icon); icon && settings.window) window->SetIcon(*icon);

@@ -33,4 +33,5 @@ private:
     GlobalContext& globalContext;
     // Open and not answered yet
     Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade, awaitingConfig, reconnecting;
+    bool wasCovered = false;  // before it reconnected
 };

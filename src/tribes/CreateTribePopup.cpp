@@ -153,6 +153,7 @@ void CreateTribePopup::OfferGems() {
 
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
+    if (FindAsked(GameRequestType::CreateTribe)) return OnCreateTribeFailed();  // that one is paid for
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {

@@ -211,8 +211,9 @@ void MergePage::PointAtGenerator() {
     const MergeItemService& rules = *globalContext->mergeItemService;
     const bool isNew =
         player.coreInfo->landProgress->landNumber == 1 && PlayerService::HasCompletedInitialTutorial(player, config);
-    const bool canGenerate = rules.DoesGridHaveEmptySpaces() &&
-                             globalContext->playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext->player->coreInfo);
+    const bool canGenerate =
+        rules.DoesGridHaveEmptySpaces() &&
+        globalContext->playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext->player->coreInfo);
     if (!isNew || !canGenerate) return;
     Object* helps = nullptr;
     for (const protobuf::Str& questId : player.gameData->activeQuests) {
