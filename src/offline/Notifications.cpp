@@ -255,11 +255,12 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     Shared<SentNotification> notification = TribeMessage(game, TribeMessageType::ChatMessage);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     message.tribeId = tribe->tribeId;
+    message.time = timeMs != 0 ? timeMs : game.nowMs - Random::Below(kThreeDaysMs);
     const bool isOwn = Random::Float() > 0.7f;
     message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo();
     if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
         TribeMemberTO& member = AddMember(*tribe, message.fromInfo, game.nowMs);
-        member.wishTreePoints = Random::Below(500);
+        if (message.time >= std::as_const(*tribe).tribeWishTreeTO->startTime) member.wishTreePoints = Random::Below(500);
         message.joinedTribeMemberTO = member.Clone();
         message.tribeBasicInfo = tribe->tribeBasicInfo->Clone();
     }
@@ -270,7 +271,7 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     FillChat(chat, game);
     message.tribeChatType = chat.tribeChatType;
     if (chat.tribeChatType == TribeChatType::Text) message.message = chat.text;
-    message.time = chat.time = timeMs != 0 ? timeMs : game.nowMs - Random::Below(kThreeDaysMs);
+    chat.time = message.time;
     return notification;
 }
 

@@ -154,7 +154,7 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
     if (message.joinedTribeMemberTO && message.messageType != TribeMessageType::ApplyRequest) {
         const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;
         Shared<TribeMemberTO> member = message.joinedTribeMemberTO->Clone();
-        if (message.updatedTribeWishTreeTO && IsOfLastWishTree(message, *tribe)) member->wishTreePoints = 0;
+        if (IsOfLastWishTree(message, *tribe)) member->wishTreePoints = 0;
         tribe->tribeMembers.Put(playerId, member);
         tribe->tribeApplications.Erase(playerId);
     }
