@@ -260,7 +260,8 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo();
     if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
         TribeMemberTO& member = AddMember(*tribe, message.fromInfo, game.nowMs);
-        if (message.time >= std::as_const(*tribe).tribeWishTreeTO->startTime) member.wishTreePoints = Random::Below(500);
+        if (message.time >= std::as_const(*tribe).tribeWishTreeTO->startTime)
+            member.wishTreePoints = Random::Below(500);
         message.joinedTribeMemberTO = member.Clone();
         message.tribeBasicInfo = tribe->tribeBasicInfo->Clone();
     }

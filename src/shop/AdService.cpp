@@ -51,7 +51,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
     const RootUI& rootUI = *globalContext.rootUI;
     const bool isInGame = rootUI.GetMainDialog() != nullptr;
     Adverts& adverts = *globalContext.outsideServices->adverts;
-    globalContext.rootUI->ShowLoadingScreen();
+    const auto loading = globalContext.rootUI->ShowLoadingScreen();
     if (!adverts.IsLoaded(Advert::Rewarded)) {
         Answer<bool> loaded;
         adverts.Load(Advert::Rewarded, loaded);
@@ -76,7 +76,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         globalContext.rootUI->ShowTopNotification(
             globalContext.localisation->GetTranslation("AdsWatchingProduct_NoVideo"));
     }
-    globalContext.rootUI->CloseLoadingScreen();
+    loading->Close();
     showing = false;
     onClosed(isRewardDue);
 }

@@ -100,11 +100,10 @@ Routine Purchaser::WaitForPurchasingInit(Ref<GlobalContext> context) {
     constexpr double kPatienceSeconds = 5, kStepSeconds = 0.25;
     context->purchaser().InitializePurchasing();
     if (!context->purchaser().isOpening) co_return;
-    context->rootUI->ShowLoadingScreen();
+    const auto loading = context->rootUI->ShowLoadingScreen();
     for (double waited = 0; waited < kPatienceSeconds && context->purchaser().isOpening; waited += kStepSeconds) {
         co_await Wait{kStepSeconds};
     }
-    context->rootUI->CloseLoadingScreen();
 }
 
 std::optional<StorePrice> Purchaser::PriceOf(const std::string& productId) const {
@@ -125,7 +124,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
     if (!PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
     const auto paid = unconfirmed.find(productId);
     if (paid != unconfirmed.end()) return AskAgain(Paid(paid->second));
-    globalContext.rootUI->ShowLoadingScreen();
+    loading = globalContext.rootUI->ShowLoadingScreen();
     StartRoutine(EndTransitionLater(++number));
     TheStore().Buy(productId);
 }
@@ -134,7 +133,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
 void Purchaser::AskAgain(const Paid& paid) {
     const auto asked = paid.asked.lock();
     if (asked && !asked->IsOver()) return ShowMessage(globalContext.localisation->GetTranslation(kUnconfirmed));
-    globalContext.rootUI->ShowLoadingScreen();
+    loading = globalContext.rootUI->ShowLoadingScreen();
     Verify(paid.purchase);
 }
 
@@ -146,7 +145,7 @@ Routine Purchaser::EndTransitionLater(int purchaseNumber) {
 }
 void Purchaser::CloseTransition() {
     if (!std::exchange(isInTransition, false)) return;
-    globalContext.rootUI->CloseLoadingScreen();
+    loading = nullptr;
     running.callbacks.whenOver();
 }
 void Purchaser::ShowMessage(const std::string& text) {

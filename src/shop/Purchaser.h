@@ -18,6 +18,7 @@
 
 class BackEndServiceCommand;
 class GlobalContext;
+class LoadingScreen;
 
 struct PurchaseCallbacks {
     Action onSuccessfulPurchase = {};  // the player has received it
@@ -82,6 +83,7 @@ private:
     Routine EndTransitionLater(int purchaseNumber);
 
     Running running;
+    std::shared_ptr<LoadingScreen> loading;
     std::map<std::string, Paid> unconfirmed;  // by product
     RoutineHandle askingAgain;
     int number = 0;  // of the running purchase

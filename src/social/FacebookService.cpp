@@ -113,14 +113,13 @@ Routine FacebookService::Login() {
 
 Routine FacebookService::LinkWithFacebookAndWaitForFriends(Action onSuccess, AttachConflictResolveMethod method) {
     if (Network().Account() && IsFacebookLinked(*globalContext.player->coreInfo)) co_return;
-    globalContext.rootUI->ShowLoadingScreen();
+    const auto loading = globalContext.rootUI->ShowLoadingScreen();
     co_await Login();
     if (Network().Account()) {
         co_await AttachAccountAndGetFriends(std::move(onSuccess), method);
     } else if (loginResult != ServiceResult::Cancelled) {
         OnRefused(nullptr, {}, method);
     }
-    globalContext.rootUI->CloseLoadingScreen();
 }
 
 Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method) {

@@ -166,15 +166,15 @@ void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLoc
         rootUI->OpenAbove<LocalPlayerProfilePopup>(std::move(onLocalPlayerUpdated));
         return;
     }
-    const auto show = [this, rootUI](const std::vector<Shared<PlayerTO>>& found) {
-        rootUI->CloseLoadingScreen();
+    const auto show = [this, rootUI,
+                       loading = rootUI->ShowLoadingScreen()](const std::vector<Shared<PlayerTO>>& found) {
+        loading->Close();
         if (!found.empty()) {
             rootUI->OpenAbove<OtherPlayerProfilePopup>(found.front());
         } else {
             rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("Disconnected_Message"));
         }
     };
-    rootUI->ShowLoadingScreen();
     SearchForPlayerProfiles({playerId}, {this, show});
 }
 

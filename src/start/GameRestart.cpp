@@ -13,7 +13,6 @@
 #include "start/MockGameRpcService.h"
 #include "start/NetLoginSequence.h"
 #include "ui/ConfirmationPopup.h"
-#include "ui/LoadingDialog.h"
 #include "ui/RootUI.h"
 
 // ---- What the player has to know first. These popups last whatever else opens or closes.
@@ -132,9 +131,6 @@ void GameRestart::AskToReconnect(const std::string& question, Action onConfirmed
 void GameRestart::StopAskingToReconnect() {
     if (reconnecting) reconnecting->Close();
 }
-// Whoever waits for an answer has covered the screen already, and goes on waiting afterwards.
 void GameRestart::ShowReconnecting(bool isReconnecting) {
-    if (isReconnecting) wasCovered = globalContext.rootUI->IsDialogOpen(LoadingDialog::DialogID);
-    if (wasCovered) return;
-    isReconnecting ? globalContext.rootUI->ShowLoadingScreen() : globalContext.rootUI->CloseLoadingScreen();
+    whileReconnecting = isReconnecting ? globalContext.rootUI->ShowLoadingScreen() : nullptr;
 }

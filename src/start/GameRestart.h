@@ -4,6 +4,7 @@
 
 class ConfirmationPopup;
 class GlobalContext;
+class LoadingScreen;
 
 class GameRestart final : public GameReloader {
 public:
@@ -33,5 +34,5 @@ private:
     GlobalContext& globalContext;
     // Open and not answered yet
     Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade, awaitingConfig, reconnecting;
-    bool wasCovered = false;  // before it reconnected
+    std::shared_ptr<LoadingScreen> whileReconnecting;
 };

@@ -21,14 +21,14 @@ static std::string PaidFile() {
 void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
                                  const std::string& ladderMetaGameId, const std::string&) {
     if (!cancels) DeviceFiles::Write(PaidFile(), productId + " " + ladderMetaGameId);
-    globalContext.rootUI->ShowLoadingScreen();
     globalContext.coroutineRepository->StartRoutine(SendConfirmation(&globalContext, callbacks));
 }
 
 Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, PurchaseCallbacks callbacks) {
     constexpr double kResponseDelaySeconds = 1;
+    const auto loading = context->rootUI->ShowLoadingScreen();
     co_await Wait{kResponseDelaySeconds};
-    context->rootUI->CloseLoadingScreen();
+    loading->Close();
     // Who was away for long logs in first, and has it from there.
     while (context->gameReloader->IsAsking() || context->rootUI->IsDialogOpen(LoginDialog::DialogID)) {
         co_await NextFrame{};

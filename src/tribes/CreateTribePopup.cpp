@@ -167,12 +167,10 @@ void CreateTribePopup::SendCreateTribeRequest() {
     command->request.tribeVisibilityType = chosen->tribeVisibilityType;
     command->request.minStarToJoin = chosen->minStarToJoin;
     const Ref<CreateTribePopup> popup = this;
-    const Action uncover(globalContext.get(), [context = globalContext] {
-        if (context->rootUI) context->rootUI->CloseLoadingScreen();
-    });
-    const auto answered = [context = globalContext, popup, uncover,
+    const auto loading = globalContext->rootUI->ShowLoadingScreen();
+    const auto answered = [context = globalContext, popup, loading,
                            created = onTribeCreated](const RespCreateTribe& response) {
-        uncover();
+        loading->Close();
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
             TribeHelper::Join(*context->player, response.tribeTO);
             context->analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
@@ -180,11 +178,10 @@ void CreateTribePopup::SendCreateTribeRequest() {
         }
         if (popup) popup->OnCreateTribeResponded(response);  // or another one has taken its place
     };
-    const auto failed = [popup, uncover] {
-        uncover();
+    const auto failed = [popup, loading] {
+        loading->Close();
         if (popup) popup->OnCreateTribeFailed();
     };
-    globalContext->rootUI->ShowLoadingScreen();
     AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
 }
 

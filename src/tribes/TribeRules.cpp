@@ -60,11 +60,11 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
     command->request.notificationId = notificationId;
     // Nobody joins two at once. What an answered application brings comes while the player does something else.
     const bool isWaitedFor = joinType != JoinTribeType::ApplyAcceptedAndJoin;
-    const auto tell = [&context, isWaitedFor, onResponded](bool isJoined) {
-        if (isWaitedFor && context.rootUI) context.rootUI->CloseLoadingScreen();
+    const auto loading = isWaitedFor && context.rootUI ? context.rootUI->ShowLoadingScreen() : nullptr;
+    const auto tell = [&context, loading, onResponded](bool isJoined) {
+        if (loading) loading->Close();
         onResponded(isJoined);
-        if (isJoined || !isWaitedFor || !context.rootUI) return;
-        context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
+        if (!isJoined && loading) context.rootUI->Say(context.localisation->GetTranslation("Tribe_JoinError"));
     };
     const auto answered = [&context, joinType, isWaitedFor, tell](const RespJoinTribe& response) {
         PlayerTO& player = *context.player;
@@ -83,7 +83,6 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
                                   " Result: " + protobuf::NameOf(response.status));
         tell(isJoined);
     };
-    if (isWaitedFor && context.rootUI) context.rootUI->ShowLoadingScreen();
     const auto unanswered = [&context, tell, tribeId] {  // a login may have brought the tribe instead
         const PlayerCoreTO& core = *context.Player().coreInfo;
         tell(PlayerHelper::IsPlayerInTribe(core, context.Config()) && core.playerTribeInfo->tribeId == tribeId);

@@ -16,6 +16,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
 
     static constexpr const char* DialogID = "LoadingDialog";
+    int waiting = 0;  // how many cover the screen with it
 
 private:
     Optional<Text> loadingText;

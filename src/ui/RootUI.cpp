@@ -149,11 +149,16 @@ void RootUI::NotifyDialogsOfCurrencyChange(CurrencyType currencyType) {
 
 // ---- What covers the screen for a while
 
-void RootUI::ShowLoadingScreen() {
-    Open<LoadingDialog>();
+LoadingScreen::LoadingScreen(LoadingDialog* dialog) : dialog(dialog) {
+    if (dialog) ++dialog->waiting;
 }
-void RootUI::CloseLoadingScreen() {
-    CloseDialog(LoadingDialog::DialogID);
+bool LoadingScreen::Close() {
+    const Ref<LoadingDialog> closed = std::exchange(dialog, nullptr);
+    if (closed && --closed->waiting == 0) closed->object->Destroy();
+    return closed != nullptr;
+}
+std::shared_ptr<LoadingScreen> RootUI::ShowLoadingScreen() {
+    return std::make_shared<LoadingScreen>(Open<LoadingDialog>());
 }
 
 ScreenTransitionDialog* RootUI::ShowScreenTransition(UIDialog* parent) {

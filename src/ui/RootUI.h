@@ -14,6 +14,7 @@
 // close action: those of popups that are replaced do not run.
 #pragma once
 
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -21,6 +22,7 @@
 #include "ui/AbstractRootUI.h"
 #include "ui/PopUpDialog.h"
 
+class LoadingDialog;
 class MainDialog;
 class MessageDisplayer;
 class ScreenTransitionDialog;
@@ -29,6 +31,16 @@ class ICurrencyChangeListener {  // dialogs, pages and popups that show a balanc
 public:
     virtual ~ICurrencyChangeListener() = default;
     virtual void PlayerCurrencyChanged(CurrencyType currencyType) = 0;
+};
+
+class LoadingScreen {
+public:
+    explicit LoadingScreen(LoadingDialog* dialog);
+    ~LoadingScreen() { Close(); }
+    bool Close();  // false: it was closed before
+
+private:
+    Ref<LoadingDialog> dialog;
 };
 
 class RootUI : public AbstractRootUI {
@@ -89,8 +101,7 @@ public:
     void DarkenOnce();  // below the topmost popup only, however many there are
 
     // ---- What covers the screen for a while
-    void ShowLoadingScreen();
-    void CloseLoadingScreen();
+    [[nodiscard]] std::shared_ptr<LoadingScreen> ShowLoadingScreen();  // until all who have one close it or let it go
     // Then Init it. With a parent it is drawn just above that one, and goes with it.
     ScreenTransitionDialog* ShowScreenTransition(UIDialog* parent = nullptr);
 

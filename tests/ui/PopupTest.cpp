@@ -290,11 +290,11 @@ TEST_F(PopupTest, EscapeClosesTheUppermostThatThePlayerMayClose) {
     Root().OpenAbove<ConfirmationPopup>("?", Action::Unowned([&] { answers += "yes "; }),
                                         Action::Unowned([&] { answers += "no "; }));
     run.Advance(0.5);
-    Root().ShowLoadingScreen();
+    const auto loading = Root().ShowLoadingScreen();
     run.Advance(0.5);
     escape();
     EXPECT_EQ(answers, "") << "nobody could have pressed anything";
-    Root().CloseLoadingScreen();
+    loading->Close();
     escape();
     EXPECT_EQ(answers, "no ");
     const auto titles = [this] {
@@ -313,6 +313,18 @@ TEST_F(PopupTest, EscapeClosesTheUppermostThatThePlayerMayClose) {
     Frame()->RestoreUserClose();
     escape();
     EXPECT_EQ(titles(), "");
+}
+
+TEST_F(PopupTest, TheScreenIsCoveredWhileAnybodyWaits) {
+    const auto first = Root().ShowLoadingScreen(), second = Root().ShowLoadingScreen();
+    for (const char* answer : {"in time", "late"}) {
+        first->Close();
+        run.Advance(0.1);
+        EXPECT_TRUE(run.Find("LoadingDialog")) << answer;
+    }
+    second->Close();
+    run.Advance(0.1);
+    EXPECT_FALSE(run.Find("LoadingDialog"));
 }
 
 // However many there are, and also while one takes another's place.

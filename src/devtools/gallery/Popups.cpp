@@ -48,9 +48,8 @@ void PopupsGallery::OnMessageClicked() {
 }
 
 Routine PopupsGallery::ShowLoading() {
-    globalContext->rootUI->ShowLoadingScreen();
+    const auto loading = globalContext->rootUI->ShowLoadingScreen();
     co_await Wait{2};
-    globalContext->rootUI->CloseLoadingScreen();
 }
 
 void PopupsGallery::OnWaveClicked() {

@@ -115,15 +115,13 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
     const auto command = std::make_shared<PlayScratchCardCommand>();
     command->request.scratchCardMetaGameId = event.id;
     if (!PayFor(context, *command, CurrencyType::ScratchCard, 1)) return false;
-    context.rootUI->ShowLoadingScreen();
-    const auto isAwaited = std::make_shared<bool>(true);
-    const auto answered = [&context, kept = event.Clone(), isAwaited](const RespPlayScratchCard& response) {
-        if (*isAwaited) context.rootUI->CloseLoadingScreen();
-        Receive(context, *kept, response, *isAwaited);
+    const auto loading = context.rootUI->ShowLoadingScreen();
+    const auto answered = [&context, kept = event.Clone(), loading](const RespPlayScratchCard& response) {
+        const bool isAwaited = loading->Close();
+        Receive(context, *kept, response, isAwaited);
     };
-    const auto failed = [&context, isAwaited, asked = Ref(main)] {
-        *isAwaited = false;
-        context.rootUI->CloseLoadingScreen();
+    const auto failed = [&context, loading, asked = Ref(main)] {
+        loading->Close();
         if (asked) GiveUp(context, nullptr);  // or there was a login, which has brought what was won
     };
     AskServer(context, command, {&context, answered}, {&context, failed});

@@ -27,12 +27,12 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
 Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGameOpening opening,
                          std::string popupName, int64_t endTime, Action closed) {
     constexpr double kPatience = 7, kInterval = .5;
-    context->rootUI->ShowLoadingScreen();
+    const auto loading = context->rootUI->ShowLoadingScreen();
     for (double waited = 0; context->playerCache->isUpdatingProfileImages() && waited < kPatience;
          waited += kInterval) {
         co_await Wait{kInterval};
     }
-    context->rootUI->CloseLoadingScreen();
+    loading->Close();
     const MetaGameTemplate* event = context->Config().GetMetaGameById(eventId);
     if (event) Open(*context, *event, opening, popupName, endTime, closed);
 }

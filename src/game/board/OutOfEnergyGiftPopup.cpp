@@ -21,20 +21,21 @@ void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
 void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     auto* popup = context.rootUI->OpenAbove<OutOfEnergyGiftPopup>();
     if (!popup) return;
-    // Until the answer has come the gift would be promised again.
-    const Callback<const CurrencyList&> credited(&context, [&context](const CurrencyList& rewards) {
+    popup->AddCloseAction(Assured({&context, [&context] { Claim(context); }}));
+}
+// Until the answer has come the gift would be promised again.
+void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
+    const auto loading = context.rootUI ? context.rootUI->ShowLoadingScreen() : nullptr;
+    const auto credited = [&context, loading](const CurrencyList& rewards) {
         if (!context.rootUI) return;
-        context.rootUI->CloseLoadingScreen();
+        loading->Close();
         if (rewards.empty()) {
             return context.rootUI->ShowTopNotification(context.localisation->GetTranslation("Disconnected_Message"));
         }
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
         if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {}, false);
-    });
-    popup->AddCloseAction(Assured({&context, [&context, credited] {
-                                       if (context.rootUI) context.rootUI->ShowLoadingScreen();
-                                       PlayerService::ClaimFirstTimeEmptyEnergyReward(context, credited);
-                                   }}));
+    };
+    PlayerService::ClaimFirstTimeEmptyEnergyReward(context, {&context, credited});
 }
 
 void OutOfEnergyGiftPopup::Init() {

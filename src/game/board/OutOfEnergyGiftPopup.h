@@ -15,6 +15,7 @@ public:
 
 private:
     static void Offer(GlobalContext& context);
+    static void Claim(GlobalContext& context);
 
     std::vector<Ref<CurrencyDisplay>> rewards;
     Ref<Text> freeGiftText;
