@@ -2,7 +2,7 @@
 //
 //     const AuditedCurrencies currencies(core.currencies);  // before the first balance changes
 //     ...                                                   // pay, earn
-//     currencies.Tell(change->audit);                       // after the last one has
+//     Enact(context, change, currencies);                   // after the last one has
 #pragma once
 
 #include "model/PlayerCurrencyService.h"

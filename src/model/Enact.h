@@ -10,6 +10,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "model/AuditedCurrencies.h"
 #include "model/Effects.h"
 #include "net/GameRpcService.h"
 
@@ -21,4 +22,10 @@ template <class Change>
 void Enact(GlobalContext& context, const std::shared_ptr<Change>& change) {
     TakeEffect(change->audit, PlayersRecord(context));
     context.gameRpcService->QueueAuditChange(change);
+}
+// One that tells the balances, too, once the last of them has changed.
+template <class Change>
+void Enact(GlobalContext& context, const std::shared_ptr<Change>& change, const AuditedCurrencies& currencies) {
+    currencies.Tell(change->audit);
+    Enact(context, change);
 }

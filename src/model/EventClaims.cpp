@@ -122,8 +122,7 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
 
     change->audit.metaGameId = event.id;
     change->audit.claimAdditionalRewards = isFirstEarly;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     return claimed;
 }
 

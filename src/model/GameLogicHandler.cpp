@@ -53,8 +53,7 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     const auto change = std::make_shared<ActivatePeaceShieldAuditChange>();
     change->audit.activatedAmount = 1;
     change->audit.currencyTemplateId = shieldCurrencyTemplateId;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
     return true;
 }

@@ -172,8 +172,7 @@ UseManaPotionStatus PetService::UseManaPotion(PetTO& pet, PlayerTO& player, bool
     const auto change = std::make_shared<UseManaPotionAuditChange>();
     change->audit.petId = pet.petId;
     change->audit.isFreeManaPotion = isFree;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     return UseManaPotionStatus::NoError;
 }
 
@@ -190,8 +189,7 @@ UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isS
     const auto change = std::make_shared<UseXpPotionAuditChange>();
     change->audit.petId = pet.petId;
     change->audit.smallPotion = isSmall;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     LevelUpIfDue(pet);
     return UseXPPotionStatus::NoError;
 }
@@ -233,8 +231,7 @@ bool PetService::LevelUpIfDue(PetTO& pet) const {
 
     const auto change = std::make_shared<LevelUpPetAuditChange>();
     change->audit.petId = pet.petId;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     return true;
 }
 

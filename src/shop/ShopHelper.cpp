@@ -125,8 +125,7 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.id = product.id;
     change->audit.productLocation = location;
     change->audit.amount = amount;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     ReportPurchase(context, product, price);
     return true;
 }

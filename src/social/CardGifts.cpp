@@ -50,8 +50,7 @@ bool CardGifts::Send(GlobalContext& context, const std::string& playerId, const 
     change->audit.playerId = playerId;
     change->audit.time = context.serverTime->NowMs();
     change->audit.currenciesGift = gift;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogSocialGift("send", "card");
     return true;
 }

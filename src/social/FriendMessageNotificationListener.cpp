@@ -187,8 +187,7 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
     balances.TopUpCurrency(core, rewards);
     change->audit.notificationIds.emplace_back(id);
     change->audit.isBotFriendInvite = isBotInvite;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     ShowInviteReward(rewards);
 }
 

@@ -57,8 +57,7 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
     globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencyAmounts);
     const auto change = std::make_shared<AcceptMetaGameTokenRequestAuditChange>();
     change->audit.notificationId = notificationId;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     globalContext.analyticsHelper->LogHugEvent("", "AcceptHug", false);
     if (reward.rewardIndex > friendMessageNotificationMetaGameReward.rewardIndex) {
         friendMessageNotificationMetaGameReward = reward;
@@ -102,8 +101,7 @@ void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
     const CurrencyList gift = config.GetRewardKeyCurrencyAmounts(friends->linkInviteeRewardkeys, land);
     globalContext.playerCurrencyService->TopUpCurrency(core, gift);
     const auto change = std::make_shared<FinishInviteAuditChange>();
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     if (gift.empty()) return;
     ShowWhenFree(globalContext, {.currencies = gift, .heldBack = {*globalContext.playerCurrencyService, gift}}, "");
 }

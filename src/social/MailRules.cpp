@@ -41,8 +41,7 @@ CurrencyList MailRules::Claim(GlobalContext& context, std::string_view mailId) {
     context.playerCurrencyService->TopUpCurrency(core, rewards);
     const auto change = std::make_shared<ClaimMailboxRewardAuditChange>();
     change->audit.notificationId = mail->notificationId;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogGainCurrency("Mailbox", rewards);
     return rewards;
 }

@@ -53,8 +53,7 @@ CurrencyList TribeChatRules::CheckIn(GlobalContext& context) {
     const auto change = std::make_shared<TribeCheckInAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.time = context.serverTime->NowMs();
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId);
     return rewards;
 }

@@ -69,8 +69,7 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     // Of a tree that is over: in its last moment, or the next one would have it as claimed.
     change->audit.time =
         std::min(context.serverTime->NowMs(), EndOfWishTree(*std::as_const(tribe), context.Config()) - 1);
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId, change->audit.regularRewardLevels,
                                                    change->audit.additionalRewardLevels);
     return claimed;

@@ -138,8 +138,7 @@ CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
     if (change->audit.rewardLevelsToClaim.empty()) return {};
     context.playerCurrencyService->TopUpCurrency(core, won);
     change->audit.metaGameId = event.id;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id);
     return won;
 }

@@ -167,8 +167,7 @@ void EasterBunnyGame::End(const EventPrizes& winnings) {
     change->audit.metaGameId = event->id;
     change->audit.gameRound = RoundsWon();
     change->audit.rewardChestIds = winnings.chestIds;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
 }
 
 Shared<CurrencyAmount> EasterBunnyGame::PriceToContinue() const {

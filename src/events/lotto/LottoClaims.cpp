@@ -45,8 +45,7 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     change->audit.metaGameId = event.id;
     change->audit.rewardIndexesToClaim.push_back(reward.level);
     for (const protobuf::Str& chest : reward.chestIds) change->audit.chestsGained.push_back(chest);
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, reward.level, 0, won.currencies);
     return won;
 }

@@ -93,8 +93,7 @@ std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rew
         change->audit.chestsGained.push_back(chest);
         context.analyticsHelper->LogGainChest("TravelPass", chest, 1);
     }
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, rewardKey, 0, reward.currencies);
     return reward;
 }

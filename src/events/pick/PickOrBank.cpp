@@ -120,8 +120,7 @@ void PickOrBank::EndGame(GlobalContext& context, const CurrencyList& rewards) co
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, rewards);
     change->audit.metaGameId = event.id;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
 }
 
 EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -92,8 +92,7 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
     context.cardCache->UpdateCardCache(cards, false);
     change->audit.chestId = chest.chestId;
     change->audit.cardsToTrade = cards;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogGainChest("TradeCard", chest.chestId, 1);
     return true;
 }
@@ -108,8 +107,7 @@ bool CardTrades::SkipCooldown(GlobalContext& context, const ChestTemplate& chest
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->ConsumeCurrencies(core, price);
     change->audit.chestId = chest.chestId;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogSpendCurrency("TradeCardCostToRemoveCooldown", price, "TradeCardCostToRemoveCooldown");
     return true;
 }

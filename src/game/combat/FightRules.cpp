@@ -171,7 +171,6 @@ bool RevengeRules::UseWarrant(GlobalContext& context, const EventInfo& news) {
     change->audit.revengePlayerId = news.playerInfo->playerId;
     change->audit.eventNotificationId = news.notificationId;
     change->audit.eventTime = news.time;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     return true;
 }

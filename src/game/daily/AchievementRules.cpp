@@ -50,8 +50,7 @@ bool AchievementRules::Claim(GlobalContext& context, const AchievementSetTemplat
     ++change->audit.achievementSetProgressAfter->completedAchievements;
     const AuditedCurrencies currencies(player.coreInfo->currencies);
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, rewards);
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
 
     context.analyticsHelper->LogCompleteAchievement(set.achivementSetId, progress->completedAchievements + 1);
     context.analyticsHelper->LogGainCurrency("Achievement", rewards);

@@ -136,8 +136,6 @@ UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t lan
     balances.TopUpCurrency(core, prizes);
     if (!prizes.empty()) context.analyticsHelper->LogGainCurrency("LastLand", prizes);
     const auto change = std::make_shared<UpgradeLandFeatureAuditChange>();
-    currencies.Tell(change->audit);
-
     change->audit.landNumber = landNumber;
     change->audit.landFeatureNumber = landFeatureOrder;
     change->audit.levelBefore = building.Level();
@@ -145,7 +143,7 @@ UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t lan
     const MergeItemService::UncoveredItems uncovered = context.mergeItemService->UncoverItemsByStars();
     change->audit.affectedMergeItemsBefore = uncovered.before;
     change->audit.affectedMergeItemsAfter = uncovered.after;
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.mergeItemService->onItemsUncovered(uncovered);
     context.analyticsHelper->SurveyCheckShowButton(false, true);
     return {UpgradeLandResultStatus::NoError, IsLandCompleted(context), prizes};
@@ -169,15 +167,13 @@ FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32
     context.analyticsHelper->LogSpendCurrency("FixLand", ListOf(CurrencyType::Standard, price),
                                               "landNumber " + std::to_string(landNumber));
     if (isUsingDiscount) balances.ConsumeCurrency(core.currencies, CurrencyType::FixDiscount, 1);
-    const auto change = std::make_shared<FixLandFeatureAuditChange>();
-    currencies.Tell(change->audit);
-
     FixLandFeatureResult result{FixLandFeatureResultStatus::NoError};
     result.usedPets = FixPets(context);
+    const auto change = std::make_shared<FixLandFeatureAuditChange>();
     change->audit.landFeatureNumber = landFeatureOrder;
     change->audit.isUsingDiscount = isUsingDiscount;
     change->audit.petsUsed.assign(result.usedPets.begin(), result.usedPets.end());
-    Enact(context, change);
+    Enact(context, change, currencies);
 
     for (const std::string& pet : result.usedPets) context.petService->TryLevelUpPet(pet);  // an audit each
     result.landCompleted = IsLandCompleted(context);

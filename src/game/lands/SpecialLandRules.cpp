@@ -46,8 +46,7 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     const auto change = std::make_shared<BuildSpecialLandMetaFeatureAuditChange>();
     change->audit.metaGameId = event.id;
     change->audit.landFeatureNumber = landFeatureOrder;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, landFeatureOrder, 0, rewards);
     return {BoughtFeature::NoError, rewards};
 }

@@ -90,8 +90,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     change->audit.questId = quest.questId;
     change->audit.gameStateAfter = quest.gameStateAfterClaiming;
     change->audit.usedPet = usesPet;
-    currencies.Tell(change->audit);
-    Enact(context, change);
+    Enact(context, change, currencies);
     if (usesPet) pets.TryLevelUpPet(pet);
     return delivery;
 }

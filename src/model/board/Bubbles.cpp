@@ -43,8 +43,7 @@ PayResult MergeItemService::TryRemoveBubble(Item bubble) {
     if (!Pay(*kind->costToBreak, "BubbleBreak", bubble->groupIdAndLevel())) return PayResult::NotEnoughCurrency;
     const auto change = std::make_shared<BubblePayToBreakAuditChange>();
     change->audit.itemPosition = bubble->position->Clone();
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     return PayResult::Done;
 }
 

@@ -75,8 +75,7 @@ PayResult MergeItemService::TryRemoveMergeItemCooldown(Item item) {
     }
     const auto enact = [&](const auto& change) {
         change->audit.itemPosition = item->position->Clone();
-        currencies.Tell(change->audit);
-        Enact(globalContext, change);
+        Enact(globalContext, change, currencies);
     };
     isResting ? enact(std::make_shared<ResetGeneratorCooldownAuditChange>())
               : enact(std::make_shared<RemoveMergeItemCooldownAuditChange>());

@@ -136,7 +136,6 @@ PayResult MergeItemService::BuyInventorySlot() {
     if (!Pay(*price, "InventorySlotPurchase", {})) return PayResult::NotEnoughCurrency;
     const auto change = std::make_shared<PurchaseInventorySlotAuditChange>();
     change->audit.priceIndex = GameData().purchasedInventorySlotAmount;
-    currencies.Tell(change->audit);
-    Enact(globalContext, change);
+    Enact(globalContext, change, currencies);
     return PayResult::Done;
 }
