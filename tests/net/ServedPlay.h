@@ -78,9 +78,8 @@ protected:
         client.Context().mergeItemService->SendMoveOrGenerateMergeItemsAudit();
         for (int i = 0; i == 0 || (i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq); ++i) {
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
-            run.Advance(2);
+            run.Advance(3);  // what has come with the answer is taken in, which may have to be told
         }
-        run.Advance(1);  // what has come with the last answer is taken in
         return Differences(client.Player(), OnServer());
     }
 
