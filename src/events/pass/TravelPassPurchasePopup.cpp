@@ -13,13 +13,15 @@
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, rewards, purchaseButton)
+UI_TEMPLATE(TravelPassPurchasePopup, endTimeDisplay, descriptionText, rewards, purchaseButton)
 
 void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Action whenPurchased) {
     travelPass = event.Clone();
     title = globalContext->localisation->GetMetaGameName(event.nameTextId);
     onPurchased = std::move(whenPurchased);
+    endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
     ShowRewards();
     const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     const std::string icon = points ? "<sprite name=" + points->iconName + ">" : "";

@@ -5,6 +5,7 @@
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
+class EndTimeDisplay;
 class PrizeRow;
 
 class TravelPassPurchasePopup final : public UIPopup {
@@ -24,6 +25,7 @@ private:
     void UpdatePrice();
     void OnPurchasePressed();
 
+    Ref<EndTimeDisplay> endTimeDisplay;
     Ref<Text> descriptionText;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> purchaseButton;
