@@ -72,6 +72,8 @@ public:
     [[nodiscard]] UseManaPotionStatus UseManaPotion(PetTO& pet, PlayerTO& player, bool isFree) const;
     [[nodiscard]] UseXPPotionStatus UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const;
 
+    bool CanAnyGrow(const PlayerTO& player) const;  // else nobody needs food; who has none yet will have a hungry one
+
     // ---- Skills
     Event<const std::string&> onHasLearnt;  // a pet has risen a level by its work, where nobody was looking at it
     // After each use. True: the pet has risen a level. Who has something else to tell the server first passes false and

@@ -12,14 +12,13 @@
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
+#include "model/PetService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/pets.h"
 #include "schema/player_audits.h"
-#include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
@@ -42,16 +41,6 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     }
 }
 
-// Who has none yet will have one that is hungry.
-bool CanPetsGrow(const GlobalContext& context) {
-    const auto canGrow = [&](const PetTO& pet) {
-        return context.Config().GetPetLevelMatrix(pet.petId, pet.level + 1) != nullptr;
-    };
-    const auto &active = context.Player().coreInfo->activePets, &others = context.Player().gameData->inactivePets;
-    return (active.empty() && others.empty()) || std::ranges::any_of(active, canGrow) ||
-           std::ranges::any_of(others, canGrow);
-}
-
 struct Sold {
     std::string name;
     int usdCents = 0;
@@ -67,7 +56,8 @@ Sold WhatIsSold(const GameConfig& config, const std::string& productId) {
 
 bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& product) {
     const CurrencyType type = product.currencyType;
-    if (type == CurrencyType::XPPotion || type == CurrencyType::XPPotionSmall) return CanPetsGrow(context);
+    if (type == CurrencyType::XPPotion || type == CurrencyType::XPPotionSmall)
+        return context.petService->CanAnyGrow(context.Player());
     if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {

@@ -2,7 +2,10 @@
 #include "app/LocalisationRepository.h"
 #include "game/board/BackpackListElement.h"
 #include "game/pets/PetSelectionDialog.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
+#include "schema/currency_types.h"
 #include "ui/RootUI.h"
 
 // What pets eat and drink: it is given to them on their own screen.
@@ -15,6 +18,10 @@ public:
 
 protected:
     void UseItem() override {
+        const bool isFood = currencyTemplateId != std::string_view(CurrencyId(CurrencyType::ManaPotion));
+        if (isFood && !globalContext->petService->CanAnyGrow(*globalContext->player)) {
+            return globalContext->rootUI->Say(Translate("Pet_AllAtTopLevel"));
+        }
         const std::string name = globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);
         AskToUse([choose = Translate("PetSelectionDialog_GiveItem", name)](GlobalContext& context) {
             PetSelectionDialog::Open(context);
