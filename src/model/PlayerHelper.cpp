@@ -1,10 +1,12 @@
 #include "model/PlayerHelper.h"
 
 #include "engine/core/Milliseconds.h"
+#include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"
@@ -72,6 +74,10 @@ bool IsFreeWheelSpinAvailable(const PlayerTO& player, const GameConfig& config, 
            player.gameData->lastFreeDailySpinnerUseTime + config.root->wheelProperties->freeTimePeriodHour * HourMS;
 }
 
+bool IsMissing(const CurrencyTemplate& card, const PlayerCoreTO& core) {
+    return card.currencyType == CurrencyType::Cards && HasPlayerReachedLevel(core, card.requiredLandNumber) &&
+           AmountOf(core.lessUsedCurrencies, card.id) == 0;
+}
 bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData) {
     const AchievementSetProgress* progress = gameData.achievementSetProgress.Find(set.achivementSetId);
     return progress && progress->completedAchievements >= static_cast<int32_t>(set.achievements.size());

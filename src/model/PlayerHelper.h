@@ -28,6 +28,7 @@ bool IsWorldMapUnlocked(const PlayerCoreTO& core, const GameConfig& config);
 
 bool IsPlayerInTribe(const PlayerCoreTO& core, const GameConfig& config);
 bool IsFreeWheelSpinAvailable(const PlayerTO& player, const GameConfig& config, int64_t nowMs);
+bool IsMissing(const CurrencyTemplate& card, const PlayerCoreTO& core);  // of a set that is open
 bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData);
 
 const PlayerTutorialStage* GetPlayerTutorialStage(const PlayerGameDataTO& gameData, int32_t tutorialId);

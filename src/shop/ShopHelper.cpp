@@ -13,6 +13,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
 #include "model/PetService.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
@@ -61,10 +62,8 @@ bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& prod
     if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
-        if (card.currencyType != CurrencyType::Cards || card.requiredLandNumber > context.LandNumber()) return false;
-        if (AmountOf(core.lessUsedCurrencies, card.id) > 0) return false;
         const CurrencyTemplate* wildCard = WildCardFor(card, context.Config());
-        return wildCard && wildCard->id == product.name;
+        return wildCard && wildCard->id == product.name && PlayerHelper::IsMissing(card, core);
     });
     return missing > AmountOf(core, product.name);
 }

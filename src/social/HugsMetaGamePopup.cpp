@@ -224,5 +224,6 @@ void HugsMetaGamePopup::RefreshProgressBar() {
 void HugsMetaGamePopup::RewardSpriteClicked(int rewardIndex, Vec2) {
     const auto rewards = globalContext->Config().GetRewardKeyCurrencyAmounts(event->rewardInfo[rewardIndex].rewardKeys,
                                                                              globalContext->LandNumber());
-    ShowCurrencies(*globalContext, rewardCurrencyDisplays, rewards);
+    ShowCurrencies(*globalContext, rewardCurrencyDisplays, rewards,
+                   {.iconPrefix = "reward_", .showSingleAmount = true, .showAnimation = true});
 }

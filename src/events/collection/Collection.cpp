@@ -5,9 +5,8 @@
 #include "model/LandHelper.h"
 #include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "schema/config.h"
-#include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 
 namespace {
@@ -73,10 +72,8 @@ class CardCollectionOf final : public CollectionOf<T> {  // no levels: its bar i
 public:
     using CollectionOf<T>::CollectionOf;
     bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
-        const PlayerCoreTO& core = *player.coreInfo;
         return std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
-            return card.currencyType == CurrencyType::Cards && AmountOf(core.lessUsedCurrencies, card.id) == 0 &&
-                   card.requiredLandNumber <= core.landProgress->landNumber;  // sets open one after the other
+            return PlayerHelper::IsMissing(card, *player.coreInfo);
         });
     }
 };

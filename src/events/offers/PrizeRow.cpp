@@ -6,7 +6,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays, showSingleAmount, widest)
+UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays, iconPrefix, showSingleAmount, widest)
 
 using ChestCount = std::pair<protobuf::Str, int64_t>;
 
@@ -25,7 +25,7 @@ void PrizeRow::Show(GlobalContext& context, const EventPrizes& prizes) {
     currencyItems.GetScrollItems(static_cast<int>(amounts.size()));
     for (size_t i = 0; i < amounts.size(); ++i) {
         currencyDisplays[i]->InitDependencies(context);
-        currencyDisplays[i]->ShowCurrency(amounts[i], {.showSingleAmount = showSingleAmount});
+        currencyDisplays[i]->ShowCurrency(amounts[i], {.iconPrefix = iconPrefix, .showSingleAmount = showSingleAmount});
     }
     const std::vector<ChestCount> chests = CountEach(prizes.chestIds);
     ScrollItemManager<ChestDisplay> chestItems(chestDisplays);

@@ -19,6 +19,7 @@ public:
 private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     std::vector<Ref<ChestDisplay>> chestDisplays;
+    std::string iconPrefix;        // of other pictures of the currencies, such as "reward_"
     bool showSingleAmount = true;  // off: one of a thing needs no number; one chest never has one
     float widest = 0;              // a longer row shrinks; 0: as long as it likes
 };

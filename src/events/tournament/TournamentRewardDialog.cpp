@@ -45,7 +45,8 @@ void TournamentRewardDialog::Init(const Result& result, Action whenClosed) {
     rewardItems.GetScrollItems(static_cast<int>(shown.rewards.size()));
     for (size_t i = 0; i < shown.rewards.size(); ++i) {
         rewardItems.items()[i]->InitDependencies(*globalContext);
-        rewardItems.items()[i]->ShowCurrency(shown.rewards[i], {.showSingleAmount = true, .showAnimation = true});
+        rewardItems.items()[i]->ShowCurrency(
+            shown.rewards[i], {.iconPrefix = "reward_", .showSingleAmount = true, .showAnimation = true});
     }
     Sounds::Play(openAudioClip);
     rewardGraphicChanger->SetActive(hasRewards);
