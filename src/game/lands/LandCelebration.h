@@ -15,6 +15,7 @@ public:
     void CalmDown();          // where it leads nowhere yet: only the banner and the cat stay
     void EndFireworks() { fireworks->SetActive(false); }  // the music goes along on the journey
     bool IsShown() const { return shown; }
+    bool IsCalm() const { return isCalm; }
     void SetSeen(bool isSeen);      // its page is shown: with noise
     void FadeLandCompleteBanner();  // the cat calls it when it lands
 

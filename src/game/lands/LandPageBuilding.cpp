@@ -83,11 +83,11 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
     const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
     mainDialog->AddCurrencyShowParticles(StarsOfBuilding(), building ? building->object : nullptr);
     RefreshProgress();
-    // The celebration waits for what an event pays.
+    // The celebration waits for what an event pays, and on the last land for its prizes.
     const Vec2 from = View() ? View()->GetLandFeaturePosition(featureId).Center() : Vec2{};
     const Action celebrate(this, [this, landComplete, prizes] {
-        prizes.Keep();  // first: word of more lands waits for them
-        if (landComplete) RefreshLandCompleted(true);
+        prizes.Keep();
+        if (landComplete) StartLastingRoutine(Celebrate());
     });
     if (!landPageMetaGameUpdater->PlayMetaGameTokenAnimations(from, landComplete, celebrate)) celebrate();
     AudioService::Instance().PlaySoundEffect(buildPointAudioClip);

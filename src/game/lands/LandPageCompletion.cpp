@@ -13,6 +13,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/main/MainMenu.h"
+#include "ui/rewards/ShowRewards.h"
 
 bool LandViewPage::IsLandComplete() const {
     return PlayerService::IsLandCompleted(Progress().landNumber, Progress(), globalContext->Config());
@@ -34,7 +35,6 @@ void LandViewPage::RefreshLandCompleted(bool isJustBuilt) {
         if (!isJustBuilt && !wasShown && !HasNextLand()) celebration->CalmDown();
         celebration->Begin(IsSeen());
         celebration->NextButton().SetInteractable(HasNextLand());
-        if (isJustBuilt) ShowThatMoreWillCome();
     } else {
         celebration->End();
     }
@@ -51,6 +51,16 @@ void LandViewPage::ShowMenuButton() {
 void LandViewPage::OnNavigationButtonClicked(MainDialogPageType clicked, MainDialogPageType previous, bool changed) {
     if (changed || clicked == previous || !IsSeen() || !IsLandComplete() || !HasNextLand()) return;
     mainDialog->ShowMessage(globalContext->localisation->GetTranslation("LandViewPage_NextLandFirst"));
+}
+
+// The last land has its prizes at once, and they cover it: the party comes after them, and then word of more lands.
+Routine LandViewPage::Celebrate() {
+    constexpr double kPartySeconds = 4;
+    while (!HasNextLand() && AreRewardsShown(*globalContext)) co_await NextFrame{};
+    RefreshLandCompleted(true);
+    if (HasNextLand()) co_return;
+    co_await Wait{kPartySeconds};
+    if (!celebration->IsCalm()) ShowThatMoreWillCome();  // who has asked for the way on knows it
 }
 
 void LandViewPage::ShowThatMoreWillCome() {

@@ -106,6 +106,7 @@ private:
     void RefreshLandCompleted(bool isJustBuilt = false);
     void ShowMenuButton();
     void OnNavigationButtonClicked(MainDialogPageType clicked, MainDialogPageType previous, bool changed);
+    Routine Celebrate();
     void ShowThatMoreWillCome();
     void AttemptShareOnFacebook();
 
