@@ -239,7 +239,6 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     isSpinning = false;
     spinSound.Stop(0.1f);
     betControls->Refresh();
-    if (std::exchange(isShopWanted, false) && !spin->IsFight()) OpenShop();
     if (!spin->response) return;  // what it wins may still come
     const RespSpin& response = *spin->response;
     ShowerCoins(response);

@@ -113,6 +113,7 @@ private:
     void ShowBet();
     void OpenTipsPopup();
     void OpenShop();
+    Routine OpenShopAfterTurn();
 
     // ---- Holding the button, and what the player unlocks
     void InitAutoSpin();
@@ -130,5 +131,4 @@ private:
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
     bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
-    bool isShopWanted = false;  // as soon as the reels have stopped
 };

@@ -21,6 +21,7 @@
 #include "shop/MiniGameShop.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -151,7 +152,13 @@ void SlotMachineMiniGameDialog::OpenTipsPopup() {
     globalContext->rootUI->Open<SlotMachineTipsPopup>();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
+    const bool isAtRest = !isSpinning && !IsAutoSpinActive();
     StopAutoSpin();
-    isShopWanted = isSpinning;
-    if (!isSpinning) spinShop->OpenShop();
+    if (isAtRest) return spinShop->OpenShop();
+    StartRoutine(OpenShopAfterTurn());
+}
+// What the turn wins is seen first.
+Routine SlotMachineMiniGameDialog::OpenShopAfterTurn() {
+    while (isSpinning || AreRewardsShown(*globalContext)) co_await NextFrame{};
+    if (!isFightComing) spinShop->OpenShop();
 }
