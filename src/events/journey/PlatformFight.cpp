@@ -71,8 +71,8 @@ void PlatformGameView::OnBossHit() {
     Shake(12 + 6 * static_cast<float>(running.hits));
     dragon->ShowHurt();
     hitText->SetText("-" + std::to_string(running.hits));
+    hitMove->Play();  // ends that of the last hit, which hides it
     hitText->object->SetActive(true);
-    hitMove->Play();
     running.onHit(running.hits);
 }
 void PlatformGameView::FightBack() {
