@@ -32,8 +32,10 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
     mailTitleText->SetText(text(mail.titleKey, mail.title));
     mailContentText->SetText(text(mail.contentKey, mail.content));
     mailReceivedTimeText->SetText(TimeFormatHelper::TimeAgo(mail.receivedTime, *context.serverTime, texts, 1));
-    mailExpireTimeText->SetText(texts.GetFormattedTranslation("NewsPopup_Mailbox_ExpireDate",
-                                                              TimeFormatHelper::ShowDate(mail.expiredTime - 1, texts)));
+    // To the minute: it may be in the middle of the player's day.
+    mailExpireTimeText->SetText(texts.GetFormattedTranslation(
+        "NewsPopup_Mailbox_ExpireDate",
+        TimeFormatHelper::FormatDate(mail.expiredTime - 1, "Tribe_Chat_MessageDateTimeFormat", texts)));
 
     const CurrencyList gifts = MailRules::RewardsOf(mail, context);
     hasGift = !gifts.empty();
