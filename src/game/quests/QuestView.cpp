@@ -23,8 +23,8 @@ UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, requiredByQuestObject)
 UI_CALLS(QuestItemDisplay, OnClicked)
 UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
             claimGlow, card, claimRewardParent, typeLooks, itemDisplayTemplate, rewardDisplayTemplate,
-            claimRewardTemplate, bonusCoinText, shieldReplacementText, m_CompleteQuestButton, cardMoves,
-            questCompleteAudio)
+            claimRewardTemplate, bonusCoinText, shieldReplacementText, claimShieldText, m_CompleteQuestButton,
+            cardMoves, questCompleteAudio)
 
 // ---- A wanted item
 
@@ -62,23 +62,24 @@ void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted
 }
 
 void QuestView::ShowRewards(GlobalContext& context) {
-    const auto show = [&context](const CurrencyAmount& reward, CurrencyDisplay& display) {
-        display.InitDependencies(context);
-        display.ShowCurrency(reward, {.iconPrefix = "inventory_", .showSingleAmount = true});
-    };
     for (const CurrencyAmount& reward : GetQuestRewards(context, *quest)) {
-        show(reward, *claimRewardTemplate.Instantiate(claimRewardParent.get()));
         const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
         if (currency && currency->currencyType == CurrencyType::Shields) {
             // Who has all the shields there is room for gets energy in their place.
             const int64_t energy = PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest);
-            shieldReplacementText->object->SetActive(true);
-            shieldReplacementText->SetText(
-                "+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) + " <sprite name=" + currency->iconName +
-                ">/+" + CurrencyHelper::FormatCurrencyAmount(energy) + " <sprite name=inventory_energy>");
+            for (const auto& text : {shieldReplacementText, claimShieldText}) {
+                text->object->SetActive(true);
+                text->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) +
+                              " <sprite name=" + currency->iconName + ">/+" +
+                              CurrencyHelper::FormatCurrencyAmount(energy) + " <sprite name=inventory_energy>");
+            }
             continue;
         }
-        show(reward, *rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get()));
+        for (const auto& display : {claimRewardTemplate.Instantiate(claimRewardParent.get()),
+                                    rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get())}) {
+            display->InitDependencies(context);
+            display->ShowCurrency(reward, {.iconPrefix = "inventory_", .showSingleAmount = true});
+        }
     }
 }
 

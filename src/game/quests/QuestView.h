@@ -65,7 +65,7 @@ private:
     std::vector<Ref<Object>> typeLooks;  // by QuestBackgroundType
     Template<QuestItemDisplay> itemDisplayTemplate;
     Template<CurrencyDisplay> rewardDisplayTemplate, claimRewardTemplate;
-    Ref<Text> bonusCoinText, shieldReplacementText;
+    Ref<Text> bonusCoinText, shieldReplacementText, claimShieldText;
     Ref<CustomButton> m_CompleteQuestButton;
     Ref<SimpleAnimation> cardMoves;
     Sound questCompleteAudio;
