@@ -1,5 +1,6 @@
 #include "model/TribeHelp.h"
 
+#include "config/ScheduleHelper.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -58,24 +59,27 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
     }
 }
 
+// Whoever asks plays it: whoever helps may have yet to reach its land.
 template <class Event>
-static bool IsOver(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
-    return !MetaGameService::GetFirstInProgressMetaGameOfType<Event>(player, config, nowMs);
+static bool IsOver(const GameConfig& config, int64_t nowMs) {
+    return std::ranges::none_of(MetaGameService::GetAllMetaGamesOfType<Event>(config), [nowMs](const Event* event) {
+        return ScheduleHelper::IsInProgress(event->schedule, nowMs);
+    });
 }
-bool IsRequestOver(const TribeChatTO& request, const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+bool IsRequestOver(const TribeChatTO& request, const GameConfig& config, int64_t nowMs) {
     if (request.expirationTime != 0 && request.expirationTime <= nowMs) return true;
     switch (request.tribeChatType) {
         case TribeChatType::CardRequest:
             return false;
         case TribeChatType::LottoRequest:
-            return IsOver<FruitLottoTournamentMetaGameTemplate>(player, config, nowMs);
+            return IsOver<FruitLottoTournamentMetaGameTemplate>(config, nowMs);
         case TribeChatType::ChristmasRequest:
-            return IsOver<PlatformMetaGameTemplate>(player, config, nowMs);
+            return IsOver<PlatformMetaGameTemplate>(config, nowMs);
         case TribeChatType::JigsawRequest:
-            return IsOver<JigsawLottoTournamentMetaGameTemplate>(player, config, nowMs);
+            return IsOver<JigsawLottoTournamentMetaGameTemplate>(config, nowMs);
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = config.GetMetaGameById(request.helpMetaId);
-            return !event || !MetaGameService::IsInProgress(player, config, *event, nowMs);
+            return !event || !ScheduleHelper::IsInProgress(event->schedule, nowMs);
         }
         default:
             return true;

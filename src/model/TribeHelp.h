@@ -3,7 +3,6 @@
 
 #include "schema/forward/config.h"
 #include "schema/forward/currency.h"
-#include "schema/forward/player.h"
 #include "schema/forward/tribe.h"
 
 struct TribeHelp {
@@ -16,4 +15,4 @@ struct TribeHelp {
 };
 TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config);  // nothing for an event that is gone
 // Its time or its event is over, or it asks for nothing.
-bool IsRequestOver(const TribeChatTO& request, const PlayerTO& player, const GameConfig& config, int64_t nowMs);
+bool IsRequestOver(const TribeChatTO& request, const GameConfig& config, int64_t nowMs);

@@ -322,8 +322,7 @@ void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game) {
     const int64_t lastHere = own && own->playerInfo ? own->playerInfo->lastActiveTime : 0;
     for (const TribeChatTO& asked : tribe.tribeChatList) {
         const int64_t time = std::max<int64_t>(asked.time, lastHere);
-        const bool isOpen =
-            asked.fromPlayerId == game.player.playerId && !IsRequestOver(asked, game.player, game.config, time);
+        const bool isOpen = asked.fromPlayerId == game.player.playerId && !IsRequestOver(asked, game.config, time);
         if (!isOpen || OthersIn(tribe.tribeId, game).empty() || !Hear(asked, game)) continue;
         const auto wanted = static_cast<int32_t>(asked.requestedCurrency->amount);
         for (int32_t helped = asked.helpProgress; helped < wanted; ++helped) {

@@ -11,6 +11,7 @@
 #include "game/cards/CardElement.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelp.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/events.h"
@@ -108,7 +109,7 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
             texts.GetFormattedTranslation("Tribe_CardDuplicates", TribeChatRules::SpareCopies(*globalContext, chat)));
     }
     if (SliderController* bar = progress.get()) {
-        bar->Init(chat.helpProgress, std::max(1, TribeChatRules::HelpNeeded(*globalContext, chat)));
+        bar->Init(chat.helpProgress, std::max(1, TribeHelpFor(chat, globalContext->Config()).wanted));
     }
     if (Object* mark = fulfilledMark.get()) mark->SetActive(isFulfilled);
     if (CustomButton* button = answerButton.get()) {
@@ -288,10 +289,10 @@ void TribeChat::TellWhyNot(const std::string& id) {
     const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
     const GlobalContext& context = *globalContext;
-    const bool isHelped = TribeChatRules::HasHelped(context, *chat) || TribeChatRules::IsFulfilled(context, *chat);
-    const char* why = isHelped                                 ? "Tribe_Chat_HelpedAlready"
-                      : TribeChatRules::IsOver(context, *chat) ? "Tribe_Chat_RequestExpired"
-                                                               : "Tribe_Chat_NoSpareCard";
+    const char* why = TribeChatRules::HasHelped(context, *chat)     ? "Tribe_Chat_HelpedByPlayer"
+                      : TribeChatRules::IsFulfilled(context, *chat) ? "Tribe_Chat_HelpedAlready"
+                      : TribeChatRules::IsOver(context, *chat)      ? "Tribe_Chat_RequestExpired"
+                                                                    : "Tribe_Chat_NoSpareCard";
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation(why));
 }
 

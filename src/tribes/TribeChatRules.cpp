@@ -86,19 +86,16 @@ bool TribeChatRules::IsShown(const TribeChatTO& chat) {
     return chat.tribeChatType == TribeChatType::Text || chat.tribeChatType == TribeChatType::CheckIn || IsRequest(chat);
 }
 bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& chat) {
-    return IsRequestOver(chat, *context.player, context.Config(), context.serverTime->NowMs());
+    return IsRequestOver(chat, context.Config(), context.serverTime->NowMs());
 }
 bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& chat) {
     const auto& helpers = chat.helperPlayerIds;
     return context.chatCache->HaveSentChatRequest(chat.tribeChatId.str()) ||
            Contains(helpers, context.player->playerId);
 }
-int TribeChatRules::HelpNeeded(const GlobalContext& context, const TribeChatTO& chat) {
-    return TribeHelpFor(chat, context.Config()).wanted;
-}
 bool TribeChatRules::IsFulfilled(const GlobalContext& context, const TribeChatTO& chat) {
     if (chat.tribeChatType == TribeChatType::CardRequest) return chat.cardDonated;
-    const int needed = HelpNeeded(context, chat);  // 0: the event that it is for is gone
+    const int needed = TribeHelpFor(chat, context.Config()).wanted;  // 0: the event that it is for is gone
     return needed > 0 && chat.helpProgress >= needed;
 }
 int64_t TribeChatRules::SpareCopies(const GlobalContext& context, const TribeChatTO& chat) {

@@ -24,7 +24,6 @@ bool IsOver(const GlobalContext& context, const TribeChatTO& chat);
 bool HasHelped(const GlobalContext& context, const TribeChatTO& chat);
 bool IsFulfilled(const GlobalContext& context, const TribeChatTO& chat);
 bool CanAnswer(const GlobalContext& context, const TribeChatTO& chat);
-int HelpNeeded(const GlobalContext& context, const TribeChatTO& chat);  // until it is fulfilled
 int64_t SpareCopies(const GlobalContext& context, const TribeChatTO& chat);
 
 CurrencyList Answer(GlobalContext& context, const TribeChatTO& chat);  // a card, or help with an event

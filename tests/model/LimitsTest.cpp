@@ -51,7 +51,7 @@ TEST(Limits, ACallForHelpEndsWithItsTime) {
     request.tribeChatType = TribeChatType::CardRequest;
     request.expirationTime = 1000;
     for (const int64_t now : {999, 1000, 1001}) {
-        EXPECT_EQ(IsRequestOver(request, PlayerTO(), GameConfig(), now), now >= 1000) << now;
+        EXPECT_EQ(IsRequestOver(request, GameConfig(), now), now >= 1000) << now;
     }
 }
 

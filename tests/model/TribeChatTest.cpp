@@ -1,6 +1,7 @@
 #include "game/cards/CardCache.h"
 #include "model/MetaGameService.h"
 #include "schema/events.h"
+#include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 #include "tribes/EventRequests.h"
 #include "tribes/TribeChatRules.h"
@@ -15,7 +16,7 @@ struct TribeChatTest : RulesTest {
                   "tribeXpGainedOnSendCard": 20, "currencyGainOnSendCard": {"currencyTemplateId": "TribeCoin", "amount": 5}}}},
                 "currencies": [{"id": "Ferry", "currencyType": "Cards"}, {"id": "Petals", "currencyType": "Pumpkin"},
                   {"id": "Bouquet", "currencyType": "Pumpkin", "rarity": "Epic"}],
-                "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "bloom", "schedule": {"startTime": "01/01/2020 00:00:00",
+                "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "bloom", "requiredLand": 12, "schedule": {"startTime": "01/01/2020 00:00:00",
                   "endTime": "01/01/2200 00:00:00"}, "rewards": [{"level": 1}], "tribeHelpForMetaGameConfig": {"metaAmountPerHelp": 2,
                   "metaAmountPerRequest": 5, "maxMetaRequestPerDay": 1, "maxMetaRarityCanRequest": "Rare",
                   "metaRequestCurrencyTypes": ["Pumpkin"], "currencyGainOnHelpMeta": {"currencyTemplateId": "TribeCoin", "amount": 3}}}}]})",
@@ -85,6 +86,7 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     TribeChatTO& chat = Ask(
         R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom", "helpProgress": 4,
         "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
+    context.player->coreInfo->landProgress->landNumber = 11;  // the event comes later, but not for who asks
     EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
     EXPECT_EQ(chat.helpProgress, 5);
     EXPECT_EQ(chat.helperPlayerIds.size(), 1u);
