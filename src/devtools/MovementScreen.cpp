@@ -1,5 +1,6 @@
 #include "devtools/MovementScreen.h"
 
+#include "engine/core/After.h"
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/template/Fields.h"
@@ -21,12 +22,7 @@ void MovementScreen::OnCrabClicked() {
     crab->AddAnimation("Idle", true);
     stars->Play();
     landing.Stop();
-    landing = StartRoutine(Land());
-}
-
-Routine MovementScreen::Land() {
-    co_await Wait{kLandsAfterSeconds};
-    dust->Play();
+    landing = StartRoutine(After(Wait{kLandsAfterSeconds}, Action(this, [this] { dust->Play(); })));
 }
 
 void MovementScreen::OnCloseClicked() {

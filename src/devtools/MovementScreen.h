@@ -17,7 +17,6 @@ private:
 
     void OnCrabClicked();
     void OnCloseClicked();
-    Routine Land();
 
     RoutineHandle landing;
 };

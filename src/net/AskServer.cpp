@@ -1,6 +1,7 @@
 #include "net/AskServer.h"
 
 #include "app/ServerTime.h"
+#include "engine/core/After.h"
 #include "engine/core/Contains.h"
 
 bool TakePrice(GlobalContext& context, const CurrencyList& price) {
@@ -70,16 +71,12 @@ std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& sa
     return nullptr;
 }
 
-static Routine GoOnAfter(std::shared_ptr<BackEndServiceCommand> command, Action whenOver) {
-    co_await UntilOver(command);
-    whenOver();
-}
 bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
                Action whenOver) {
     for (const Asked& one : UnderWay()) {
         const auto command = one.command.lock();
         if (one.eventId != eventId || !Contains(moves, command->RpcType())) continue;
-        context.coroutineRepository->StartRoutine(GoOnAfter(command, std::move(whenOver)));
+        context.coroutineRepository->StartRoutine(After(UntilOver(command), std::move(whenOver)));
         return true;
     }
     return false;

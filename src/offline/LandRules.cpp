@@ -1,5 +1,4 @@
 // Moving to the next land: what it brings.
-#include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"

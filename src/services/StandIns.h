@@ -9,7 +9,7 @@
 // Ids, tokens and receipts that come from a stand-in say so, and no server takes them for real.
 #pragma once
 
-#include "engine/core/Routine.h"
+#include "engine/core/After.h"
 #include "services/OutsideServices.h"
 
 class StandIn : public RoutineOwner {
@@ -24,16 +24,11 @@ protected:
     void Tell(std::string what) const;
     template <class T>
     void Answer(Callback<T> done, T value) {
-        if (answer) StartRoutine(AnswerLater(answerAfterSeconds, std::move(done), std::move(value)));
+        if (answer) StartRoutine(After(Wait{answerAfterSeconds}, std::move(done), std::move(value)));
     }
     bool Succeeds() const { return answer == ServiceResult::Success; }
 
 private:
-    template <class T>
-    static Routine AnswerLater(double seconds, Callback<T> done, T value) {
-        co_await Wait{seconds};
-        done(std::move(value));
-    }
     mutable std::vector<std::string> told;
 };
 

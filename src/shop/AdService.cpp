@@ -5,7 +5,7 @@
 #include "app/GDPRHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/Patience.h"
+#include "engine/core/After.h"
 #include "engine/device/Time.h"
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
@@ -55,7 +55,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
     if (!adverts.IsLoaded(Advert::Rewarded)) {
         Answer<bool> loaded;
         adverts.Load(Advert::Rewarded, loaded);
-        globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoadSeconds, loaded, false));
+        globalContext.coroutineRepository->StartRoutine(After(Wait{kLoadSeconds}, loaded, false));
         const bool isLoaded = co_await loaded;
         if (!self) co_return onClosed(false);
         if (!isLoaded) ReportFailure("WaitWhilstLoadingAd", "none was loaded in time");

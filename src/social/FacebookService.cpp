@@ -7,8 +7,8 @@
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/Patience.h"
 #include "app/SecureStorage.h"
+#include "engine/core/After.h"
 #include "model/Enact.h"
 #include "model/HeldBack.h"
 #include "model/PlayerCache.h"
@@ -107,7 +107,7 @@ void FacebookService::OnInvited(const SentInvites& answer) {
 Routine FacebookService::Login() {
     Answer<ServiceResult> answer;
     globalContext.facebookComponent->FBLogin(answer);
-    globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoginSeconds, answer, ServiceResult::Failed));
+    globalContext.coroutineRepository->StartRoutine(After(Wait{kLoginSeconds}, answer, ServiceResult::Failed));
     loginResult = co_await answer;
 }
 
@@ -202,7 +202,7 @@ Routine FacebookService::UpdateFacebookData() {
     Shared<PlayerTO> player = globalContext.player;
     Answer<std::optional<std::string>> answer;
     Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}", answer);
-    globalContext.coroutineRepository->StartRoutine(AnswerAfter(kAnswerSeconds, answer, std::optional<std::string>()));
+    globalContext.coroutineRepository->StartRoutine(After(Wait{kAnswerSeconds}, answer, std::optional<std::string>()));
     const std::optional<std::string> json = co_await answer;
     if (!json || globalContext.player != player) co_return;  // a login has replaced the record
     const std::set<std::string> friends = TakePlayersData(*json);

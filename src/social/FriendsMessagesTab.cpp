@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/TimeFormatHelper.h"
+#include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -85,12 +86,8 @@ void FriendsMessagesTab::Init(GlobalContext& context) {
     deleteButton->SetAction<&FriendsMessagesTab::AskToDelete>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
     selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);
-    StartRoutine(BeginWhenShown());
-}
-// A tab that is not the first is hidden only after this: what nobody has seen must not count as read.
-Routine FriendsMessagesTab::BeginWhenShown() {
-    co_await NextFrame{};
-    OnEnabled();
+    // A tab that is not the first is hidden only after this: what nobody has seen must not count as read.
+    StartRoutine(After(NextFrame{}, Action::To<&FriendsMessagesTab::OnEnabled>(this)));
 }
 
 void FriendsMessagesTab::OnEnabled() {

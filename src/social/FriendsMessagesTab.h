@@ -58,7 +58,6 @@ protected:
     void OnEnabled() override;
 
 private:
-    Routine BeginWhenShown();
     std::vector<std::string> Unknown() const;
     void LoadNames(const std::vector<std::string>& ids);
     void FillRow(Object& row, int index);

@@ -1,5 +1,6 @@
 #include "social/FriendsPopup.h"
 
+#include "engine/core/After.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
@@ -116,13 +117,8 @@ void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& p
 void FriendsPopup::DoFriendInvite(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
     messageDisplayer->ShowSuccess(Translate("FriendsDialog_RequestSent"));
-    StartLastingRoutine(SuggestSomebodyElse());
-}
-// Once the player has seen that it was sent.
-Routine FriendsPopup::SuggestSomebodyElse() {
-    constexpr double kMomentSeconds = 1.5;
-    co_await Wait{kMomentSeconds};
-    ShowSuggestions();
+    constexpr double kMomentSeconds = 1.5;  // the player sees that it was sent, and then somebody else
+    StartLastingRoutine(After(Wait{kMomentSeconds}, Action::To<&FriendsPopup::ShowSuggestions>(this)));
 }
 void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
     globalContext->friendsService->ViewPlayerProfile(playerId);

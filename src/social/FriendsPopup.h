@@ -30,7 +30,6 @@ private:
     void ShowUnread();
     Routine LoadSuggestions();
     void ShowSuggestions();
-    Routine SuggestSomebodyElse();
     void AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player);
 
     void SearchForPlayerId();

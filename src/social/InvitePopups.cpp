@@ -2,9 +2,9 @@
 
 #include "app/EnvBuildConfig.h"
 #include "app/LocalisationRepository.h"
-#include "app/Patience.h"
 #include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/ColorX.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -134,7 +134,7 @@ Routine InviteFriendsPopup::ShareLink() {
                                                             {key, globalContext->player->playerId.str()}};
         Answer<std::string> made;
         services.attribution->CreateInviteLink(linkTemplate, parameters, made);
-        StartLastingRoutine(AnswerAfter(kPatienceSeconds, made, std::string()));
+        StartLastingRoutine(After(Wait{kPatienceSeconds}, made, std::string()));
         inviteLink = co_await made;
     }
     if (hasLinks && inviteLink.empty()) {
@@ -146,7 +146,7 @@ Routine InviteFriendsPopup::ShareLink() {
                                                : texts.GetFormattedTranslation("Invite_OneLink_Text", page);
         Answer<bool> shared;
         services.shareSheet->Share(texts.GetTranslation("Invite_OneLink_Subject"), words, shared);
-        StartLastingRoutine(AnswerAfter(kSheetSeconds, shared, true));
+        StartLastingRoutine(After(Wait{kSheetSeconds}, shared, true));
         const bool hadSheet = co_await shared;
         if (!hadSheet) messageDisplayer->ShowSuccess(Translate("Friend_Invite_LinkCopied"));
         if (globalContext->friendsService->IsBotInviteAvailable(*globalContext->player)) DoBotInvite();

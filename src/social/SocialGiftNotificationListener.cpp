@@ -4,7 +4,6 @@
 #include "model/Enact.h"
 #include "model/News.h"
 #include "model/PlayerService.h"
-#include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "social/FriendsService.h"
 #include "social/NewsPrompt.h"

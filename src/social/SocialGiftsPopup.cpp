@@ -3,6 +3,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/After.h"
 #include "engine/ui/Button.h"
 #include "model/Days.h"
 #include "model/PlayerHelper.h"
@@ -123,13 +124,11 @@ void SocialGiftsPopup::OnFriendsUnreachable() {
     for (SocialGiftList* list : {energyGifts.get(), pumpkinGifts.get()}) {
         list->ShowFailed(Action::To<&SocialGiftsPopup::LoadFriends>(this));
     }
-    if (!loadingAgain.Running()) loadingAgain = StartLastingRoutine(LoadFriendsLater());
-}
-// Where gifts are shown already, nothing tells that those who can be given one are missing.
-Routine SocialGiftsPopup::LoadFriendsLater() {
+    if (loadingAgain.Running()) return;
     constexpr double kSecondsBetweenTries = 5;
-    co_await Wait{kSecondsBetweenTries};
-    LoadFriends();
+    // Where gifts are shown already, nothing tells that those who can be given one are missing.
+    loadingAgain =
+        StartLastingRoutine(After(Wait{kSecondsBetweenTries}, Action::To<&SocialGiftsPopup::LoadFriends>(this)));
 }
 
 void SocialGiftsPopup::RefreshNotificationNumbers() {

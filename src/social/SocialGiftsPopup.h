@@ -27,7 +27,6 @@ private:
     void LoadFriends();
     void OnFriendsFound(const std::vector<Shared<PlayerTO>>& found);
     void OnFriendsUnreachable();
-    Routine LoadFriendsLater();
     void RefreshNotificationNumbers();
     void ShowNoFriends();
     bool AreOthersUnlocked() const;  // gifts that are not pumpkins

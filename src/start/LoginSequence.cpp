@@ -2,12 +2,12 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
-#include "app/CoroutineRepository.h"
 #include "app/ExitFiles.h"
 #include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
+#include "engine/core/After.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
@@ -105,13 +105,9 @@ void LoginSequence::GreetPlayer() {
          {"their buttons", [&] { main->metaGameManager().Init(*globalContext); }},
          {"first lessons", [this] { MainTutorialLauncher::StartTutorialIfNeeded(*globalContext); }},
          {"lessons", [this] { globalContext->triggeredTutorialLauncher->GameOpened(); }}});
-    StartRoutine(NoteThatPlayerIsHere());
-}
-
-// A game that is killed from now on greets with nothing twice. What it has given is in the saved record first.
-Routine LoginSequence::NoteThatPlayerIsHere() {
-    co_await NextFrame{};
-    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
+    // A game that is killed from now on greets with nothing twice. What it has given is in the saved record first.
+    StartRoutine(
+        After(NextFrame{}, Action(this, [this] { ExitFiles::SaveExitTime(globalContext->serverTime->NowMs()); })));
 }
 
 void LoginSequence::ResumeGame() {

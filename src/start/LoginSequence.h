@@ -53,8 +53,7 @@ protected:
 
 private:
     void GreetPlayer();  // after the gifts of the login
-    Routine NoteThatPlayerIsHere();
-    void ResumeGame();  // a fight that was left, or else what has queued up
+    void ResumeGame();   // a fight that was left, or else what has queued up
     void RememberOthers() const;
     static Object& ObjectOf(GlobalContext& context);
 };

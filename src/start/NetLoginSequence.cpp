@@ -7,10 +7,10 @@
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/Patience.h"
 #include "app/SecureStorage.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
+#include "engine/core/After.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
@@ -195,13 +195,13 @@ Routine NetLoginSequence::SendAppleLoginCommand() {
     if (!appleId.empty()) {
         Answer<AppleCredentialState> answer;
         apple.GetCredentialState(appleId, answer);
-        StartRoutine(AnswerAfter(kAppleSeconds, answer, state));
+        StartRoutine(After(Wait{kAppleSeconds}, answer, state));
         state = co_await answer;
     }
     if (state != AppleCredentialState::Authorized) {
         Answer<std::string> userId;
         apple.LogIn(userId);
-        StartRoutine(AnswerAfter(kAppleSeconds, userId, std::string()));
+        StartRoutine(After(Wait{kAppleSeconds}, userId, std::string()));
         appleId = co_await userId;
     }
     if (appleId.empty()) {

@@ -1,5 +1,6 @@
 #include "devtools/gallery/Lessons.h"
 
+#include "engine/core/After.h"
 #include "engine/ui/Button.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/RootUI.h"
@@ -35,11 +36,7 @@ void LessonsGallery::OnStartClicked() {
     StartRoutine(Teach());
 }
 void LessonsGallery::OnFlagClicked() {
-    StartRoutine(TakeBellAway());
-}
-Routine LessonsGallery::TakeBellAway() {
-    co_await Wait{4};
-    bellButton->object->SetActive(false);
+    StartRoutine(After(Wait{4}, Action(this, [this] { bellButton->object->SetActive(false); })));
 }
 
 Routine LessonsGallery::Teach() {

@@ -19,5 +19,4 @@ private:
     void OnStartClicked();
     void OnFlagClicked();
     Routine Teach();
-    Routine TakeBellAway();
 };

@@ -7,8 +7,8 @@
 #include "engine/template/Values.h"
 
 UI_TEMPLATE(Particles, playAutomatically, loop, prewarmed, duration, rate, burst, maxParticles, world, area, outwards,
-            angle, speed, life, gravity, drag, sway, sprites, colors, size, tilt, spin, flutter, stretch, additive,
-            sizeOverLife, alphaOverLife, rotationOverLife, colorOverLife)
+            angle, speed, life, gravity, drag, sway, sprites, colors, size, tilt, spin, flutter, additive, sizeOverLife,
+            alphaOverLife)
 
 namespace {
 
@@ -211,18 +211,13 @@ void Particles::DrawOne(Canvas& canvas, const Transform& toElement, const Partic
     const float phase = Chosen(particle.seed, Phase) * kFullTurn;
 
     Color color = particle.color;
-    if (!colorOverLife.keys.empty()) color = color * colorOverLife.At(age);
     if (!alphaOverLife.keys.empty()) color.a *= alphaOverLife.At(age);
     if (color.a <= 0) return;
 
     const float longer = std::max(picture->size.x, picture->size.y);
     const float scale = sizeOverLife.keys.empty() ? 1 : sizeOverLife.At(age);
     Vec2 half = picture->size * (particle.size * scale * 0.5f / longer);
-    float turn = (particle.rotation + rotationOverLife.At(age)) * kDegrees;
-    if (stretch > 0) {
-        turn = std::atan2(particle.velocity.y, particle.velocity.x);
-        half.x *= 1 + stretch * std::hypot(particle.velocity.x, particle.velocity.y) / 1000;
-    }
+    const float turn = particle.rotation * kDegrees;
     if (flutter != 0) {
         const float tempo = 0.7f + 0.6f * Chosen(particle.seed, Tempo),
                     side = std::cos(seconds * flutter * tempo * kFullTurn + phase);

@@ -82,10 +82,8 @@ public:
     Range size{30, 30};  // of the longer side
     Range tilt, spin;
     float flutter = 0;  // turns a second about their own axis, as paper does
-    float stretch = 0;  // along their way: so much longer at 1000 units a second; they then point where they fly
     bool additive = false;
-    Curve sizeOverLife, alphaOverLife, rotationOverLife;  // over their age from 0 to 1
-    ColorCurve colorOverLife;
+    Curve sizeOverLife, alphaOverLife;  // over their age from 0 to 1
 
 protected:
     void OnEnabled() override;

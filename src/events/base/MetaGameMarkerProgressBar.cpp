@@ -1,5 +1,6 @@
 #include "events/base/MetaGameMarkerProgressBar.h"
 
+#include "engine/core/After.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Button.h"
 #include "ui/effects/TransformAnimationPlayer.h"
@@ -36,11 +37,8 @@ void ProgressBarMarker::Claim() {
     openParticles->Play();
     markerReachedAnimation->Play();
     Sounds::Play(markerReachedAudio);
-    opening = StartRoutine(ClaimAfter(markerReachedAnimation->GetMaxLength(0)));
-}
-Routine ProgressBarMarker::ClaimAfter(float seconds) {
-    co_await Wait{seconds};
-    SetClaimed(true);
+    opening =
+        StartRoutine(After(Wait{markerReachedAnimation->GetMaxLength(0)}, Action(this, [this] { SetClaimed(true); })));
 }
 
 // ---- The bar

@@ -28,8 +28,6 @@ public:
     CustomButton& RewardButton() const { return *rewardImageButton; }
 
 private:
-    Routine ClaimAfter(float seconds);
-
     Ref<CustomButton> rewardImageButton;
     Ref<Image> rewardImage;
     Ref<Text> requirementText;

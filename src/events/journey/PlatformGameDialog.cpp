@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Time.h"
 #include "engine/template/Values.h"
@@ -117,12 +118,8 @@ void PlatformGameDialog::OnDisabled() {
 void PassingBalance::Stay() {
     object->SetActive(true);
     leaving.Stop();
-    leaving = StartRoutine(LeaveLater());
-}
-Routine PassingBalance::LeaveLater() {
     constexpr double kToBeRead = 3;
-    co_await Wait{kToBeRead};
-    object->SetActive(false);
+    leaving = StartRoutine(After(Wait{kToBeRead}, Action(this, [this] { object->SetActive(false); })));
 }
 
 void PlatformGameDialog::RefreshButtons() {

@@ -32,8 +32,6 @@ public:
     void Stay();
 
 private:
-    Routine LeaveLater();
-
     RoutineHandle leaving;
 };
 

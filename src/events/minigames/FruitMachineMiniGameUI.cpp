@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
@@ -91,12 +92,8 @@ void FruitMachineMiniGameUI::Init(GlobalContext& context, const MiniGameTemplate
         return AllowPrizeClaim();
     }
     ShowButtons(false);
-    StartRoutine(PlaySoon());
-}
-Routine FruitMachineMiniGameUI::PlaySoon() {
     constexpr double kDelay = .8;
-    co_await Wait{kDelay};
-    Play();
+    StartRoutine(After(Wait{kDelay}, Action::To<&FruitMachineMiniGameUI::Play>(this)));
 }
 
 const MiniGameTicketInfo& FruitMachineMiniGameUI::Ticket() const {

@@ -41,7 +41,6 @@ public:
 private:
     const MiniGameTicketInfo& Ticket() const;
     bool IsAdAvailable() const;
-    Routine PlaySoon();
     void Play();
     void ReplayByPaying();
     void ReplayByWatchingAd();

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "events/offers/Ladder.h"
@@ -19,11 +20,8 @@ void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action when
     ladder = event.Clone();
     ShowEvent(ladder, std::move(whenClosed));
     completedObject->SetActive(false);
-    StartLastingRoutine(ShowStagesWithPrices());
-}
-Routine LadderMetaGameDialog::ShowStagesWithPrices() {
-    co_await Purchaser::WaitForPurchasingInit(globalContext);
-    InitStages();
+    StartLastingRoutine(
+        After(Purchaser::WaitForPurchasingInit(globalContext), Action::To<&LadderMetaGameDialog::InitStages>(this)));
 }
 
 void LadderMetaGameDialog::InitStages() {

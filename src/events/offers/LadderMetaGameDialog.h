@@ -66,7 +66,6 @@ protected:
     void OnEventOver() override;
 
 private:
-    Routine ShowStagesWithPrices();
     void InitStages();
     void PurchaseStage(size_t stage);
     void GoOn(size_t stage, Shared<BundleProductMatrix> content);  // from a step that was bought

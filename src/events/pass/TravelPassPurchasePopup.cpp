@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
+#include "engine/core/After.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
@@ -28,7 +29,8 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
     descriptionText->SetText(Translate("TravelPassPurchasePopup_Description", Markup{icon}));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();
-    StartLastingRoutine(ShowPriceWhenKnown());
+    StartLastingRoutine(After(Purchaser::WaitForPurchasingInit(globalContext),
+                              Action::To<&TravelPassPurchasePopup::UpdatePrice>(this)));
 }
 
 CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
@@ -60,10 +62,6 @@ void TravelPassPurchasePopup::OnFrame(float) {
 
 // ---- The price
 
-Routine TravelPassPurchasePopup::ShowPriceWhenKnown() {
-    co_await Purchaser::WaitForPurchasingInit(globalContext);
-    UpdatePrice();
-}
 void TravelPassPurchasePopup::UpdatePrice() {
     purchaseButton->SetLabelText(ShopHelper::PriceOf(*globalContext, travelPass->productId.str()));
 }

@@ -21,7 +21,6 @@ protected:
 private:
     CurrencyList GivenAtOnce() const;  // by the product itself
     void ShowRewards();
-    Routine ShowPriceWhenKnown();
     void UpdatePrice();
     void OnPurchasePressed();
 

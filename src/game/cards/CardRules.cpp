@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "game/cards/CardCache.h"
 #include "model/MetaGameService.h"

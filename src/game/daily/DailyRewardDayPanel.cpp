@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/GlobalContext.h"
+#include "engine/core/After.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "ui/currency/ChestDisplay.h"
@@ -63,9 +64,6 @@ void DailyRewardDayPanel::Hide() {
     animator->SetTrigger("Invisible");
 }
 void DailyRewardDayPanel::Appear(float delay) {
-    if (!appearing.Running()) appearing = StartRoutine(AppearLater(delay));
-}
-Routine DailyRewardDayPanel::AppearLater(float delay) {
-    co_await Wait{delay};
-    animator->SetTrigger("Appear");
+    if (appearing.Running()) return;
+    appearing = StartRoutine(After(Wait{delay}, Action(this, [this] { animator->SetTrigger("Appear"); })));
 }

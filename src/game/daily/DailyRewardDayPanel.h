@@ -9,7 +9,6 @@
 
 class ChestDisplay;
 class CurrencyDisplay;
-class GlobalContext;
 class GraphicChanger;
 class SpriteOverrider;
 
@@ -28,7 +27,6 @@ public:
 
 private:
     void ShowClaimed(bool claimed);
-    Routine AppearLater(float delay);
 
     Ref<Animator> animator;
     Ref<Text> dayText;

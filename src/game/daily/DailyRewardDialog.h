@@ -15,7 +15,6 @@ class LayoutGroup;
 class MetaGameMarkerProgressBar;
 class TextBubble;
 class UIPositionAnimator;
-struct DailyPrizes;
 
 class DailyRewardDialog final : public AnimatedDialog {
     UI_COMPONENT(DailyRewardDialog, AnimatedDialog)

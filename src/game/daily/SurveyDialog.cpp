@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/PlayerSurvey.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandViewPage.h"
@@ -72,14 +73,10 @@ void SurveyOpener::Move(bool show) {
     animationPlayer->Play(clip);
     const SimpleAnimationState* state = animationPlayer->GetClip(clip);
     if (AcceptsRoutines() && state) {
-        StartRoutine(SettleAfter(state->SpeedAdjustedLength()));
+        StartRoutine(After(Wait{state->SpeedAdjustedLength()}, Action::To<&SurveyOpener::SettleDown>(this)));
     } else {
         SettleDown();
     }
-}
-Routine SurveyOpener::SettleAfter(float seconds) {
-    co_await Wait{seconds};
-    SettleDown();
 }
 void SurveyOpener::SettleDown() {
     rootObject->SetActive(visible);

@@ -38,7 +38,6 @@ private:
     void OnSurveyButtonClicked();
     void Move(bool show);
     void SettleDown();
-    Routine SettleAfter(float seconds);
 
     Ref<SimpleAnimation> animationPlayer;  // clips: hide, show
     Ref<Group> canvasGroup;

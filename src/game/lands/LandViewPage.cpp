@@ -12,7 +12,6 @@
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetStatusDisplay.h"
-#include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"

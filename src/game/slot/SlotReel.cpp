@@ -1,6 +1,7 @@
 #include "game/slot/SlotReel.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/After.h"
 #include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "schema/slot.h"
@@ -20,11 +21,7 @@ float FrameSeconds() {
 
 void SlotSymbolView::PlayPulseAnimation() {
     simpleAnimation->Play();
-    StartLastingRoutine(StopPulse());
-}
-Routine SlotSymbolView::StopPulse() {
-    co_await Wait{4};
-    simpleAnimation->Stop();
+    StartLastingRoutine(After(Wait{4}, Action(this, [this] { simpleAnimation->Stop(); })));
 }
 
 void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {

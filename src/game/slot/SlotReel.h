@@ -11,8 +11,6 @@
 #include "schema/forward/slot.h"
 #include "ui/ContextUser.h"
 
-class GlobalContext;
-
 struct SlotSymbolViewInfo {  // an entry of the strip
     const SlotSymbolTemplate* slotSymbolTemplate = nullptr;
     std::string spritesheet;  // empty: "SlotMachine"
@@ -28,8 +26,6 @@ public:
 private:
     Ref<Image> m_slotSymbolImage;
     Ref<SimpleAnimation> simpleAnimation;
-
-    Routine StopPulse();
 };
 
 class SlotReel : public Component, public ContextUser {

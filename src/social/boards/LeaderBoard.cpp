@@ -1,6 +1,7 @@
 #include "social/boards/LeaderBoard.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/After.h"
 #include "social/FriendsService.h"
 #include "social/boards/LeaderBoardElement.h"
 #include "ui/widgets/lists/ListStates.h"
@@ -18,12 +19,8 @@ void LeaderBoard::InitDependencies(GlobalContext& context) {
 
 void LeaderBoard::ShowWaiting() {
     states->ShowWaiting();
-    waiting = StartLastingRoutine(LosePatience());
-}
-Routine LeaderBoard::LosePatience() {
     constexpr double kPatienceSeconds = 40;  // the boards are asked for one after the other
-    co_await Wait{kPatienceSeconds};
-    ShowFailed();
+    waiting = StartLastingRoutine(After(Wait{kPatienceSeconds}, Action::To<&LeaderBoard::ShowFailed>(this)));
 }
 void LeaderBoard::ShowFailed() {
     states->ShowFailed({this, [this] {

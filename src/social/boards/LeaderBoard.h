@@ -45,8 +45,6 @@ protected:
     bool isPinned = false;  // the player's own row has something to show
 
 private:
-    Routine LosePatience();
-
     RoutineHandle waiting;
     int ownRow = -1;    // below 0: the player is not on the list
     int rowToSee = -1;  // once the list has its size

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
 #include "schema/currency_types.h"
@@ -38,11 +39,7 @@ void CurrencyParticleCloud::PlayParticles(int numParticles, Vec2 from, Object& t
     OnFrame(0);
     particleAttractor->affectedParticles->Emit(numParticles);
     Sounds::Play(audioClip);
-    StartRoutine(TellWhenReached(Assured(std::move(onParticlesReachedTarget))));
-}
-Routine CurrencyParticleCloud::TellWhenReached(Action onParticlesReachedTarget) {
-    co_await Wait{TimeToReachTarget()};
-    onParticlesReachedTarget();
+    StartRoutine(After(Wait{TimeToReachTarget()}, Assured(std::move(onParticlesReachedTarget))));
 }
 
 void CurrencyParticleCloud::End() {

@@ -28,8 +28,6 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    Routine TellWhenReached(Action onParticlesReachedTarget);
-
     Ref<ParticleAttractor> particleAttractor;
     Sound audioClip;
 

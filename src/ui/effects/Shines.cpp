@@ -1,5 +1,6 @@
 #include "ui/effects/Shines.h"
 
+#include "engine/core/After.h"
 #include "engine/motion/Calm.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
@@ -102,9 +103,5 @@ void ShineBackgroundAnimController::ShowAnimationAndHide() {
     if (!AcceptsRoutines()) return HideAnimation();
     ShowAnimation();
     running.hidesLater = true;
-    running.play = StartRoutine(HideLater());
-}
-Routine ShineBackgroundAnimController::HideLater() {
-    co_await Wait{duration};
-    HideAnimation();
+    running.play = StartRoutine(After(Wait{duration}, Action::To<&ShineBackgroundAnimController::HideAnimation>(this)));
 }

@@ -72,8 +72,6 @@ protected:
     void OnDisabled() override;
 
 private:
-    Routine HideLater();
-
     Ref<Animator> shineBackgroundAnimator;
     std::vector<Optional<Particles>> particleSystems;
 

@@ -1,5 +1,6 @@
 #include "ui/effects/TransformAnimationPlayer.h"
 
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Random.h"
 #include "engine/motion/SpriteAnimation.h"
@@ -75,11 +76,8 @@ void TransformAnimationPlayer::OnEnabled() {
 void TransformAnimationPlayer::StartAutomatically() {
     if (!playAutomatically) return;
     if (!randomStartDelay) return Play();
-    StartRoutine(PlayLater(Random::Float(randomStartDelayMin, randomStartDelayMax)));
-}
-Routine TransformAnimationPlayer::PlayLater(float seconds) {
-    co_await Wait{seconds};
-    Play();
+    const double delay = Random::Float(randomStartDelayMin, randomStartDelayMax);
+    StartRoutine(After(Wait{delay}, Action(this, [this] { Play(); })));
 }
 
 // ---- Appearing and disappearing

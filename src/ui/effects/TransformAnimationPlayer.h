@@ -37,7 +37,6 @@ protected:
 
 private:
     void StartAutomatically();
-    Routine PlayLater(float seconds);
     template <class Work>
     void ForEach(Work work) const;
 

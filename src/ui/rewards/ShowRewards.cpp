@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
@@ -76,12 +77,9 @@ Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards) {
     co_await ShowCurrencies(main, rewards.currencies, rewards.showRewardCard);
     if (!rewards.chestsFirst) co_await ShowChests(context, rewards.gachaIds);
 }
-static Routine ShowThenTell(Ref<GlobalContext> context, Rewards rewards, Action whenSeen) {
-    co_await UntilRewardsSeen(context, std::move(rewards));
-    whenSeen();
-}
 void ShowRewards(GlobalContext& context, Rewards rewards, Action whenSeen) {
-    context.coroutineRepository->StartRoutine(ShowThenTell(&context, std::move(rewards), std::move(whenSeen)));
+    context.coroutineRepository->StartRoutine(
+        After(UntilRewardsSeen(&context, std::move(rewards)), std::move(whenSeen)));
 }
 
 Routine UntilEventRewardsSeen(Ref<GlobalContext> context, EventRewards rewards) {

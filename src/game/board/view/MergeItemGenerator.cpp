@@ -3,6 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/After.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
@@ -100,12 +101,9 @@ void MergeItemGenerator::StartRest(const GeneratorTemplate& kind) {
     const double left = static_cast<double>(end - Board().Context().serverTime->NowMs()) / 1000;
     const double wait = left - 60;
     earlyRequest.Stop();
-    earlyRequest = StartLastingRoutine(RequestOutputsBefore(wait < 1 ? std::min(0.9 * left, 0.5) : wait));
+    earlyRequest = StartLastingRoutine(After(Wait{wait < 1 ? std::min(0.9 * left, 0.5) : wait},
+                                             Action(this, [this] { Board().RequestGeneratorCache(*this); })));
     if (Board().selectedMergeItem() == this) Board().DeselectSelectedItem();
-}
-Routine MergeItemGenerator::RequestOutputsBefore(double seconds) {
-    co_await Wait{seconds};
-    Board().RequestGeneratorCache(*this);
 }
 void MergeItemGenerator::OnRested() {
     isResting = false;

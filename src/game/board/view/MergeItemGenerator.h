@@ -41,7 +41,6 @@ private:
     void RequestOutputsIfFew(const GeneratorTemplate& kind);
     void StartRest(const GeneratorTemplate& kind);
     void OnRested();
-    Routine RequestOutputsBefore(double seconds);
     Routine GenerateWhileHeld();
 
     double lastDispenseTime = -1, deferredSince = -1;  // below 0: never, nothing is deferred

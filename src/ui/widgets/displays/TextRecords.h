@@ -30,7 +30,6 @@ bool ParseValue(TextComponentInterface::TextComponentType& value, std::string_vi
 class RichTextCopier : public Component {
     UI_COMPONENT(RichTextCopier, Component)
 public:
-    Text* SourceText() const { return m_SourceText.get(); }
     void SetSourceText(Text* source);
     void CopyText();
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/lists/ScrollRectNested.h"
 
+#include "engine/core/After.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(ScrollRectNested)
@@ -25,11 +26,7 @@ void ScrollViewEnabler::OnCreated() {
     scrollVertical = scrollRect->vertical;
 }
 void ScrollViewEnabler::OnStart() {
-    StartRoutine(RefreshNextFrame());
-}
-Routine ScrollViewEnabler::RefreshNextFrame() {
-    co_await NextFrame{};
-    Refresh();
+    StartRoutine(After(NextFrame{}, Action::To<&ScrollViewEnabler::Refresh>(this)));
 }
 void ScrollViewEnabler::Refresh() {
     const Vec2 content = object->Size(), view = object->Parent()->Size();

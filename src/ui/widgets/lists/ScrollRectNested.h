@@ -31,7 +31,6 @@ protected:
 
 private:
     void Refresh();
-    Routine RefreshNextFrame();
 
     Ref<ScrollView> scrollRect;
     bool scrollHorizontal = false, scrollVertical = false;
