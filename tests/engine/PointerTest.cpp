@@ -182,25 +182,21 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
 
 TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
     Aim::SetPriced([](const Object& pressed) { return pressed.name == "price"; });
-    Play("down 350 up");
-    Add<Pressed>("price", 300);
-    heard.clear();
-    for (int i = 0; i < 3; ++i) {
-        Wait(0.7);
+    int paid = 0;
+    const auto tapAfter = [&](double seconds) {
+        Wait(seconds);
         Play("down 350 up");
-        EXPECT_EQ(heard, "");
-    }
-    Wait(1.1);
-    Play("down 350 up");
-    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click");
-    Play("down 350 up");
-    EXPECT_EQ(std::exchange(heard, ""), "price.down price.up price.click") << "another one, meant so";
-    Add<Pressed>("price", 300);
-    for (int i = 0; i < 5 && heard.empty(); ++i) {
-        Wait(0.7);
-        Play("down 350 up");
-    }
-    EXPECT_EQ(heard, "price.down price.up price.click") << "who insists is answered";
+        return std::exchange(paid, 0);
+    };
+    tapAfter(1);
+    Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(tapAfter(0.7), 0);
+    EXPECT_EQ(tapAfter(1.1), 1);
+    EXPECT_EQ(tapAfter(0.3), 0) << "it is paid once";
+    Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
+    int taps = 1;
+    while (taps < 9 && tapAfter(0.7) == 0) ++taps;
+    EXPECT_EQ(taps, 5) << "who insists is answered";
     Aim::SetPriced({});
 }
 

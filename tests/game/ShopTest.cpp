@@ -69,7 +69,7 @@ TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
     ASSERT_EQ(run.Tap("wildcardSection/buyButton#1"), "");
     ASSERT_TRUE(run.WaitFor("WildcardPurchasePopup"));
     const std::string buyButton = "WildcardPurchasePopup/buyButton";
-    Aim::Touch(run.Find(buyButton)->WorldRect().Center());  // as if something else had been there
+    Aim::Touch(run.Find(buyButton)->WorldRect().Center(), 0);  // as if something else had been there
     const int64_t gems = Balance("Premium");
     run.Advance(0.7);
     EXPECT_EQ(run.Press(buyButton), "");  // without a look at it

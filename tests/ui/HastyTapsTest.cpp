@@ -1,5 +1,6 @@
-// What a player pays whose finger arrives a quarter of a second after the look, while rows come, go, slide and change
-// places: what lay there when they looked, or nothing. What has lain there for long enough is always taken.
+// What a player pays whose finger arrives a moment after the look, and taps once or a few times, while rows come, go,
+// slide and change places: what lay there when they looked, once, or nothing. What has lain there for long enough is
+// always taken.
 #include <random>
 
 #include "engine/core/Contains.h"
@@ -13,17 +14,18 @@
 namespace {
 
 constexpr double kFrame = 1 / 64.0;
-constexpr int kWay = 16, kTouch = 5, kLongEnough = 42;  // frames
+constexpr int kTouch = 5, kLongEnough = 42;  // frames
 
 class HastyTapsTest : public WidgetRun {
 protected:
     void Fill(CustomButton& row, const std::string& name) {
         row.object->GetInChildren<Text>(true)->SetText(name);
-        row.SetAction(Unowned([this, name] { paid = name; }));
+        row.SetAction(Unowned([this, name] { paid.push_back(name); }));
     }
     size_t Any(size_t size) { return random() % size; }
     void ChangeNames() {
-        static const std::string kNames[] = {"Ada", "Ben", "Cleo", "Dora", "Emil", "Fay", "Gus", "Hana", "Ivo", "June"};
+        static const std::string kNames[] = {"Ada 5",  "Ben 10", "Cleo 20", "Dora 5", "Emil 80",
+                                             "Fay 90", "Gus 10", "Hana 50", "Ivo 70", "June 20"};
         const std::string& name = kNames[Any(std::size(kNames))];
         if (names.size() > 3 && Any(2) == 0) {
             names.erase(names.begin() + static_cast<ptrdiff_t>(Any(names.size())));
@@ -53,22 +55,29 @@ protected:
                 }
             };
             paid.clear();
-            frames(kLongEnough + Any(80));
-            app.Pointer().Down(1, place);
-            frames(kTouch);
-            app.Pointer().Up(1, place);
-            const std::string& meant = seen[seen.size() - kTouch - kWay];
+            const bool isHasty = Any(2) == 0;
+            const size_t way = 13 + Any(12);
+            frames(way + (isHasty ? Any(20) : kLongEnough + Any(80)));
+            const std::string meant = seen[seen.size() - way];
+            for (size_t taps = isHasty ? 1 + Any(3) : 1; taps > 0; --taps) {
+                app.Pointer().Down(1, place);
+                frames(kTouch);
+                app.Pointer().Up(1, place);
+                if (taps > 1) frames(5 + Any(14));
+            }
             const auto isMeant = [&](const std::string& name) { return name == meant; };
-            const bool hasStayed = std::all_of(seen.end() - kTouch - kLongEnough, seen.end(), isMeant);
-            EXPECT_TRUE(paid == meant || (paid.empty() && !hasStayed)) << paid << " in place of " << meant;
+            const bool mayBeRefused = isHasty || !std::all_of(seen.end() - kTouch - kLongEnough, seen.end(), isMeant);
+            const std::vector<std::string> price(meant.empty() ? 0 : 1, meant);
+            EXPECT_TRUE(paid == price || (paid.empty() && mayBeRefused))
+                << testing::PrintToString(paid) << " in place of " << meant;
             taken += !paid.empty();
         }
         EXPECT_GT(taken, 30);
     }
 
     std::mt19937 random{1};
-    std::vector<std::string> names{"Ada", "Ben", "Cleo", "Dora", "Emil"};
-    std::string paid;
+    std::vector<std::string> names{"Ada 5", "Ben 10", "Cleo 20", "Dora 5", "Emil 80"};
+    std::vector<std::string> paid;
 };
 
 TEST_F(HastyTapsTest, RowsOfAList) {

@@ -16,42 +16,14 @@ namespace {
 
 constexpr double kQuickSeconds = 0.25;  // from one tap to the next
 constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
+constexpr double kReadSeconds = 0.45;   // likewise, where an amount or something else than before has to be read
+constexpr double kTwiceSeconds = 0.35;  // from one tap to the next, where both would pay
 constexpr double kAnswerSeconds = 0.5;  // what a tap brings within these was expected
-constexpr double kReadSeconds = 0.6;    // for a price, or for what a row says in place of something else
 constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
 constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
-constexpr double kHoldSeconds = 10;     // nobody presses a row longer
 constexpr double kLookSeconds = 0.05;   // from one look to the next
-constexpr float kDrift = 3;             // of a finger that taps again and again, in parts of what counts as one place
-constexpr float kFinger = 2.2f;         // likewise; what is smaller is touched beside it, too
-constexpr float kGround = 7;            // likewise; what is larger both ways is ground, and no button
-
-struct Tapped {
-    Ref<const Object> button;
-    double seconds = -1;
-    bool isPrice = false;
-};
-struct Place {
-    Ref<const Object> button;
-    Rect area;
-};
-struct Sight {
-    double seconds;
-    std::vector<Place> places;  // the lowest first
-};
-struct Filling {
-    Ref<const Object> row;
-    size_t look;  // before it
-    double seconds;
-};
-
-std::function<bool(const Object&)> showsPrice;
-Tapped last, refused;  // of the same price only its first refusal
-Vec2 touchedAt;
-double touchedSeconds = -1;
-std::deque<Sight> sights;
-std::deque<Filling> fillings;
-double downSeconds;  // when the last press began
+constexpr float kFinger = 2.2f;         // in parts of what counts as one place; what is smaller is touched beside it
+constexpr float kDrift = 3;             // likewise, of a finger that taps again and again
 
 // Clocks run on in what stays the same: "1d 4h", "02:33".
 void AddWords(const std::string& text, std::string& words) {
@@ -62,19 +34,68 @@ void AddWords(const std::string& text, std::string& words) {
     }
 }
 
-// What is read there and the pictures.
-size_t LookOf(const Object& element) {
+std::string WordsOf(const Object& element) {
     std::vector<const Text*> texts;
-    std::vector<const Image*> images;
     element.CollectInChildren(texts);
+    std::string words;
+    for (const Text* text : texts) AddWords(text->GetText(), words);
+    return words;
+}
+bool ShowsAmount(const Object& element) {
+    return WordsOf(element).find_first_of("0123456789") != std::string::npos;
+}
+size_t LookOf(const Object& element) {
+    std::string look = WordsOf(element);
+    std::vector<const Image*> images;
     element.CollectInChildren(images);
-    std::string look;
-    for (const Text* text : texts) AddWords(text->GetText(), look);
     for (const Image* image : images) {
         if (const Sprite& sprite = image->GetSprite()) look += sprite->name;
     }
     return std::hash<std::string>()(look);
 }
+
+// On a row that a list fills: it may show something else each time.
+class FilledRow : public Component {
+    UI_COMPONENT(FilledRow, Component)
+public:
+    void WillFill() {
+        changedSeconds = ChangedSeconds();
+        filledSeconds = Time::Seconds();
+        lookBefore = LookOf(*object);
+        isAsPressed = false;
+    }
+    double ChangedSeconds() const { return LookOf(*object) == lookBefore ? changedSeconds : filledSeconds; }
+    void Press() {
+        pressedLook = LookOf(*object);
+        isAsPressed = true;
+    }
+    bool IsAsPressed() const { return isAsPressed || LookOf(*object) == pressedLook; }
+
+protected:
+    void OnCreated() override { Press(); }  // a finger may be on it
+
+private:
+    double changedSeconds = 0, filledSeconds = 0;
+    size_t lookBefore = 0, pressedLook = 0;
+    bool isAsPressed = true;  // nobody has filled it since
+};
+UI_TEMPLATE(FilledRow)
+
+struct Place {
+    Ref<const Object> button;
+    Rect area;
+};
+struct Sight {
+    double seconds;
+    std::vector<Place> places;  // the lowest first
+};
+
+std::function<bool(const Object&)> showsPrice;
+Ref<const Object> last, refused;  // that was tapped, and the last price that was not to be paid yet
+double lastSeconds = -1, refusedSeconds = -1;
+Vec2 touchedAt;
+double touchedSeconds = -1, begunSeconds = -1;  // those at one place without a pause are one
+std::deque<Sight> sights;
 
 std::vector<Place> PlacesIn(const Object& root) {
     std::vector<const Control*> controls;
@@ -88,22 +109,14 @@ std::vector<Place> PlacesIn(const Object& root) {
     return places;
 }
 
-bool ShowsAmount(const Object& button) {
-    std::vector<const Text*> texts;
-    button.CollectInChildren(texts);
-    return std::ranges::any_of(
-        texts, [](const Text* text) { return text->GetText().find_first_of("0123456789") != std::string::npos; });
+// The last one before then, or the first there is.
+auto SightBefore(double seconds) {
+    const auto isThen = [&](const Sight& sight) { return sight.seconds < seconds; };
+    return std::find_if(sights.rbegin(), std::prev(sights.rend()), isThen);
 }
-
-template <class Condition>
-const Place* LastPlace(double seconds, Condition condition) {
-    const auto isThen = [&](const Sight& sight) { return sight.seconds <= seconds; };
-    const auto then = std::find_if(sights.rbegin(), std::prev(sights.rend()), isThen);  // or the first there is
-    const auto found = std::find_if(then->places.rbegin(), then->places.rend(), condition);
-    return found == then->places.rend() ? nullptr : &*found;
-}
-const Place* PlaceOf(const Object& button, double seconds) {
-    return LastPlace(seconds, [&](const Place& place) { return place.button.get() == &button; });
+bool WasThere(const Object& element, double seconds) {
+    const auto isInIt = [&](const Place& place) { return place.button && place.button->IsBelow(element); };
+    return std::ranges::any_of(SightBefore(seconds)->places, isInIt);
 }
 
 Rect Grown(Rect area, float least) {
@@ -111,69 +124,66 @@ Rect Grown(Rect area, float least) {
     return {area.min - margin, area.max + margin};
 }
 
-// What the button belongs to, if that has been filled since.
-const Filling* FillingOf(const Object& button, double since) {
-    const auto found = std::ranges::find_if(fillings, [&](const Filling& filling) {
-        return filling.seconds >= since && filling.row && button.IsBelow(*filling.row);
-    });
-    return found == fillings.end() ? nullptr : &*found;
+// Whether the button has lain under the finger since then, and nothing above it that has gone.
+bool HasLainThere(const Object& button, Vec2 position, float finger, double since, bool mayBeCovered) {
+    const auto isSeen = [&](const Sight& sight) {
+        const auto isMet = [&](const Place& place) {
+            const bool isGone = !place.button || !place.button->IsActiveInTree();
+            return place.button.get() == &button || (!mayBeCovered && isGone && place.area.Contains(position));
+        };
+        const auto met = std::find_if(sight.places.rbegin(), sight.places.rend(), isMet);
+        return met != sight.places.rend() && met->button.get() == &button &&
+               Grown(met->area, finger).Contains(position);
+    };
+    return std::all_of(sights.rbegin(), std::next(SightBefore(since)), isSeen);
 }
-// A list may have moved a row into another of its objects.
-bool ShowsTheSame(const Object& pressed, const Object& then, double since) {
-    const Filling *now = FillingOf(pressed, since), *before = FillingOf(then, since);
-    return now && before ? LookOf(*now->row) == before->look : &pressed == &then && !now;
+
+bool IsNear(Vec2 position, float nearby) {
+    const Vec2 way = position - touchedAt;
+    return std::hypot(way.x, way.y) < nearby;
 }
 
 }  // namespace
 
-bool Aim::IsMeant(const Object& pressed, Vec2 position, float nearby) {
-    const double now = downSeconds = Time::Seconds();
-    const bool isLast = last.button.get() == &pressed;
-    const Vec2 way = position - touchedAt;
-    const float far = std::hypot(way.x, way.y);
-    // Who goes on pressing one button has to pause before it counts again. What has come up there does not wait for
-    // that.
-    const bool isQuick = far < nearby && now - (isLast ? touchedSeconds : last.seconds) < kQuickSeconds;
-    if (isQuick && pressed.Get<CustomButton>()) return isLast && pressed.Get<QuickTaps>();
+bool Aim::IsMeant(Object& pressed, Vec2 position, float nearby) {
+    auto* row = pressed.GetInParents<FilledRow>();
+    if (row) row->Press();
+    const bool isLast = last.get() == &pressed, isQuick = pressed.Get<QuickTaps>();
+    if (!pressed.Get<Control>() || (isLast && isQuick)) return true;
 
-    const bool isNewPrice = !(isLast && last.isPrice) && showsPrice && showsPrice(pressed);
-    if (isNewPrice && far < kDrift * nearby && now - touchedSeconds < kPauseSeconds) {
-        if (refused.button.get() != &pressed) refused = {&pressed, now};
-        if (now - refused.seconds < kInsistSeconds) return false;
+    const bool isPrice = showsPrice && showsPrice(pressed);
+    const bool isRead = isPrice || (!isQuick && ShowsAmount(row ? *row->object : pressed));
+    const double now = Time::Seconds(), untouched = now - touchedSeconds, sinceLast = now - lastSeconds;
+    const bool isNear = IsNear(position, nearby);
+    // Who goes on tapping has to pause before it counts again. What has come up there does not wait for that.
+    if (isNear && (isLast ? untouched : sinceLast) < kQuickSeconds) return false;
+    if (isNear && isRead && untouched < kTwiceSeconds && now - begunSeconds < kPauseSeconds) return false;
+    if (isPrice && untouched < kPauseSeconds && IsNear(position, kDrift * nearby)) {
+        if (refused.get() != &pressed) refused = &pressed, refusedSeconds = now;
+        if (now - refusedSeconds < kInsistSeconds) return false;
     }
-
-    if (!pressed.Get<Control>() || sights.empty()) return true;
-    const auto wasMeant = [&](double setOut) {
-        const Place* const then = PlaceOf(pressed, setOut);
-        const Place* const aimedAt =
-            LastPlace(setOut, [&](const Place& place) { return place.area.Contains(position); });
-        if (then && Grown(then->area, kFinger * nearby).Contains(position)) {
-            // Two messages above each other may be closed in one go, but nobody pays for what lay below them.
-            const bool wasCovered =
-                aimedAt && aimedAt != then && !(aimedAt->button && aimedAt->button->IsActiveInTree());
-            return ShowsTheSame(pressed, pressed, setOut) && !(wasCovered && ShowsAmount(pressed));
-        }
-        const Vec2 size = aimedAt ? aimedAt->area.Size() : Vec2{};
-        if (aimedAt && std::min(size.x, size.y) < kGround * nearby)
-            return aimedAt->button && ShowsTheSame(pressed, *aimedAt->button, setOut);
-        // It was not there. What a tap elsewhere has brought may be pressed at once.
-        return far > nearby && !isNewPrice && !PlaceOf(pressed, last.seconds) &&
-               PlaceOf(pressed, last.seconds + kAnswerSeconds);
-    };
-    const bool isRead = isNewPrice || FillingOf(pressed, now - kReadSeconds);
-    return wasMeant(now - kWaySeconds) && (!isRead || wasMeant(now - kReadSeconds));
+    if (sights.empty()) return true;
+    const double changed = row ? row->ChangedSeconds() : 0, setOut = now - (isRead ? kReadSeconds : kWaySeconds);
+    if (changed > std::max(now - kReadSeconds, sights.front().seconds) && WasThere(*row->object, changed)) return false;
+    if (HasLainThere(pressed, position, kFinger * nearby, setOut, !isRead)) return true;
+    // What a tap elsewhere has brought may be pressed at once.
+    return !isRead && !isNear && !WasThere(pressed, lastSeconds) && WasThere(pressed, lastSeconds + kAnswerSeconds);
 }
 
 bool Aim::IsStillMeant(const Object& pressed) {
-    return ShowsTheSame(pressed, pressed, downSeconds);
+    const auto* row = pressed.GetInParents<FilledRow>();
+    return !row || row->IsAsPressed();
 }
 
-void Aim::Touch(Vec2 position) {
+void Aim::Touch(Vec2 position, float nearby) {
+    const double now = Time::Seconds();
+    if (!IsNear(position, nearby) || now - touchedSeconds > kTwiceSeconds) begunSeconds = now;
     touchedAt = position;
-    touchedSeconds = Time::Seconds();
+    touchedSeconds = now;
 }
-void Aim::Tap(Object& pressed) {
-    last = {&pressed, Time::Seconds(), showsPrice && showsPrice(pressed)};
+void Aim::Tap(const Object& pressed) {
+    last = &pressed;
+    lastSeconds = begunSeconds = Time::Seconds();
 }
 
 void Aim::Look(const Object& root) {
@@ -184,22 +194,16 @@ void Aim::Look(const Object& root) {
     sights.push_back({now, PlacesIn(root)});
 }
 void Aim::Follow(const Object& moved) {
-    const auto isInIt = [&](const auto& each) { return each && each->IsBelow(moved); };
-    std::erase_if(fillings, [&](const Filling& filling) { return isInIt(filling.row); });
     const std::vector<Place> now = PlacesIn(moved);
     for (Sight& sight : sights) {
-        std::erase_if(sight.places, [&](const Place& place) { return isInIt(place.button); });
+        std::erase_if(sight.places, [&](const Place& place) { return place.button && place.button->IsBelow(moved); });
         sight.places.insert(sight.places.end(), now.begin(), now.end());
     }
 }
 
-void Aim::WillFill(const Object& listRow) {
-    const double now = Time::Seconds();
-    while (!fillings.empty() && fillings.front().seconds < now - kHoldSeconds) fillings.pop_front();
-    // Only what was in sight before: a list that has just opened fills its rows, too.
-    const auto isInRow = [&](const Place& at) { return at.button && at.button->IsBelow(listRow); };
-    if (!listRow.IsActiveInTree() || sights.empty() || std::ranges::none_of(sights.back().places, isInRow)) return;
-    fillings.push_back({&listRow, LookOf(listRow), now});
+void Aim::WillFill(Object& listRow) {
+    auto* row = listRow.Get<FilledRow>();
+    (row ? row : listRow.Add<FilledRow>())->WillFill();
 }
 
 void Aim::SetPriced(std::function<bool(const Object&)> isPriced) {
@@ -207,7 +211,6 @@ void Aim::SetPriced(std::function<bool(const Object&)> isPriced) {
 }
 void Aim::Forget() {
     last = refused = {};
-    touchedSeconds = -1;
+    lastSeconds = touchedSeconds = -1;
     sights.clear();
-    fillings.clear();
 }

@@ -271,7 +271,7 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
     const bool isCarried = Carried(event) != nullptr;
-    if (!event.dragging) Aim::Touch(event.position);
+    if (!event.dragging) Aim::Touch(event.position, scene.CanvasScale() * kSamePlace);
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     const bool isClick = event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get();
     if (isClick && Aim::IsStillMeant(*event.pressed)) {

@@ -38,7 +38,7 @@ protected:
     virtual void RefreshPadding() { SetInitialPadding(); }
     virtual void SetInitialPadding();
     virtual void AddListElement() = 0;
-    virtual void HideElements() = 0;
+    virtual void HideOthers() = 0;  // than the active ones
     virtual void ForgetDestroyed() = 0;
 
     Ref<Object> listElementParent;
@@ -93,12 +93,12 @@ protected:
         if (!element) return;
         if (!isThere) elements.push_back(element);
         element->object->SetActive(true);
+        Aim::WillFill(*element->object);
         onElementAdded(*element);
     }
-    void HideElements() override {
-        for (const Ref<T>& element : elements) {
-            Aim::WillFill(*element->object);
-            element->object->SetActive(false);
+    void HideOthers() override {
+        for (size_t i = static_cast<size_t>(activeElements); i < elements.size(); ++i) {
+            elements[i]->object->SetActive(false);
         }
     }
     void ForgetDestroyed() override {

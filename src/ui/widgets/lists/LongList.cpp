@@ -15,10 +15,7 @@ void LongList::Show(int newCount, Callback<Object&, int> fill) {
 }
 
 void LongList::Refresh() {
-    for (Row& row : run.rows) {
-        Aim::WillFill(*row.object);
-        row.index = -1;
-    }
+    for (Row& row : run.rows) row.index = -1;
 }
 
 void LongList::OnLateFrame(float) {
@@ -39,6 +36,7 @@ void LongList::OnLateFrame(float) {
         if (!exists || row.index == index) continue;
         row.index = index;
         Place(*row.object, index);
+        Aim::WillFill(*row.object);
         run.fill(*row.object, index);
     }
 }
