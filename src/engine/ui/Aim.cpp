@@ -14,16 +14,17 @@ UI_TEMPLATE(QuickTaps)
 
 namespace {
 
-constexpr double kQuickSeconds = 0.25;  // from one tap to the next
-constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
-constexpr double kReadSeconds = 0.45;   // likewise, where an amount or something else than before has to be read
-constexpr double kTwiceSeconds = 0.35;  // from one tap to the next, where both would pay
-constexpr double kAnswerSeconds = 0.5;  // what a tap brings within these was expected
-constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
-constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
-constexpr double kLookSeconds = 0.05;   // from one look to the next
-constexpr float kFinger = 2.2f;         // in parts of what counts as one place; what is smaller is touched beside it
-constexpr float kDrift = 3;             // likewise, of a finger that taps again and again
+constexpr double kQuickSeconds = 0.25;   // from one tap to the next
+constexpr double kWaySeconds = 0.3;      // of a finger, once its owner has seen where to
+constexpr double kAmountSeconds = 0.45;  // likewise, where an amount has to be read first
+constexpr double kReadSeconds = 0.6;     // for what a row says in place of something else
+constexpr double kTwiceSeconds = 0.35;   // from one tap to the next, where both would pay
+constexpr double kAnswerSeconds = 0.5;   // what a tap brings within these was expected
+constexpr double kPauseSeconds = 1;      // after which whoever taps has read a price
+constexpr double kInsistSeconds = 2.5;   // who taps a price for so long without a pause means it
+constexpr double kLookSeconds = 0.05;    // from one look to the next
+constexpr float kFinger = 2.2f;          // in parts of what counts as one place; what is smaller is touched beside it
+constexpr float kDrift = 3;              // likewise, of a finger that taps again and again
 
 // Clocks run on in what stays the same: "1d 4h", "02:33".
 void AddWords(const std::string& text, std::string& words) {
@@ -163,7 +164,7 @@ bool Aim::IsMeant(Object& pressed, Vec2 position, float nearby) {
         if (now - refusedSeconds < kInsistSeconds) return false;
     }
     if (sights.empty()) return true;
-    const double changed = row ? row->ChangedSeconds() : 0, setOut = now - (isRead ? kReadSeconds : kWaySeconds);
+    const double changed = row ? row->ChangedSeconds() : 0, setOut = now - (isRead ? kAmountSeconds : kWaySeconds);
     if (changed > std::max(now - kReadSeconds, sights.front().seconds) && WasThere(*row->object, changed)) return false;
     if (HasLainThere(pressed, position, kFinger * nearby, setOut, !isRead)) return true;
     // What a tap elsewhere has brought may be pressed at once.
