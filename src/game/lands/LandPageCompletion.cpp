@@ -60,6 +60,7 @@ Routine LandViewPage::Celebrate() {
     RefreshLandCompleted(true);
     if (HasNextLand()) co_return;
     co_await Wait{kPartySeconds};
+    while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};
     if (!celebration->IsCalm()) ShowThatMoreWillCome();  // who has asked for the way on knows it
 }
 
