@@ -159,6 +159,8 @@ TEST_F(ListTest, ARestartFillsTheSameRowsAnew) {
     Steps(1);
     EXPECT_EQ(adder.listElements().size(), 4u);
     adder.ClearAllAndRestart(2);
+    EXPECT_TRUE(filled.empty()) << "they come a few at a time again, as do new ones";
+    EXPECT_FALSE(first[0]->object->IsActive());
     Steps(4);
     EXPECT_EQ(filled, (std::vector<Text*>{first[0], first[2]}));
     EXPECT_FALSE(first[3]->object->IsActive());

@@ -31,11 +31,9 @@ void DelayedListFilling::ClearAllAndRestart(int newCount) {
     addElementsRoutine.Stop();
     refreshRoutine.Stop();
     ForgetDestroyed();
-    const int shown = std::min(activeElements, newCount);
+    HideElements();
     numElementsToAdd = newCount;
     activeElements = 0;
-    while (activeElements < shown) AddListElement();  // at once, or a finger that is on one of them would lose it
-    HideOthers();
     RefreshPadding();
     addElementsRoutine = routineRunner.StartRoutine(AddElements());
 }

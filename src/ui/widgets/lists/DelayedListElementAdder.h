@@ -38,7 +38,7 @@ protected:
     virtual void RefreshPadding() { SetInitialPadding(); }
     virtual void SetInitialPadding();
     virtual void AddListElement() = 0;
-    virtual void HideOthers() = 0;  // than the active ones
+    virtual void HideElements() = 0;
     virtual void ForgetDestroyed() = 0;
 
     Ref<Object> listElementParent;
@@ -96,10 +96,8 @@ protected:
         Aim::WillFill(*element->object);
         onElementAdded(*element);
     }
-    void HideOthers() override {
-        for (size_t i = static_cast<size_t>(activeElements); i < elements.size(); ++i) {
-            elements[i]->object->SetActive(false);
-        }
+    void HideElements() override {
+        for (const Ref<T>& element : elements) element->object->SetActive(false);
     }
     void ForgetDestroyed() override {
         std::erase_if(elements, [](const Ref<T>& element) { return !element || element->object->IsDestroyed(); });
