@@ -129,6 +129,6 @@ private:
     std::weak_ptr<Spin> paidLast;
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
-    RoutineHandle holding, autoSpinning;
+    RoutineHandle holding, autoSpinning, openingShop;
     bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
 };

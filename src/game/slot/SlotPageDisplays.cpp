@@ -152,10 +152,8 @@ void SlotMachineMiniGameDialog::OpenTipsPopup() {
     globalContext->rootUI->Open<SlotMachineTipsPopup>();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
-    const bool isAtRest = !isSpinning && !IsAutoSpinActive();
     StopAutoSpin();
-    if (isAtRest) return spinShop->OpenShop();
-    StartRoutine(OpenShopAfterTurn());
+    if (!openingShop.Running()) openingShop = StartRoutine(OpenShopAfterTurn());
 }
 // What the turn wins is seen first.
 Routine SlotMachineMiniGameDialog::OpenShopAfterTurn() {
