@@ -19,7 +19,7 @@
 UI_TEMPLATE(StandardTournamentMetaGamePopup, metaGamePopupUI, leaderboardJoinedGraphicChanger, leaderBoard,
             progressBarArea, progressBar, collectTokenTextWithLeaderboard, rewardsForTopPlayersText,
             rewardsForTopPlayersParentObj, rewardsForTopPlayersTextFormatter, eventImage, joinInstructionText,
-            playerCurrencyAmountText, mergeInstructionText, collectInstruction, itemListCreator)
+            playerCurrencyAmountText, mergeInstructionText, collectInstruction, howToCollectPoints, itemListCreator)
 
 void StandardTournamentMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
@@ -102,8 +102,7 @@ void StandardTournamentMetaGamePopup::ShowBoard(const TournamentPopupOptions& op
     } else {
         collectTokenTextWithLeaderboard->object->SetActive(!behaviour->IsComplete(*globalContext->player));
         leaderBoard->onPlayersInLeaderboardUpdated.Add<&StandardTournamentMetaGamePopup::OnPlayersUpdated>(this);
-        collectTokenTextWithLeaderboard->SetText(
-            texts.GetFormattedTranslation("GenericTournament_HowToCollectPointsFormat", PointsIcon()));
+        collectTokenTextWithLeaderboard->SetText(texts.GetFormattedTranslation(howToCollectPoints, PointsIcon()));
     }
     leaderBoard->maxScore = options.maxScore;
     leaderBoard->SetTournament(*metaGameTemplate, tournament->GetMinPlayersToPayRewards());
