@@ -1,7 +1,7 @@
 #include "model/TribeHelp.h"
 
 #include "config/ScheduleHelper.h"
-#include "model/MetaGameService.h"
+#include "engine/core/Contains.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
@@ -25,7 +25,9 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
                     rules.lottoAmountPerRequest,
                     "HelpLotto",
                     rules.maxLottoRequestPerDay,
-                    rules.lottoRequestMessageLifetimeHours};
+                    rules.lottoRequestMessageLifetimeHours,
+                    &rules.lottoRequestCurrencyTypes,
+                    rules.maxLottoRarityCanRequest};
         case TribeChatType::ChristmasRequest:
             return {rewards.currencyGainOnHelpChristmas.get(),
                     rewards.tribeXpGainedOnHelpChristmas,
@@ -33,7 +35,9 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
                     rules.christmasAmountPerRequest,
                     "HelpChristmas",
                     rules.maxChristmasRequestPerDay,
-                    rules.christmasRequestMessageLifetimeHours};
+                    rules.christmasRequestMessageLifetimeHours,
+                    &rules.christmasRequestCurrencyTypes,
+                    rules.maxChristmasRarityCanRequest};
         case TribeChatType::JigsawRequest:
             return {rewards.currencyGainOnHelpJigsaw.get(),
                     rewards.tribeXpGainedOnHelpJigsaw,
@@ -41,7 +45,9 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
                     rules.jigsawAmountPerRequest,
                     "HelpJigsaw",
                     rules.maxJigsawRequestPerDay,
-                    rules.jigsawRequestMessageLifetimeHours};
+                    rules.jigsawRequestMessageLifetimeHours,
+                    &rules.jigsawRequestCurrencyTypes,
+                    rules.maxJigsawRarityCanRequest};
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = config.GetMetaGameById(request.helpMetaId);
             if (!event) return {};
@@ -52,36 +58,37 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
                     help.metaAmountPerRequest,
                     "HelpMetaGame",
                     help.maxMetaRequestPerDay,
-                    help.metaRequestMessageLifetimeHours};
+                    help.metaRequestMessageLifetimeHours,
+                    &help.metaRequestCurrencyTypes,
+                    help.maxMetaRarityCanRequest};
         }
         default:
             return {};
     }
 }
 
-// Whoever asks plays it: whoever helps may have yet to reach its land.
-template <class Event>
-static bool IsOver(const GameConfig& config, int64_t nowMs) {
-    return std::ranges::none_of(MetaGameService::GetAllMetaGamesOfType<Event>(config), [nowMs](const Event* event) {
-        return ScheduleHelper::IsInProgress(event->schedule, nowMs);
-    });
+std::vector<const CurrencyTemplate*> ItemsToAskFor(const TribeHelp& help, const GameConfig& config) {
+    std::vector<const CurrencyTemplate*> items;
+    for (const CurrencyTemplate& currency : config.currencies) {
+        const bool isOfKind = help.kinds && Contains(*help.kinds, currency.currencyType);
+        if (isOfKind && currency.rarity <= help.rarest) items.push_back(&currency);
+    }
+    return items;
 }
+
 bool IsRequestOver(const TribeChatTO& request, const GameConfig& config, int64_t nowMs) {
     if (request.expirationTime != 0 && request.expirationTime <= nowMs) return true;
-    switch (request.tribeChatType) {
-        case TribeChatType::CardRequest:
-            return false;
-        case TribeChatType::LottoRequest:
-            return IsOver<FruitLottoTournamentMetaGameTemplate>(config, nowMs);
-        case TribeChatType::ChristmasRequest:
-            return IsOver<PlatformMetaGameTemplate>(config, nowMs);
-        case TribeChatType::JigsawRequest:
-            return IsOver<JigsawLottoTournamentMetaGameTemplate>(config, nowMs);
-        case TribeChatType::MetaRequest: {
-            const MetaGameTemplate* event = config.GetMetaGameById(request.helpMetaId);
-            return !event || !ScheduleHelper::IsInProgress(event->schedule, nowMs);
-        }
-        default:
-            return true;
-    }
+    const TribeChatType type = request.tribeChatType;
+    if (type == TribeChatType::CardRequest) return false;
+    const protobuf::ClassInfo* kind = type == TribeChatType::LottoRequest ? &FruitLottoTournamentMetaGameTemplate::Info
+                                      : type == TribeChatType::ChristmasRequest ? &PlatformMetaGameTemplate::Info
+                                      : type == TribeChatType::JigsawRequest
+                                          ? &JigsawLottoTournamentMetaGameTemplate::Info
+                                          : nullptr;
+    // Whoever asks plays it: whoever helps may have yet to reach its land.
+    return std::ranges::none_of(config.metaGames, [&](const MetaGameTemplate& event) {
+        const bool isMeant =
+            kind ? &event.GetClass() == kind : type == TribeChatType::MetaRequest && event.id == request.helpMetaId;
+        return isMeant && ScheduleHelper::IsInProgress(event.schedule, nowMs);
+    });
 }

@@ -7,11 +7,12 @@
 #include "config/CardSetTemplate.h"
 #include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/TribeHelp.h"
 #include "model/TribeHelper.h"
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
-#include "schema/currency_types.h"
+#include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -196,7 +197,29 @@ static std::vector<const CurrencyTemplate*> CardsToAskFor(const GameConfig& conf
     return cards;
 }
 
-// Somebody speaks about every two hours, and each fourth time it is a request.
+// What the events that run then may want of others, a request each.
+static std::vector<Shared<TribeChatTO>> EventRequestsAt(int64_t timeMs, const GameConfig& config) {
+    std::vector<Shared<TribeChatTO>> all;
+    const auto add = [&](TribeChatType type, const protobuf::Str& eventId) {
+        TribeChatTO request;
+        request.tribeChatType = type;
+        request.helpMetaId = eventId;
+        if (IsRequestOver(request, config, timeMs)) return;
+        const TribeHelp help = TribeHelpFor(request, config);
+        for (const CurrencyTemplate* item : ItemsToAskFor(help, config)) {
+            request.requestedCurrency = Make<CurrencyAmount>(item->id, help.wanted);
+            all.push_back(request.Clone());
+        }
+    };
+    using enum TribeChatType;
+    for (const TribeChatType type : {LottoRequest, ChristmasRequest, JigsawRequest}) add(type, {});
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (event.tribeHelpForMetaGameConfig) add(MetaRequest, event.id);
+    }
+    return all;
+}
+
+// Somebody speaks about every two hours. Each fourth time it is for a card, and between two of those for an event.
 void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const {
     constexpr int64_t kPauseMs = 2 * HourMS;
     constexpr int kAsks = 4, kStep = 5;  // through what there is to say: nobody repeats what was said last
@@ -214,20 +237,23 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
         const int64_t time =
             turn * kPauseMs + static_cast<int64_t>(static_cast<double>(kPauseMs) * Sailors::Chance(who, Pause));
         if (time <= sinceMs || time > nowMs) continue;
-        Shared<TribeChatTO> chat = Make<TribeChatTO>();
+        const auto wishes =
+            turn % (2 * kAsks) == kAsks / 2 ? EventRequestsAt(time, config) : std::vector<Shared<TribeChatTO>>();
+        Shared<TribeChatTO> chat = wishes.empty() ? Make<TribeChatTO>() : oneOf(wishes, Sailors::Chance(who, Card));
         chat->tribeChatId = tribe.tribeId + "-" + std::to_string(turn);
         chat->fromPlayerId = oneOf(speakers, Sailors::Chance(who, Talker));
         chat->time = time;
-        if (turn % kAsks == 0 && !cards.empty()) {
+        if (!wishes.empty()) {
+            chat->helpProgress = static_cast<int32_t>(chat->requestedCurrency->amount * Sailors::Chance(who, Helpful));
+        } else if (turn % kAsks == 0 && !cards.empty()) {
             const bool canHelp = !spareCards.empty() && Sailors::Chance(who, Helpful) < 0.7;
             const CurrencyTemplate* card = oneOf(canHelp ? spareCards : cards, Sailors::Chance(who, Card));
             chat->tribeChatType = TribeChatType::CardRequest;
             chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
-            chat->expirationTime =
-                time + HourMS * config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         } else {
             chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)];
         }
+        if (chat->requestedCurrency) chat->expirationTime = time + HourMS * TribeHelpFor(*chat, config).lifetimeHours;
         tribe.tribeChatList.Put(chat->tribeChatId, chat);
         int64_t& lastSeen = tribe.tribeMembers.Find(chat->fromPlayerId)->playerInfo.Ensure().lastActiveTime;
         lastSeen = std::max(lastSeen, time);

@@ -17,13 +17,11 @@
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
-#include "schema/event_games.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
-#include "schema/tournaments.h"
 #include "schema/tribes.h"
 
 using protobuf::Make;
@@ -220,12 +218,11 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
 
 // Empty: there is nothing of that kind to ask for.
 static protobuf::Str AnythingToAskFor(TribeChatType kind, const OfflineGame& game) {
-    const GameConfig& config = game.config;
-    const auto* lotto = MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(config);
-    const auto* jigsaw = MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(config);
     if (kind == TribeChatType::CardRequest) return AnyCard(game);
-    if (kind == TribeChatType::LottoRequest && lotto) return AnyOf(lotto->associatedCurrencies);
-    return kind == TribeChatType::JigsawRequest && jigsaw ? jigsaw->associatedCurrency : protobuf::Str();
+    TribeChatTO request;
+    request.tribeChatType = kind;
+    const auto items = ItemsToAskFor(TribeHelpFor(request, game.config), game.config);
+    return items.empty() ? protobuf::Str() : AnyOf(items)->id;
 }
 
 // What somebody asks the tribe for, or else tells it.

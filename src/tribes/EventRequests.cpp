@@ -3,17 +3,16 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelp.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/tournaments.h"
-#include "schema/tribes.h"
 #include "tribes/ChatCache.h"
 
 namespace {
@@ -23,12 +22,12 @@ const T* Running(const GlobalContext& context) {
     return MetaGameService::GetFirstInProgressMetaGameOfType<T>(*context.player, context.Config(),
                                                                 context.serverTime->NowMs());
 }
+// Null: the player has yet to begin it.
 template <class T>
-bool HasBegun(const GlobalContext& context) {
+const T* Begun(const GlobalContext& context) {
     const T* event = Running<T>(context);
-    const PlayerCoreTO& core = *context.Player().coreInfo;
-    const MetaGameProgress* progress = event ? core.metaGameProgress.Find(event->id) : nullptr;
-    return progress && progress->lastClaimedLevel != -1;
+    const MetaGameProgress* progress = event ? context.Player().coreInfo->metaGameProgress.Find(event->id) : nullptr;
+    return progress && progress->lastClaimedLevel != -1 ? event : nullptr;
 }
 // Some column that is not full yet asks for more of it.
 bool IsMissing(const CurrencyTemplate& fruit, const FruitLottoTournamentMetaGameTemplate& event,
@@ -42,21 +41,24 @@ class Offers {
 public:
     explicit Offers(GlobalContext& context) : context(context) {}
 
-    template <class Types>
-    void Add(const MetaGameTemplate& event, EventRequests::Offer offer, const Types& types, CurrencyRarity rarest,
-             const std::function<bool(const CurrencyTemplate&)>& isUseful = {}) {
-        if (MetaGame::Of(event)->IsComplete(*context.player)) return;  // more of it would bring nothing
+    void Add(const MetaGameTemplate* event, TribeChatType type, std::string_view title, std::string_view subtitle) {
+        if (!event || MetaGame::Of(*event)->IsComplete(*context.player)) return;  // more of it would bring nothing
+        TribeChatTO request;
+        request.tribeChatType = type;
+        if (type == TribeChatType::MetaRequest) request.helpMetaId = event->id;
+        const TribeHelp help = TribeHelpFor(request, context.Config());
         const int64_t nowMs = context.serverTime->NowMs();
-        const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs) - nowMs;
-        int64_t& lifetimeHours = offer.today.lifetimeHours;  // a request ends with its event
-        lifetimeHours = std::min(lifetimeHours, (leftMs + HourMS - 1) / HourMS);
-        offer.today.done = context.chatCache->RequestsToday(offer.type, offer.eventId);
-        offer.today.resetTimeMs = EndOfDay(nowMs);
-        for (const CurrencyTemplate& currency : context.Config().currencies) {
-            const bool isWanted = Contains(types, currency.currencyType) && (!isUseful || isUseful(currency));
-            if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);
+        const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), *event, nowMs) - nowMs;
+        std::vector<const CurrencyTemplate*> items = ItemsToAskFor(help, context.Config());
+        if (const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(event)) {
+            std::erase_if(items,
+                          [&](const auto* fruit) { return !IsMissing(*fruit, *market, *context.player->coreInfo); });
         }
-        if (!offer.items.empty()) all.push_back(std::move(offer));
+        if (items.empty()) return;
+        const std::string eventId = request.helpMetaId.str();
+        const CardRequests::Day today{context.chatCache->RequestsToday(type, eventId), help.perDay, EndOfDay(nowMs),
+                                      std::min(help.lifetimeHours, (leftMs + HourMS - 1) / HourMS)};
+        all.push_back({type, eventId, std::string(title), std::string(subtitle), help.wanted, today, items});
     }
     std::vector<EventRequests::Offer> all;
 
@@ -67,53 +69,18 @@ private:
 }  // namespace
 
 std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context) {
-    const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
     BeginDayWhenDue(PlayersRecord(context));
     Offers offers(context);
-    if (const auto* market = Running<FruitLottoTournamentMetaGameTemplate>(context)) {
-        offers.Add(
-            *market,
-            {.type = TribeChatType::LottoRequest,
-             .titleKey = "Tribe_Chat_RequestFruitLottoTab",
-             .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
-             .amount = rules.lottoAmountPerRequest,
-             .today = {.most = rules.maxLottoRequestPerDay, .lifetimeHours = rules.lottoRequestMessageLifetimeHours}},
-            rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest,
-            [&](const CurrencyTemplate& fruit) { return IsMissing(fruit, *market, *context.Player().coreInfo); });
-    }
-    if (HasBegun<PlatformMetaGameTemplate>(context)) {
-        offers.Add(*Running<PlatformMetaGameTemplate>(context),
-                   {.type = TribeChatType::ChristmasRequest,
-                    .titleKey = "Tribe_Chat_RequestChristmas_Tab",
-                    .subtitleKey = "Tribe_Chat_RequestChristmas_Subtitle",
-                    .amount = rules.christmasAmountPerRequest,
-                    .today = {.most = rules.maxChristmasRequestPerDay,
-                              .lifetimeHours = rules.christmasRequestMessageLifetimeHours}},
-                   rules.christmasRequestCurrencyTypes, rules.maxChristmasRarityCanRequest);
-    }
-    if (HasBegun<JigsawLottoTournamentMetaGameTemplate>(context)) {
-        offers.Add(
-            *Running<JigsawLottoTournamentMetaGameTemplate>(context),
-            {.type = TribeChatType::JigsawRequest,
-             .titleKey = "Tribe_Chat_RequestJigsaw_Tab",
-             .subtitleKey = "Tribe_Chat_RequestJigsaw_Subtitle",
-             .amount = rules.jigsawAmountPerRequest,
-             .today = {.most = rules.maxJigsawRequestPerDay, .lifetimeHours = rules.jigsawRequestMessageLifetimeHours}},
-            rules.jigsawRequestCurrencyTypes, rules.maxJigsawRarityCanRequest);
-    }
+    offers.Add(Running<FruitLottoTournamentMetaGameTemplate>(context), TribeChatType::LottoRequest,
+               "Tribe_Chat_RequestFruitLottoTab", "Tribe_Chat_RequestLotto_Subtitle");
+    offers.Add(Begun<PlatformMetaGameTemplate>(context), TribeChatType::ChristmasRequest,
+               "Tribe_Chat_RequestChristmas_Tab", "Tribe_Chat_RequestChristmas_Subtitle");
+    offers.Add(Begun<JigsawLottoTournamentMetaGameTemplate>(context), TribeChatType::JigsawRequest,
+               "Tribe_Chat_RequestJigsaw_Tab", "Tribe_Chat_RequestJigsaw_Subtitle");
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
-        if (!event->tribeHelpForMetaGameConfig) continue;
-        const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-        offers.Add(
-            *event,
-            {.type = TribeChatType::MetaRequest,
-             .eventId = event->id.str(),
-             .titleKey = help.helpTitleTextId.str(),
-             .subtitleKey = help.helpObjectNameId.str(),
-             .amount = help.metaAmountPerRequest,
-             .today = {.most = help.maxMetaRequestPerDay, .lifetimeHours = help.metaRequestMessageLifetimeHours}},
-            help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
+        const auto& help = event->tribeHelpForMetaGameConfig;
+        if (help) offers.Add(event, TribeChatType::MetaRequest, help->helpTitleTextId, help->helpObjectNameId);
     }
     return std::move(offers.all);
 }
