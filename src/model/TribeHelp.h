@@ -1,7 +1,6 @@
 // What members of a tribe may ask for in its chat, and what those give and get who answer.
 #pragma once
 
-#include "schema/currency_types.h"
 #include "schema/forward/config.h"
 #include "schema/forward/currency.h"
 #include "schema/forward/tribe.h"

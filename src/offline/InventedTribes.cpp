@@ -12,6 +12,7 @@
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

@@ -51,8 +51,7 @@ public:
         const int64_t leftMs = MetaGameService::GetEndTime(*context.player, context.Config(), *event, nowMs) - nowMs;
         std::vector<const CurrencyTemplate*> items = ItemsToAskFor(help, context.Config());
         if (const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(event)) {
-            std::erase_if(items,
-                          [&](const auto* fruit) { return !IsMissing(*fruit, *market, *context.player->coreInfo); });
+            std::erase_if(items, [&](auto* fruit) { return !IsMissing(*fruit, *market, *context.player->coreInfo); });
         }
         if (items.empty()) return;
         const std::string eventId = request.helpMetaId.str();
