@@ -11,6 +11,7 @@
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/mini_games.h"
 #include "schema/progress.h"
@@ -221,6 +222,7 @@ TEST_F(CardsTest, ACardThatIsGivenMeanwhileCostsNoWildCard) {
 TEST_F(CardsTest, ASetMayNameACardThatNobodyKnows) {
     PlayerCoreTO& core = *Player().coreInfo;
     core.landProgress->landNumber = 20;
+    Player().social->friends.push_back("anna");
     Shared<CardSetTemplate> set = run.Context().Config().GetSortedCardSets()[0]->Clone();
     PlayerCurrencyService().TopUpCurrency(core, set->currencyTemplateIds[0].str(), 3);
     run.Context().cardCache->LoadCardCache(core);

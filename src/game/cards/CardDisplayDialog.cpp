@@ -60,13 +60,13 @@ void CardDisplayDialog::ShowInfo(const std::string& text) {
 void CardDisplayDialog::OfferToSend() {
     sendButton->SetLabelText(Translate("Standard_Send"));
     sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
-    const bool mayGo = globalContext->friendsService->CanSendCards();
-    const GameConfig& config = globalContext->Config();
-    const bool mayHaveFriends = globalContext->friendsService->totalNumFriends() > 0 ||
-                                PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, config);
-    sendButton->SetInteractable(mayGo && mayHaveFriends);
-    if (!mayHaveFriends) {
-        ShowInfo(Translate("MainMenu_FriendsLocked", config.root->newPlayerConfig->levelThatFriendsUnlocks));
+    FriendsService& friends = *globalContext->friendsService;
+    const bool hasFriends = friends.totalNumFriends() > 0, mayGo = friends.CanSendCards();
+    const int32_t friendsLand = globalContext->Config().root->newPlayerConfig->levelThatFriendsUnlocks;
+    sendButton->SetInteractable(hasFriends && mayGo);
+    if (!hasFriends) {
+        ShowInfo(globalContext->LandNumber() < friendsLand ? Translate("MainMenu_FriendsLocked", friendsLand)
+                                                           : Translate("Standard_NoFriends"));
     } else if (!mayGo) {
         ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
     }
