@@ -19,7 +19,9 @@ constexpr int kTouch = 5, kLongEnough = 42;  // frames
 class HastyTapsTest : public WidgetRun {
 protected:
     void Fill(CustomButton& row, const std::string& name) {
-        row.object->GetInChildren<Text>(true)->SetText(name);
+        Text* cost = row.object->GetInChildren<Text>(true);
+        cost->object->name = "costText";
+        cost->SetText(name);
         row.SetAction(Unowned([this, name] { paid.push_back(name); }));
     }
     size_t Any(size_t size) { return random() % size; }

@@ -1,5 +1,6 @@
 #include "engine/ui/Aim.h"
 
+#include <array>
 #include <deque>
 #include <sstream>
 
@@ -14,17 +15,16 @@ UI_TEMPLATE(QuickTaps)
 
 namespace {
 
-constexpr double kQuickSeconds = 0.25;   // from one tap to the next
-constexpr double kWaySeconds = 0.3;      // of a finger, once its owner has seen where to
-constexpr double kAmountSeconds = 0.45;  // likewise, where an amount has to be read first
-constexpr double kReadSeconds = 0.6;     // for what a row says in place of something else
-constexpr double kTwiceSeconds = 0.35;   // from one tap to the next, where both would pay
-constexpr double kAnswerSeconds = 0.5;   // what a tap brings within these was expected
-constexpr double kPauseSeconds = 1;      // after which whoever taps has read a price
-constexpr double kInsistSeconds = 2.5;   // who taps a price for so long without a pause means it
-constexpr double kLookSeconds = 0.05;    // from one look to the next
-constexpr float kFinger = 2.2f;          // in parts of what counts as one place; what is smaller is touched beside it
-constexpr float kDrift = 3;              // likewise, of a finger that taps again and again
+constexpr double kWaySeconds = 0.25;    // of a finger, once its owner has seen where to, or from one tap to the next
+constexpr double kCostSeconds = 0.45;   // likewise, where a price has to be read first
+constexpr double kReadSeconds = 0.6;    // for what a row says in place of something else
+constexpr double kTwiceSeconds = 0.35;  // from one tap to the next, where both would pay
+constexpr double kAnswerSeconds = 0.5;  // what a tap brings within these was expected
+constexpr double kPauseSeconds = 1;     // after which whoever taps has read a price
+constexpr double kInsistSeconds = 2.5;  // who taps a price for so long without a pause means it
+constexpr double kLookSeconds = 0.05;   // from one look to the next
+constexpr float kFinger = 2.2f;         // in parts of what counts as one place; what is smaller is touched beside it
+constexpr float kDrift = 3;             // likewise, of a finger that taps again and again
 
 // Clocks run on in what stays the same: "1d 4h", "02:33".
 void AddWords(const std::string& text, std::string& words) {
@@ -35,24 +35,27 @@ void AddWords(const std::string& text, std::string& words) {
     }
 }
 
-std::string WordsOf(const Object& element) {
-    std::vector<const Text*> texts;
-    element.CollectInChildren(texts);
-    std::string words;
-    for (const Text* text : texts) AddWords(text->GetText(), words);
-    return words;
-}
-bool ShowsAmount(const Object& element) {
-    return WordsOf(element).find_first_of("0123456789") != std::string::npos;
-}
 size_t LookOf(const Object& element) {
-    std::string look = WordsOf(element);
+    std::vector<const Text*> texts;
     std::vector<const Image*> images;
+    element.CollectInChildren(texts);
     element.CollectInChildren(images);
+    std::string look;
+    for (const Text* text : texts) AddWords(text->GetText(), look);
     for (const Image* image : images) {
         if (const Sprite& sprite = image->GetSprite()) look += sprite->name;
     }
     return std::hash<std::string>()(look);
+}
+
+// What it costs stands in an element that is named so: `costText`, `priceDisplay`.
+bool ShowsCost(const Object& element) {
+    for (const auto& part : element.Children()) {
+        const auto isIn = [&part](const char* word) { return part->name.find(word) != std::string::npos; };
+        const bool isCost = std::ranges::any_of(std::array{"cost", "Cost", "price", "Price"}, isIn);
+        if (part->IsActive() && (isCost || ShowsCost(*part))) return true;
+    }
+    return false;
 }
 
 // On a row that a list fills: it may show something else each time.
@@ -153,18 +156,18 @@ bool Aim::IsMeant(Object& pressed, Vec2 position, float nearby) {
     if (!pressed.Get<Control>() || (isLast && isQuick)) return true;
 
     const bool isPrice = showsPrice && showsPrice(pressed);
-    const bool isRead = isPrice || (!isQuick && ShowsAmount(row ? *row->object : pressed));
+    const bool isRead = isPrice || (!isQuick && ShowsCost(row ? *row->object : pressed));
     const double now = Time::Seconds(), untouched = now - touchedSeconds, sinceLast = now - lastSeconds;
     const bool isNear = IsNear(position, nearby);
     // Who goes on tapping has to pause before it counts again. What has come up there does not wait for that.
-    if (isNear && (isLast ? untouched : sinceLast) < kQuickSeconds) return false;
+    if (isNear && (isLast ? untouched : sinceLast) < kWaySeconds) return false;
     if (isNear && isRead && untouched < kTwiceSeconds && now - begunSeconds < kPauseSeconds) return false;
     if (isPrice && untouched < kPauseSeconds && IsNear(position, kDrift * nearby)) {
         if (refused.get() != &pressed) refused = &pressed, refusedSeconds = now;
         if (now - refusedSeconds < kInsistSeconds) return false;
     }
     if (sights.empty()) return true;
-    const double changed = row ? row->ChangedSeconds() : 0, setOut = now - (isRead ? kAmountSeconds : kWaySeconds);
+    const double changed = row ? row->ChangedSeconds() : 0, setOut = now - (isRead ? kCostSeconds : kWaySeconds);
     if (changed > std::max(now - kReadSeconds, sights.front().seconds) && WasThere(*row->object, changed)) return false;
     if (HasLainThere(pressed, position, kFinger * nearby, setOut, !isRead)) return true;
     // What a tap elsewhere has brought may be pressed at once.

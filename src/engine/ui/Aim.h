@@ -1,9 +1,9 @@
 // A press is for what the player saw there when the finger set out. What has come up under it since is not pressed: it
 // might pay, close or accept something unread. Nobody has to tell: the game looks by itself which buttons lie where,
 // lists compare what their rows show, until the finger is lifted. Only what a tap elsewhere brings can be pressed
-// at once: who knows the game knows where it will be. But an amount, on the button or in its row, must have been there
-// to be read, and quick taps at one place are one tap for it. A price in gems or money waits until nobody goes on
-// tapping there.
+// at once: who knows the game knows where it will be. But a price, on the button or in its row, must have been there to
+// be read, and quick taps at one place are one tap for it. One in gems or money waits until nobody goes on tapping
+// there. What it costs stands in an element that is named so: `costText`, `priceDisplay`.
 //
 // Of two quick taps on one button only the first counts: the second would undo it, or press what it has become. What is
 // made for quick ones says so:
