@@ -227,7 +227,7 @@ TEST_F(PointerTest, APressIsForTheButtonThatLayThereWhenTheFingerSetOut) {
     rows[0]->Destroy();
     rows[1]->SetPosition({600, 0});
     rows[2]->SetPosition({700, 0});
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
         Wait(0.1);
         Play("down 750 up");
     }

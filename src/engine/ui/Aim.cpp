@@ -15,7 +15,8 @@ UI_TEMPLATE(QuickTaps)
 
 namespace {
 
-constexpr double kWaySeconds = 0.25;    // of a finger, once its owner has seen where to, or from one tap to the next
+constexpr double kQuickSeconds = 0.25;  // from one tap to the next
+constexpr double kWaySeconds = 0.3;     // of a finger, once its owner has seen where to
 constexpr double kCostSeconds = 0.45;   // likewise, where a price has to be read first
 constexpr double kReadSeconds = 0.6;    // for what a row says in place of something else
 constexpr double kTwiceSeconds = 0.35;  // from one tap to the next, where both would pay
@@ -160,7 +161,7 @@ bool Aim::IsMeant(Object& pressed, Vec2 position, float nearby) {
     const double now = Time::Seconds(), untouched = now - touchedSeconds, sinceLast = now - lastSeconds;
     const bool isNear = IsNear(position, nearby);
     // Who goes on tapping has to pause before it counts again. What has come up there does not wait for that.
-    if (isNear && (isLast ? untouched : sinceLast) < kWaySeconds) return false;
+    if (isNear && (isLast ? untouched : sinceLast) < kQuickSeconds) return false;
     if (isNear && isRead && untouched < kTwiceSeconds && now - begunSeconds < kPauseSeconds) return false;
     if (isPrice && untouched < kPauseSeconds && IsNear(position, kDrift * nearby)) {
         if (refused.get() != &pressed) refused = &pressed, refusedSeconds = now;

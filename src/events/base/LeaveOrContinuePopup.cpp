@@ -12,10 +12,12 @@ UI_TEMPLATE(LeaveOrContinuePopup, costCurrencyImage, watchedAdGraphicChanger, co
 void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, const std::string& hint, Choice exit,
                                 Choice goOn) {
     watchedAdGraphicChanger->SetActive(!canWatchAd);
+    std::string price = goOn.label;
     if (const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(cost.currencyTemplateId)) {
         globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName, *costCurrencyImage);
+        price = "<sprite name=" + currency->iconName + "> " + price;
     }
-    continueButton->SetLabelText(canWatchAd ? Translate("Standard_Watch") : goOn.label);
+    continueButton->SetLabelText(canWatchAd ? Translate("Standard_Watch") : price);
     continueButton->SetAction({this, [this, action = goOn.whenChosen] { Choose(action); }});
     exitButton->SetLabelText(exit.label);
     exitButton->SetAction({this, [this, action = exit.whenChosen] { Choose(action); }});
