@@ -8,11 +8,12 @@
 UI_TEMPLATE(CardInfoPopup, pages, pageIndicators, infoTexts, leftButton, rightButton)
 
 void CardInfoPopup::Init() {
-    const SocialGiftConfig& gifts = *globalContext->Config().root->socialGiftConfig;
+    const RootConfig& root = *globalContext->Config().root;
+    const int most = root.socialGiftConfig->giftCard->maxSendPerDay;
     for (size_t i = 0; i < infoTexts.size(); ++i) {
         const std::string key = "CardInfo_Text_" + std::to_string(i);
         infoTexts[i]->SetText(i == dailyMaxCardSendTextIndex
-                                  ? Translate(key, gifts.giftCard->maxSendPerDay, gifts.requiredLandLevel)
+                                  ? Translate(key, most, root.newPlayerConfig->levelThatFriendsUnlocks)
                                   : Translate(key));
     }
     leftButton->SetAction<&CardInfoPopup::OnLeftClicked>(this);
