@@ -44,10 +44,7 @@ void FriendListView::PostInit(bool showAddButton) {
     if (!add) return;
     add->object->SetActive(showAddButton);
     add->SetAction<&FriendListView::OnButtonClick>(this);
-    FriendsService& friends = *globalContext->friendsService;
-    add->SetInteractable(friends.CanSendFriendRequest(playerId));
-    add->SetLabelText(friends.AddLabel(playerId));
-    add->onDisabledClick.Set({this, [this] { globalContext->friendsService->TellWhenFull(playerId); }});
+    globalContext->friendsService->ShowAddButton(*add, playerId);
 }
 
 void FriendListView::SetLastSeenTime(int64_t timeMs) {

@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Join.h"
+#include "engine/ui/Button.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Effects.h"
@@ -248,16 +249,18 @@ bool FriendsService::CanSendFriendRequest(const std::string& playerId) const {
     return CanAddFriends() && !IsFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
            globalContext.player->playerId != playerId;
 }
-std::string FriendsService::AddLabel(const std::string& playerId) const {
-    return globalContext.localisation->GetTranslation(
-        HaveSentFriendRequestToUID(playerId) ? "Standard_Sent" : "FriendsDialog_FriendListView_Add");
+void FriendsService::ShowAddButton(CustomButton& button, const std::string& playerId) const {
+    button.SetInteractable(CanSendFriendRequest(playerId));
+    button.SetLabelText(globalContext.localisation->GetTranslation(
+        HaveSentFriendRequestToUID(playerId) ? "Standard_Sent" : "FriendsDialog_FriendListView_Add"));
+    button.onDisabledClick.Set({&globalContext, [this, playerId] { TellWhyNotToAdd(playerId); }});
 }
-
-void FriendsService::TellWhenFull(const std::string& playerId) const {
-    const int most = GetMaxFriends();
-    if (totalNumFriends() < most || HaveSentFriendRequestToUID(playerId)) return;
-    globalContext.rootUI->ShowTopNotification(
-        globalContext.localisation->GetFormattedTranslation("FriendsDialog_Full", most));
+void FriendsService::TellWhyNotToAdd(const std::string& playerId) const {
+    if (CanAddFriends() || HaveSentFriendRequestToUID(playerId)) return;
+    const int land = globalContext.Config().root->newPlayerConfig->levelThatFriendsUnlocks;
+    const bool isLocked = globalContext.LandNumber() < land;
+    globalContext.rootUI->ShowTopNotification(globalContext.localisation->GetFormattedTranslation(
+        isLocked ? "MainMenu_FriendsLocked" : "FriendsDialog_Full", isLocked ? land : GetMaxFriends()));
 }
 
 // ---- What has come

@@ -21,6 +21,7 @@
 #include "schema/notifications.h"
 #include "schema/player.h"
 
+class CustomButton;
 class FriendsPopup;
 class GlobalContext;
 
@@ -82,8 +83,7 @@ public:
     bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
     bool CanSendFriendRequest(const std::string& playerId) const;  // neither friend, nor asked, nor the player
-    std::string AddLabel(const std::string& playerId) const;       // of the button that does: "Add", and then "Sent"
-    void TellWhenFull(const std::string& playerId) const;          // who taps the button in vain
+    void ShowAddButton(CustomButton& button, const std::string& playerId) const;  // it tells who taps it in vain why
 
     // ---- What has come
     Event<const FriendNotification&> onNewNotification;
@@ -136,6 +136,7 @@ public:
     bool CanSendCards();
 
 private:
+    void TellWhyNotToAdd(const std::string& playerId) const;
     Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
                           Action whenUnreachable);
     void ShowHugReward(const Action& whenClosed);

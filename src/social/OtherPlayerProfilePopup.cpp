@@ -54,9 +54,7 @@ void OtherPlayerProfilePopup::InitButtons() {
     const FriendsService& friends = *globalContext->friendsService;
     const std::string id = playerToDisplay->playerId.str();
     addButton->object->SetActive(!friends.IsFriend(id));
-    addButton->SetInteractable(friends.CanSendFriendRequest(id));
-    addButton->SetLabelText(friends.AddLabel(id));
-    addButton->onDisabledClick.Set({this, [&friends, id] { friends.TellWhenFull(id); }});
+    friends.ShowAddButton(*addButton, id);
     messageButton->object->SetActive(friends.IsInGameFriend(id));
     removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
 }
