@@ -60,7 +60,8 @@ void InGameProductElement::UseMultiPurchasePopup(int maxPurchaseable) {
     maxPurchaseAmount = maxPurchaseable;
 }
 void InGameProductElement::OnBuyClicked() {
-    if (maxPurchaseAmount <= 1) return BuyItem(1);
+    const int64_t owned = AmountOf(*globalContext->player->coreInfo, inGameProduct->cost->currencyTemplateId);
+    if (maxPurchaseAmount <= 1 || owned < inGameProduct->cost->amount) return BuyItem(1);  // it tells what is missing
     globalContext->rootUI->OpenAbove<MultiPurchasePopup>(*inGameProduct, maxPurchaseAmount,
                                                          Callback<int>::To<&InGameProductElement::BuyItem>(this));
 }

@@ -20,7 +20,6 @@ void MultiPurchasePopup::Init(const InGameProduct& product, int purchaseMax, Cal
     purchaseButtonDisplay->InitDependencies(*globalContext);
     intSpinner->SetMinValue(1);
     intSpinner->SetMaxValue(purchaseMax);
-    intSpinner->SetValue(1, false);
     intSpinner->onValueChanged.Add<&MultiPurchasePopup::OnAmountChanged>(this);
     purchaseButton->SetAction<&MultiPurchasePopup::Purchase>(this);
     RefreshCost();
