@@ -249,11 +249,11 @@ bool FriendsService::CanSendFriendRequest(const std::string& playerId) const {
     return CanAddFriends() && !IsFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
            globalContext.player->playerId != playerId;
 }
-void FriendsService::ShowAddButton(CustomButton& button, const std::string& playerId) const {
+void FriendsService::ShowAddButton(CustomButton& button, const std::string& playerId) {
     button.SetInteractable(CanSendFriendRequest(playerId));
     button.SetLabelText(globalContext.localisation->GetTranslation(
         HaveSentFriendRequestToUID(playerId) ? "Standard_Sent" : "FriendsDialog_FriendListView_Add"));
-    button.onDisabledClick.Set({&globalContext, [this, playerId] { TellWhyNotToAdd(playerId); }});
+    button.onDisabledClick.Set({this, [this, playerId] { TellWhyNotToAdd(playerId); }});
 }
 void FriendsService::TellWhyNotToAdd(const std::string& playerId) const {
     if (CanAddFriends() || HaveSentFriendRequestToUID(playerId)) return;

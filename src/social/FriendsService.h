@@ -82,8 +82,8 @@ public:
     // Whom the player has asked since the game started: nobody is asked twice.
     bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
-    bool CanSendFriendRequest(const std::string& playerId) const;  // neither friend, nor asked, nor the player
-    void ShowAddButton(CustomButton& button, const std::string& playerId) const;  // it tells who taps it in vain why
+    bool CanSendFriendRequest(const std::string& playerId) const;           // neither friend, nor asked, nor the player
+    void ShowAddButton(CustomButton& button, const std::string& playerId);  // it tells who taps it in vain why
 
     // ---- What has come
     Event<const FriendNotification&> onNewNotification;

@@ -51,7 +51,7 @@ void OtherPlayerProfilePopup::ShowTribe() {
 
 // Friends of the social network alone cannot be removed here.
 void OtherPlayerProfilePopup::InitButtons() {
-    const FriendsService& friends = *globalContext->friendsService;
+    FriendsService& friends = *globalContext->friendsService;
     const std::string id = playerToDisplay->playerId.str();
     addButton->object->SetActive(!friends.IsFriend(id));
     friends.ShowAddButton(*addButton, id);
