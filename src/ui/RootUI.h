@@ -36,6 +36,7 @@ public:
 class LoadingScreen {
 public:
     explicit LoadingScreen(LoadingDialog* dialog);
+    LoadingScreen(const LoadingScreen&) = delete;  // each is counted once
     ~LoadingScreen() { Close(); }
     bool Close();  // false: it was closed before
 
