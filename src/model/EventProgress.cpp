@@ -111,7 +111,7 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     if (!last) return true;
     const bool isPass = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
     if (isPass) {
-        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: src/offline/ClockSetRight
+        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: perhaps since this season's start
         if (begun.lastClaimedTime >= begun.startTime) NoteOf(begun, EventNote::Progressive).boolValue = true;
     }
     const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;  // it may still be left

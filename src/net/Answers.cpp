@@ -161,6 +161,9 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
         const bool isKnown = globalContext->localisation->TryGetTranslation("OutOfSync_ChangesPrefix_" + name, text);
         if (isKnown && !text.empty()) translated.push_back(text);
     }
+    if (translated.empty()) {  // they have names that only a later version can translate
+        translated.push_back(globalContext->localisation->GetTranslation("OutOfSync_ChangesPrefix_Other"));
+    }
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
     if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
     if (globalContext->gameReloader) globalContext->gameReloader->TellOutOfStep(Join(translated));

@@ -60,11 +60,17 @@ void TakeBalances(const CurrencyList& before, const CurrencyList& after, Offline
     }
 }
 
+template <class Audit>
+std::string_view EventOf(const Audit& audit) {  // empty: of none
+    if constexpr (requires { audit.metaGameId; }) return audit.metaGameId;
+    if constexpr (requires { audit.metaId; }) return audit.metaId;
+    return {};
+}
 // The end of an event's run has paid all that it still held. The player may have taken that before the game came to it.
 template <class Audit>
 bool IsPaidByEnd(const Audit& audit, const OfflineGame& game) {
-    if constexpr (requires { audit.metaGameId, audit.currenciesAfter; }) {
-        const MetaGameTemplate* event = game.config.GetMetaGameById(audit.metaGameId);
+    if constexpr (requires { audit.currenciesAfter; }) {
+        const MetaGameTemplate* event = game.config.GetMetaGameById(EventOf(audit));
         return event && !game.IsRunning(*event);
     }
     return false;

@@ -1,4 +1,5 @@
 // What friends send: messages, gifts, hugs, and their answers to those of the player.
+#include "model/Effects.h"
 #include "model/MetaGameService.h"
 #include "offline/Audits.h"
 #include "offline/Draws.h"
@@ -70,19 +71,23 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
         if (AreHugsGiven(game)) possible.push_back(FriendMessageType::MetaGameTokenRequest);
     }
     constexpr const char* kWords[] = {"Ahoy!", "How is your land coming along?", "Have you seen the whale?",
-                                      "I am off to the map, fair winds!", "Your lighthouse looks great!"};
+                                      "I'm off to the map, fair winds!", "Your lighthouse looks great!"};
     Shared<SentNotification> notification = GenerateFriendMessageNotification(game, AnyOf(possible));
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
     if (message.messageType == FriendMessageType::SendMessage) message.message = AnyOf(kWords);
     return notification;
 }
 
-// Whom nobody knows somebody wants to know first.
+// Whoever writes to a player without friends is the first one. A client with a record of its own would not hear of
+// that: there somebody asks first.
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
-    if (std::as_const(game.player).social->friends.empty()) {
+    const bool isFirst = std::as_const(game.player).social->friends.empty();
+    if (isFirst && !game.isClientsRecord) {
         return GenerateFriendMessageNotification(game, FriendMessageType::FriendRequest);
     }
-    Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, SomeFriend(game));
+    const Shared<PlayerInfoTO> from = SomeFriend(game);
+    if (isFirst) AddFriend(game.player, from->playerId);
+    Shared<SentNotification> notification = FriendMessage(game, FriendMessageType::SendMessage, from);
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
     if (asksForCard) message.cardId = AnyCard(game);
     message.message = AnyChatText();

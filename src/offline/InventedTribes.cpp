@@ -29,17 +29,17 @@ constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every
                                    "First the tree, then tea.",           "Ahoy! Come as you are."};
 constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "The wish tree has grown again. Thank you all!",
-                                 "Who joins me for a raid?",
+                                 "Who's up for a raid?",
                                  "I finished my land! On to the next one.",
                                  "Does anybody have a card to spare?",
                                  "Welcome to our new members!",
                                  "The market has new goods.",
-                                 "Three eggs left and no hint. Wish me luck.",
+                                 "Three eggs left and no lamp. Wish me luck.",
                                  "My parrot has learnt to say \"shield\". Too late.",
                                  "Thanks for the card, whoever that was!",
                                  "Two more fights and the next gift is ours.",
                                  "Good morning from the crow's nest.",
-                                 "Who has built the bakery already? Is it worth it?"};
+                                 "Has anybody built the bakery yet? Is it worth it?"};
 constexpr int64_t kHurryMs = DayMS;  // all hurry to water a new wish tree: its first gift comes soon
 enum TribeTrait { XpPace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
 

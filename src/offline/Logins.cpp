@@ -4,7 +4,21 @@
 #include "offline/PurchaseRules.h"
 #include "offline/TribeDays.h"
 #include "schema/board_requests.h"
+#include "schema/friends.h"
 #include "schema/login_requests.h"
+#include "schema/social.h"
+
+// Of each talk with a friend the latest lines stay: the whole record is saved after every action.
+static void ForgetOldTalk(OfflineGame& game) {
+    const int32_t most = game.config.root->socialChatConfig->chatMaxSize;
+    for (SocialChatInfo& chat : game.player.social->socialChatInfo) {
+        auto& lines = chat.socialChats;
+        while (most > 0 && lines.size() > static_cast<size_t>(most)) {
+            const int64_t oldest = lines.begin()->time;
+            lines.Erase(oldest);
+        }
+    }
+}
 
 Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSeenMs) {
     auto brought = protobuf::Make<RespSync>();
@@ -18,6 +32,7 @@ Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSee
     run("offers", [&] { PurchaseRules::ListOffers(game); });
     if (!lastSeenMs) return brought;
     run("mail", [&] { BringWeeklyMail(game); });
+    run("old talk", [&] { ForgetOldTalk(game); });
     run("login day", [&] {
         const LoginDay day = CountLoginDay(game, *lastSeenMs);
         brought->isNewDailyLogin = day.isNew;

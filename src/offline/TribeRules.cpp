@@ -257,7 +257,7 @@ static std::vector<const TribeMemberTO*> OthersIn(const protobuf::Str& tribeId, 
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf::Str& tribeId,
                                                const TribeChatTO& said) {
     constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
-                                        "See you at the regatta."};
+                                        "See you at the Harbour Race."};
     const std::vector<const TribeMemberTO*> others = OthersIn(tribeId, game);
     if (others.empty()) return {};
     const TribeMemberTO& from = *AnyOf(others);

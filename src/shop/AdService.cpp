@@ -46,7 +46,7 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
 // Nothing can be pressed meanwhile, as the loading screen lies below the video. A login replaces this service and the
 // record: who has watched is paid after it.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
-    constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
+    constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300, kLongestVideoSeconds = 180;
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
     const bool isInGame = rootUI.GetMainDialog() != nullptr;
@@ -66,6 +66,11 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
     if (isThere) {
         Answer<ServiceResult> closed;
         adverts.Show(Advert::Rewarded, closed);
+        // One that never tells of its end keeps nobody from playing. It is paid whenever it does.
+        const Action uncover = Action::Unowned([shown = std::weak_ptr(loading)] {
+            if (const auto screen = shown.lock()) screen->Close();
+        });
+        globalContext.coroutineRepository->StartRoutine(After(Wait{kLongestVideoSeconds}, uncover));
         const ServiceResult result = co_await closed;
         isRewardDue = result == ServiceResult::Success;
         while (isInGame && !rootUI.GetMainDialog()) co_await NextFrame{};

@@ -68,6 +68,7 @@ void CharacterConversationDialog::OnClick() {
     if (closeButton->object->IsActive()) return Close();
     closeButton->object->SetActive(true);
     nextMessageIndicator->SetActive(false);
+    timeMessageShown = Time::Seconds();  // a second quick tap does not close it unseen
 }
 
 void CharacterConversationDialog::Close() {

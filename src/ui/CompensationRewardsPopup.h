@@ -1,5 +1,5 @@
-// A gift from the makers, or for a code, and all chests that the player has yet to open. Credited when the player
-// collects it. RootUI queues it.
+// A gift from the makers, or for a code, and all chests that the player has yet to open. The gift is in the record by
+// then: start/LoginGifts.h.
 #pragma once
 
 #include "model/PlayerCurrencyService.h"

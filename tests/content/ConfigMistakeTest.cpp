@@ -81,6 +81,18 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"config/bundles.json: new", "all weekdays"}},
         {R"({"config/bundles": {"new": {"schedule": {"startTime": "2026-01-01", "endTime": "02/01/2026 00:00:00"}}}})",
          {"config/bundles.json: new", "2026-01-01"}},
+        {R"({"economy/events": {"events": {"Candy": {"@MergeGridMetaGameTemplate": {"schedule": {"availableDaysOfWeek": null,
+             "startTime": "05/01/2027 00:00:00", "endTime": "01/01/2027 00:00:00"}, "requiredLand": 99}}}},
+             "economy/pets": {"pets": {"turtle": {"@BlockAttackPetTemplate": {"percentageChanceToBlockAttacks": 120}}}}})",
+         {"economy/events.json: Candy ends before it begins", "Candy has the requiredLand 99, but the last land is 60",
+          "economy/pets.json: turtle has a percentageChanceToBlockAttacks of 120"}},
+        {R"({"economy/shop": {"money": {"gemsproduct1": {"cost": 1.99}}}})",
+         {"economy/shop.json: gemsproduct1: cost, in cents: should be a whole number, not 1.99"}},
+        {R"({"economy/rewards/new": {"new": {"Energy": -8}}})", {"economy/rewards/new.json: new: should pay"}},
+        {R"({"economy/summer": {"events": {}}})", {"economy/summer.json is read by nobody"}},
+        {R"({"texts/French/new": {"Standard_OK": "OK"}})", {"texts/French has 1 of ", "a copy of texts/English"}},
+        {R"({"texts/English/new": {"New": "~{0}"}, "texts/German/new": {"New": "{0}"}})",
+         {"texts/English/new.json: New has the marks ~, but in texts/German/new.json none"}},
         {R"({"texts/English/new": {"New": "{0} of {1}"}, "texts/German/new": {"New": "{0}"}})",
          {"texts/English/new.json: New", "{0} {1}", "texts/German/new.json"}},
         {R"({"texts/English/new": {"New": "<sprite name=none>"}})",
@@ -164,6 +176,15 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
 
     Add(Json::parse(R"({"economy/rewards/new": {"new": {"Spins": 3}}, "economy/quests/new":
         {"special": {"new": {"itemLevelsRequired": ["powder-3"], "rewardKeys": ["new"], "weight": 100, "fromLand": 3}}}})"));
+    EXPECT_EQ(Compile(), "");
+    Restore();
+    // A short chain that quests ask for, and an event that comes once
+    Add(Json::parse(
+        R"({"economy/items/new": {"chains": {"new": {"number": 99, "fromLand": 40, "levels": 5, "icon": "catch"}}},
+        "economy/generators": {"gardenstall": {"levels": [{"garden-1": 9000}, {"garden-1": 4500, "bloom-1": 4500}, {"garden-1": 4500, "bloom-1": 4500, "new-1": 1000}]}},
+        "texts/English/new": {"MergeItem_new": "New"}, "texts/German/new": {"MergeItem_new": "Neu"},
+        "economy/events/collecting": {"events": {"Race": {"@TournamentMetaGameTemplate": {"schedule": {
+            "availableDaysOfWeek": null, "startTime": "01/01/2027 00:00:00", "endTime": "05/01/2027 00:00:00"}}}}}})"));
     EXPECT_EQ(Compile(), "");
     Restore();
 

@@ -49,13 +49,15 @@ TEST_F(Mistakes, InASheet) {
         {"a icon:hat size=big", "", "a: size=big is no number"},
         {"a icon:hat colour=red", "", "a: an icon has no colour"},
         {"a size=40", "", "a: the source comes first"},
-        {"a icon:hat  # and the drawing, which is a sprite of its own name", svg + "</svg>", ""},
+        {"a icon:hat  # and the drawing, which is a sprite of its own name",
+         svg + R"(<rect width="9" height="9"/></svg>)", ""},
         {"a hat.svg\na hat.svg", svg + "</svg>", "a stands there twice"},
         {"a hat.svg", svg + R"(<rect fill="$color"/></svg>)", "a: its line does not say color="},
         {"a hat.svg", svg + "<g></svg>", "a: "},
         {"a hat.svg", svg + R"(<g id="soft"/></svg>)", "a: id=\"soft\" is taken"},
         {"a nothing.svg", "", "nothing.svg"},
-        {"a hat.svg scale=200", svg + "</svg>", "larger than a page"},
+        {"a hat.svg scale=200", svg + R"(<rect width="9" height="9"/></svg>)", "a: is 4000 x 4000 pixels large"},
+        {"a hat.svg", svg + R"(<rect width="9" height="9" fill="none"/></svg>)", "a: shows nothing"},
     };
     for (const auto& [line, drawing, complaint] : cases) {
         Write("Sheet/sheet.txt", std::string(line) + "\n");

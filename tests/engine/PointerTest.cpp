@@ -166,18 +166,24 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     }
     CustomButton* const close = Add<CustomButton>("close", 700);
     close->SetAction(Unowned([&] { ++closed; }));
-    Wait(0.1);
+    Wait(0.3);
     Play("down 750 up");
-    EXPECT_EQ(closed, 1) << "the tap before it has brought it: who knows the game knows where it will be";
-    close->object->SetPosition({2000, 0});
-    Wait(1);
-    Play("down 650 up");
-    for (float x = 1300; x > 700; x -= 200) {
+    EXPECT_EQ(closed, 1);
+    for (const float x : {750, 800, 850, 900}) {
         close->object->SetPosition({x, 0});
         Wait(0.1);
     }
     Play("down 950 up");
-    EXPECT_EQ(closed, 2) << "it is still on its way with its page";
+    EXPECT_EQ(closed, 2) << "it was on its way with its page, to where there was nothing";
+    Group* const fading = close->object->Add<Group>();
+    fading->alpha = 0;
+    Wait(0.6);
+    fading->alpha = 0.1f;
+    Play("down 950 up");
+    EXPECT_EQ(closed, 2) << "it has only begun to fade in";
+    Wait(0.3);
+    Play("down 950 up");
+    EXPECT_EQ(closed, 3);
 }
 
 TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
@@ -190,13 +196,20 @@ TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
     };
     tapAfter(1);
     Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(tapAfter(0.7), 0);
-    EXPECT_EQ(tapAfter(1.1), 1);
-    EXPECT_EQ(tapAfter(0.3), 0) << "it is paid once";
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(tapAfter(0.5), 0);
+    EXPECT_EQ(tapAfter(0.8), 1);
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(tapAfter(0.5), 0) << "it is paid once";
+    Wait(0.8);
     Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
-    int taps = 1;
-    while (taps < 9 && tapAfter(0.7) == 0) ++taps;
-    EXPECT_EQ(taps, 5) << "who insists is answered";
+    EXPECT_EQ(tapAfter(0.3), 0);
+    EXPECT_EQ(tapAfter(0.35), 1) << "who was a moment too early need not wait";
+    for (const double pause : {0.2, 0.45}) {
+        Wait(0.8);
+        Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
+        int sum = 0;
+        for (double seconds = 0; seconds < 3; seconds += pause) sum += tapAfter(seconds > 0 ? pause : 0.1);
+        EXPECT_EQ(sum, 1) << "nor who was earlier and goes on";
+    }
     Aim::SetPriced({});
 }
 
@@ -212,6 +225,11 @@ TEST_F(PointerTest, AButtonTakesNoSecondOfTwoQuickTapsUnlessItIsMadeForThem) {
     }
     EXPECT_EQ(switched, 2);
     EXPECT_EQ(spun, 4);
+    for (int i = 0; i < 9; ++i) {
+        Wait(0.2);
+        Play("down 650 up");
+    }
+    EXPECT_GE(switched, 2 + 3) << "who goes on is answered";
 }
 
 // Rows of a hundred stand side by side. The finger is on its way to the second when the first one goes.
@@ -250,7 +268,6 @@ TEST_F(PointerTest, ARowThatShowsSomethingElseWhenTheFingerIsLiftedIsNotPressed)
     for (const char* next : {"Guest1007 1m 4s", "Guest1008 1m 4s"}) {
         Wait(1);
         Play("down 650");
-        Aim::WillFill(*row->object);
         name->SetText(next);
         pointer.Up(1, {650, 50});
         EXPECT_EQ(paid, 1) << next;

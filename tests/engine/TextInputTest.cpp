@@ -6,6 +6,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Aim.h"
+#include "engine/ui/Button.h"
 
 namespace {
 
@@ -191,6 +193,22 @@ TEST_F(TextInputTest, LongTextMovesWithItsCaretAndATapPlacesIt) {
     Tap({71, 30});  // 10 is the field's edge, so behind the third
     Keyboard::Type("-");
     EXPECT_EQ(input->GetText(), "abc-defghijklmnopqrst");
+}
+
+TEST_F(TextInputTest, WhatIsTypedCanBeSentAtOnce) {
+    Object* const row = scene.Root().AddChild(std::make_unique<Object>("row"));
+    row->SetSize(400, 60);
+    input->object->SetParent(*row);
+    Object* const button = row->AddChild(std::make_unique<Object>("send"));
+    button->SetSize(100, 60);
+    int sent = 0;
+    button->Add<CustomButton>()->SetAction(Unowned([&] { ++sent; }));
+    input->Focus();
+    Aim::Look(scene.Root());
+    Time::Advance(1);
+    Keyboard::Type("Ahoy");
+    Tap(button->WorldRect().Center());
+    EXPECT_EQ(sent, 1);
 }
 
 }  // namespace

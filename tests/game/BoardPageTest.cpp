@@ -156,7 +156,7 @@ TEST_F(BoardPageTest, WhatWinsNothingMoreSaysSo) {
     Fill(1, "nuts-1");
     EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
     run.Advance(0.5);
-    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Tap twice quickly to use it.");
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Double-tap to use it.");
     MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), now()).lastClaimedLevel = 99;
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "You've won it all. Save this for next time!");

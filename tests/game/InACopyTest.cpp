@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
@@ -34,7 +35,7 @@ TEST(InACopyTest, TellsTheAnswerOrWhyThereIsNoneAndChangesNothingHere) {
         {[&] { return *DeviceFiles::Read(DeviceFiles::Folder() + "/file") + Preferences::GetString("place", ""); },
          "therethere"},
         {[]() -> std::string { throw std::runtime_error("no way"); }, "failed: no way"},
-        {[]() -> std::string { throw 1; }, "failed: the game ends: Aborted"},
+        {[]() -> std::string { std::abort(); }, "failed: the game ends: Aborted"},
         {[] { return Log::Write(Log::Error, "oh"), "fine"; }, "failed: error: oh"},
         {[] { return raise(SIGSEGV), "fine"; }, "failed: the game ends: Segmentation fault"},
         {[] { return raise(SIGALRM), "fine"; }, "failed: the game hangs"},

@@ -96,10 +96,8 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
         expect("a kind", part);
     }
     server.CreateRandomFriendChatMessage(true);
-    expect("somebody wants to be one", "FriendRequest");
-    Player().social->friends.emplace_back("anna");
-    server.CreateRandomFriendChatMessage(true);
-    expect("a friend asks", "anna");
+    ASSERT_EQ(Player().social->friends.size(), 1u) << "whoever writes first becomes a friend";
+    expect("a friend asks", Player().social->friends[0].c_str());
     server.SendTribeNotification(TribeMessageType::ApplyRequest);
     expect("somebody applies", "joinedTribeMemberTO");
     server.CreateRandomTribeChatNotification(0);

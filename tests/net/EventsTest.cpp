@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "events/base/EventRun.h"
+#include "events/pass/TravelPass.h"
 #include "events/pick/PickOrBank.h"
 #include "game/cards/ChestRules.h"
 #include "game/combat/FightRules.h"
@@ -331,6 +332,20 @@ TEST_F(GameOverTheEnd, GoesOnForNoPrice) {
     EXPECT_FALSE(
         PickOrBank(dynamic_cast<const PickOrBankMetaGameTemplate&>(Event())).ContinueGame(client.Context(), false));
     EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium), gems);
+    ExpectSameAfterEnd();
+}
+
+struct SeasonOverTheEnd : testing::Test, protected LastSeconds {
+    SeasonOverTheEnd() : LastSeconds("TravelPass") {}
+};
+TEST_F(SeasonOverTheEnd, IsPaidOnce) {
+    ASSERT_TRUE(Begin());
+    for (int i = 0; i < 20; ++i) GiveTickets();
+    SlowDown();
+    AskForDraw(client.Context(), Event());
+    run.Advance(kSecondsLeft + 2);
+    const TravelPass pass(dynamic_cast<const TravelPassMetaGameTemplate&>(Event()));
+    EXPECT_TRUE(pass.Claim(client.Context(), 1));
     ExpectSameAfterEnd();
 }
 

@@ -80,6 +80,10 @@ protected:
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
             run.Advance(3);  // what has come with the answer is taken in, which may have to be told
         }
+        if (Differences(client.Player(), OnServer()).empty()) return {};
+        // What awards have counted comes with the next answer.
+        client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+        run.Advance(3);
         return Differences(client.Player(), OnServer());
     }
 

@@ -1,6 +1,6 @@
-// What a player pays whose finger arrives a moment after the look, and taps once or a few times, while rows come, go,
-// slide and change places: what lay there when they looked, once, or nothing. What has lain there for long enough is
-// always taken.
+// What a player pays in gems whose finger arrives a moment after the look, and taps once or a few times, while rows
+// come, go, slide and change places: what lay there when they looked, once, or nothing. What has lain there for long
+// enough is always taken.
 #include <random>
 
 #include "engine/core/Contains.h"
@@ -18,10 +18,13 @@ constexpr int kTouch = 5, kLongEnough = 42;  // frames
 
 class HastyTapsTest : public WidgetRun {
 protected:
+    HastyTapsTest() {
+        Aim::SetPriced([](const Object&) { return true; });
+    }
+    ~HastyTapsTest() override { Aim::SetPriced({}); }
+
     void Fill(CustomButton& row, const std::string& name) {
-        Text* cost = row.object->GetInChildren<Text>(true);
-        cost->object->name = "costText";
-        cost->SetText(name);
+        row.object->GetInChildren<Text>(true)->SetText(name);
         row.SetAction(Unowned([this, name] { paid.push_back(name); }));
     }
     size_t Any(size_t size) { return random() % size; }
@@ -61,7 +64,7 @@ protected:
             const size_t way = 13 + Any(12);
             frames(way + (isHasty ? Any(20) : kLongEnough + Any(80)));
             const std::string meant = seen[seen.size() - way];
-            for (size_t taps = isHasty ? 1 + Any(3) : 1; taps > 0; --taps) {
+            for (size_t taps = isHasty ? 1 + Any(5) : 1; taps > 0; --taps) {
                 app.Pointer().Down(1, place);
                 frames(kTouch);
                 app.Pointer().Up(1, place);
@@ -74,7 +77,7 @@ protected:
                 << testing::PrintToString(paid) << " in place of " << meant;
             taken += !paid.empty();
         }
-        EXPECT_GT(taken, 30);
+        EXPECT_GT(taken, 20);
     }
 
     std::mt19937 random{1};

@@ -97,7 +97,7 @@ TEST_F(ListTest, WhoeverGoesOnTappingPressesNoOtherRow) {
     Steps(8);
     tap();
     show({"Ben", "Cleo"});
-    Steps(4);
+    Steps(2);
     tap();
     EXPECT_EQ(paid, "Ada");
     Steps(4);

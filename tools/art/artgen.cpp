@@ -43,12 +43,15 @@ std::vector<SpriteLine> ReadList(const std::string& text, const fs::path& folder
     for (const auto& file : fs::directory_iterator(folder)) {
         const fs::path name = file.path().filename();
         const bool isOwn = name.extension() == ".svg" && name != "blocks.svg" && !names.contains(name.stem());
-        if (isOwn && text.find(name) == text.npos) lines.push_back({name.stem(), name, {}});
+        if (!isOwn || text.find(name) != text.npos) continue;
+        if (name.string().find(' ') != std::string::npos)
+            throw std::runtime_error(file.path().string() + ": a picture's name has no spaces");
+        lines.push_back({name.stem(), name, {}});
     }
     std::sort(lines.begin(), lines.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
     const auto same = [](const auto& a, const auto& b) { return a.name == b.name; };
     if (const auto twice = std::adjacent_find(lines.begin(), lines.end(), same); twice != lines.end()) {
-        throw std::runtime_error(twice->name + " stands there twice");
+        throw std::runtime_error(folder.string() + "/sheet.txt: " + twice->name + " stands there twice");
     }
     return lines;
 }
@@ -87,6 +90,16 @@ Picture CutToBuilding(const Picture& whole) {
     return result;
 }
 
+// A file that a drawing links to and a gradient that nobody defines are left out without a word.
+void CheckPicture(const Picture& picture) {
+    bool shows = false;
+    for (size_t alpha = 3; alpha < picture.rgba.size(); alpha += 4) shows |= picture.rgba[alpha] != 0;
+    if (!shows) throw std::runtime_error("shows nothing: its shapes have no colour, or it links to another file");
+    if (std::max(picture.width, picture.height) + 2 * kGutter > kPageSize)
+        throw std::runtime_error("is " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
+                                 " pixels large, of " + std::to_string(kPageSize - 2 * kGutter) + " at most");
+}
+
 std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, Sources& sources) {
     std::vector<Picture> pictures(lines.size());
     std::vector<std::string> mistakes(lines.size());
@@ -97,6 +110,7 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, Sources& sour
             for (size_t n; (n = next++) < lines.size();) {
                 try {
                     pictures[n] = Render(ComposeSvg(lines[n], sources), lines[n].Scale());
+                    CheckPicture(pictures[n]);
                     if (lines[n].options.contains("tiled")) pictures[n] = WithRepeatedEdge(pictures[n]);
                     if (lines[n].options.contains("level")) pictures[n] = CutToBuilding(pictures[n]);
                 } catch (const std::exception& error) {

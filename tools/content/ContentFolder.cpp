@@ -6,21 +6,32 @@
 
 #include "../ReadFile.h"
 #include "Source.h"
+#include "codec/Codec.h"
+#include "schema/translation.h"
 
 ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src"), content(content) {
-    for (const auto& language : fs::directory_iterator(content / "texts")) {
-        Texts& known = texts[language.path().filename().string()];
-        for (const auto& file : fs::directory_iterator(language)) {
-            const Json subject = ReadJson(file.path());
+    for (const fs::path& language : Sorted(content / "texts")) {
+        if (!fs::is_directory(language) || !protobuf::Parse<Language>(language.filename().string()))
+            throw std::runtime_error(language.string() +
+                                     " is no language: texts stand in folders such as English, French");
+        Texts& known = texts[language.filename().string()];
+        for (const fs::path& file : Sorted(language)) {
+            const Json subject = ReadJson(file);
             for (const auto& [key, text] : subject.items()) {
                 Text& found = known[key];
-                found.file = file.path().lexically_relative(content).string();
+                found.file = file.lexically_relative(content).string();
                 if (text.is_string()) found.forms.push_back(text);
                 if (text.is_object()) {
                     for (const auto& [amount, form] : text.items()) found.forms.push_back(form);
                 }
             }
         }
+    }
+    for (const auto& [language, known] : texts) {  // thousands of complaints would say the same
+        if (known.size() < texts["English"].size() / 2)
+            throw std::runtime_error("texts/" + language + " has " + std::to_string(known.size()) + " of " +
+                                     std::to_string(texts["English"].size()) +
+                                     " texts: begin with a copy of texts/English, and translate that bit by bit");
     }
     for (const char* part : {"config", "economy"}) {
         for (const auto& file : fs::recursive_directory_iterator(content / part)) {

@@ -1,5 +1,6 @@
 #include "Source.h"
 
+#include <charconv>
 #include <fstream>
 #include <set>
 
@@ -25,7 +26,13 @@ Json Element(const FieldInfo& list, const std::string& name, const Json& value) 
     const ClassInfo& type = *list.element;
     const FieldInfo& key = type.fields[list.keyIndex];
     Json keyValue = name;
-    if (key.kind != Kind::Text && !key.names) keyValue = std::stoll(name);
+    if (key.kind != Kind::Text && !key.names) {
+        int64_t number = 0;
+        const char* end = name.data() + name.size();
+        if (std::from_chars(name.data(), end, number).ptr != end)
+            throw std::runtime_error("\"" + name + "\" should be a number: the " + key.name + " of a " + type.name);
+        keyValue = number;
+    }
     if (!value.is_object()) {
         const FieldInfo& second = type.fields[list.keyIndex == 0 ? 1 : 0];
         return {{key.name, keyValue}, {second.name, InFull(second, value)}};
@@ -39,6 +46,7 @@ Json Element(const FieldInfo& list, const std::string& name, const Json& value) 
 Json OneInFull(const FieldInfo& field, const Json& written) {
     const ClassInfo& type = *field.element;
     const bool isPair = written.is_object() && written.size() == 1 && !written.front().is_object() &&
+                        type.fields[0].kind <= Kind::Text &&  // not of a Schedule, which begins with a list
                         std::none_of(type.fields, type.fields + type.count,
                                      [&](const FieldInfo& known) { return known.name == written.begin().key(); });
     return isPair ? Element(field, written.begin().key(), written.front()) : InFull(type, written);
@@ -46,6 +54,11 @@ Json OneInFull(const FieldInfo& field, const Json& written) {
 
 void Need(bool fits, const std::string& what) {
     if (!fits) throw std::runtime_error("should be " + what);
+}
+
+void NeedNumber(const Json& written, bool whole) {
+    Need(written.is_number(), "a number");
+    Need(!whole || written.is_number_integer(), "a whole number, not " + written.dump());
 }
 
 Json InFull(const FieldInfo& field, const Json& written) {
@@ -73,6 +86,9 @@ Json InFull(const FieldInfo& field, const Json& written) {
         case Kind::Int64s:
         case Kind::Texts:
             Need(written.is_array(), "a list, [...]");
+            if (!field.names && (field.kind == Kind::Int32s || field.kind == Kind::Int64s)) {
+                for (const Json& number : written) NeedNumber(number, true);
+            }
             return written;
         case Kind::Bytes:
             return written;
@@ -81,7 +97,7 @@ Json InFull(const FieldInfo& field, const Json& written) {
                 const std::string name = written;
                 Need(NumberOf(*field.names, name).has_value(), "a " + std::string(field.names->name) + ", not " + name);
             } else {
-                Need(written.is_number(), "a number");
+                NeedNumber(written, field.kind != Kind::Float && field.kind != Kind::Double);
             }
             return written;
     }
@@ -106,12 +122,30 @@ Json InFull(const ClassInfo& type, const Json& written) {
 
 std::vector<fs::path> Sorted(const fs::path& folder) {
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        const std::string name = entry.path().filename().string();
+        if (!name.starts_with('.') && !name.starts_with('#') && !name.ends_with('~')) files.push_back(entry.path());
+    }
     std::sort(files.begin(), files.end());
     return files;
 }
 
+// What was done wrong, where the parser says only what it did not expect.
+static std::string Explain(const std::string& said) {
+    const auto has = [&](std::string_view words) { return said.find(words) != said.npos; };
+    const size_t line = said.find("line ");
+    const std::string place = line == said.npos ? "" : said.substr(line, said.find(':', line) + 2 - line);
+    if (has("unexpected end of input")) return place + "a bracket is not closed, or the file is empty";
+    if (has("U+000A (LF) must be escaped")) return place + "a quotation mark is missing in the line above";
+    if (has("invalid literal") && (has("\xE2") || has("''")))
+        return place + "write straight double quotation marks, \"";
+    if (has("literal; expected '}'") || has("literal; expected ']'")) return place + "a comma is missing before this";
+    if (has("unexpected '}'") || has("unexpected ']'")) return place + "a comma too many before this bracket";
+    return said;
+}
+
 Json ReadJson(const fs::path& path) {
+    if (path.extension() != ".json") throw std::runtime_error(path.string() + " is no .json file: rename or remove it");
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("cannot read " + path.string());
     std::vector<std::set<std::string>> names;  // of the objects around: the last of two would win unseen
@@ -126,8 +160,13 @@ Json ReadJson(const fs::path& path) {
     try {
         return Json::parse(file, hear, true, true);
     } catch (const Json::exception& error) {
-        throw std::runtime_error(path.string() + ": " + error.what());
+        throw std::runtime_error(path.string() + ": " + Explain(error.what()));
     }
+}
+
+int64_t Whole(const Json& number) {
+    NeedNumber(number, true);
+    return number.get<int64_t>();
 }
 
 void Fill(Message& message, const Json& written) {

@@ -9,8 +9,10 @@
 namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
-std::vector<fs::path> Sorted(const fs::path& folder);
-Json ReadJson(const fs::path& file);  // "//" begins a remark
+std::vector<fs::path> Sorted(const fs::path& folder);  // without what editors leave there
+Json ReadJson(const fs::path& file);                   // "//" begins a remark
+
+int64_t Whole(const Json& number);  // throws for 3.5, which would be cut, and for what is no number
 
 // Adds what is written to a message, as MergeFromJson does. A list of messages may also be an object: the names are the
 // elements' keys or first fields, and a plain value is the second one. So these are two amounts, and one:

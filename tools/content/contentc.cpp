@@ -68,6 +68,7 @@ Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, con
         quantity.minValue = ReadAmount(std::string_view(amount).substr(0, dash));
         quantity.maxValue =
             dash == amount.npos ? quantity.minValue : ReadAmount(std::string_view(amount).substr(dash + 1));
+        if (quantity.maxValue < quantity.minValue) throw std::runtime_error("\"" + amount + "\" ends before it begins");
         quantity.translation = form.get<std::string>();
     }
     return text;

@@ -245,6 +245,7 @@ bool DeviceFiles::Exists(const std::string& path) {
 std::vector<std::string> DeviceFiles::List(const std::string& folder) {
     std::vector<std::string> names = NamesIn(folder);
     for (std::string& name : names) name.erase(std::min(name.find(kBeside), name.size()));
+    std::sort(names.begin(), names.end());
     names.erase(std::unique(names.begin(), names.end()), names.end());
     return names;
 }

@@ -82,8 +82,14 @@ PictureAtlas::Place PictureAtlas::Show(const Sprite& sprite) {
 
 void PictureAtlas::StartReading(Picture& picture) {
     if (picture.coming.valid()) return;
-    picture.coming =
-        std::async(std::launch::async, [sprite = picture.sprite] { return sprite->page->ReadSprite(*sprite); });
+    const auto read = [sprite = picture.sprite] { return sprite->page->ReadSprite(*sprite); };
+    try {
+        picture.coming = std::async(std::launch::async, read);
+    } catch (const std::system_error&) {  // the system has no thread left: this frame takes longer
+        std::packaged_task<Pixels()> now(read);
+        picture.coming = now.get_future();
+        now();
+    }
     reading.push_back(&*picture.sprite);
 }
 

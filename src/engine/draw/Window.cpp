@@ -23,7 +23,8 @@ struct GlVersion {
     int profile, major, minor;
 };
 // The key that the game knows it by; nothing for others.
-std::optional<Key> KeyOf(SDL_Keycode code) {
+std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
+    const SDL_Keycode code = pressed.sym;
     switch (code) {
         case SDLK_KP_ENTER:
             return Key::Enter;
@@ -41,7 +42,10 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
             return Key::Home;
         case SDLK_END:
             return Key::End;
-        default:  // the others are their character
+        default:  // the others are their character; on a Russian or Greek keyboard, the Latin one of that place
+            if (code > 127 && pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z) {
+                return Key('A' + pressed.scancode - SDL_SCANCODE_A);
+            }
             if (code <= 0 || code > 127) return std::nullopt;
             return Key(std::toupper(code));
     }
@@ -90,6 +94,10 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     if (!started) throw std::runtime_error(std::string("no display: ") + SDL_GetError());
+    if (visible && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) {  // where no other one can be reached
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("no display: there is none at DISPLAY or WAYLAND_DISPLAY, or it is another user's");
+    }
 
     if (width <= 0 || height <= 0) {
         const SDL_Point size = SizeOnDisplay();
@@ -218,7 +226,7 @@ bool Window::HandleWindowKey(const SDL_KeyboardEvent& event) {
 }
 
 void Window::HandleKey(const SDL_KeyboardEvent& event) {
-    const std::optional<Key> key = KeyOf(event.keysym.sym);
+    const std::optional<Key> key = KeyOf(event.keysym);
     if (!key) return;
     if (event.type == SDL_KEYUP) return Keyboard::Release(*key);
     const bool isPaste = *key == Key('V') && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI));
@@ -269,6 +277,8 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             if (!HandleWindowKey(event.key)) HandleKey(event.key);
             break;
         case SDL_TEXTINPUT:
+            // Shortcuts come as text, too. Ctrl with Alt is none: it types a key's third sign.
+            if ((SDL_GetModState() & KMOD_CTRL) && !(SDL_GetModState() & KMOD_ALT)) break;
             Keyboard::Type(event.text.text);
             break;
         case SDL_TEXTEDITING:

@@ -1,14 +1,14 @@
-// A press is for what the player saw there when the finger set out. What has come up under it since is not pressed: it
-// might pay, close or accept something unread. Nobody has to tell: the game looks by itself which buttons lie where,
-// lists compare what their rows show, until the finger is lifted. Only what a tap elsewhere brings can be pressed
-// at once: who knows the game knows where it will be. But a price, on the button or in its row, must have been there to
-// be read, and quick taps at one place are one tap for it. One in gems or money waits until nobody goes on tapping
-// there. What it costs stands in an element that is named so: `costText`, `priceDisplay`.
+// Whether a press is meant. What has come up under a finger that was on its way might pay, accept or close something
+// unread. So a press counts if a moment ago that button was there, saying the same. Nobody has to tell: the game notes
+// a few times a second which buttons lie where, and what is written on them and beside them.
 //
-// Of two quick taps on one button only the first counts: the second would undo it, or press what it has become. What is
-// made for quick ones says so:
+// For quick taps at one place the moment is longer. So a button takes the second of two for a mistake, and answers
+// about twice a second to those that go on. What is made for quick ones says so:
 //
 //     playButton: button+QuickTaps
+//
+// Gems and money are not paid by a quick tap. Of slower ones that go on in one place one pays, and only what the first
+// of them was aimed at. Who has begun on a price, if too early, and goes on for two seconds wants it.
 #pragma once
 
 #include <functional>
@@ -21,13 +21,11 @@ class QuickTaps : public Component {
 };
 
 namespace Aim {
-bool IsMeant(Object& pressed, Vec2 position, float nearby);  // by a press that begins now
-bool IsStillMeant(const Object& pressed);                    // by the press that ends
-void Touch(Vec2 position, float nearby);                     // each tap, also one that pressed nothing
-void Tap(const Object& pressed);
-void Look(const Object& root);     // once a frame
-void Follow(const Object& moved);  // by the player, who sees where it goes
-void WillFill(Object& listRow);    // before it shows something, which may be something else
-void SetPriced(std::function<bool(const Object& pressed)> showsPrice);
+bool IsMeant(const Object* pressed, Vec2 position, float nearby);       // by a press that begins; null: on nothing
+bool IsStillMeant(const Object& pressed, Vec2 position);                // by one that ends
+void Answer(const Object& pressed);                                     // which is clicked now
+void Look(const Object& root);                                          // once a frame
+void Follow(const Object& moved);                                       // by the player, who sees where it goes
+void SetPriced(std::function<bool(const Object& pressed)> showsPrice);  // in gems or money
 void Forget();
 }  // namespace Aim

@@ -215,7 +215,7 @@ void PointerInput::Down(int number, Vec2 world) {
     event = {.pointer = number, .position = world, .pressPosition = world, .dragThreshold = DragThreshold()};
     event.pressed = HandlerOf<PointerHandler>(hit);
     event.dragged = HandlerOf<DragHandler>(hit);
-    const bool isMeant = !event.pressed || Aim::IsMeant(*event.pressed, world, scene.CanvasScale() * kSamePlace);
+    const bool isMeant = Aim::IsMeant(event.pressed.get(), world, scene.CanvasScale() * kSamePlace);
     if (!isMeant) event.pressed = {};
     pointer.isDown = true;
     if (number > 0) fingersDown.insert(number);
@@ -271,11 +271,10 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     PointerEvent& event = pointer.event;
     pointer.isDown = false;
     const bool isCarried = Carried(event) != nullptr;
-    if (!event.dragging) Aim::Touch(event.position, scene.CanvasScale() * kSamePlace);
     Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
     const bool isClick = event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get();
-    if (isClick && Aim::IsStillMeant(*event.pressed)) {
-        Aim::Tap(*event.pressed);
+    if (isClick && Aim::IsStillMeant(*event.pressed, event.position)) {
+        Aim::Answer(*event.pressed);
         Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
     }
     if (isCarried) Tell(HandlerOf<DropHandler>(below), &DropHandler::OnDrop, event);

@@ -7,6 +7,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/progress.h"
 
 namespace {
@@ -67,10 +68,10 @@ public:
     }
 };
 
-template <class T>
-class CardCollectionOf final : public CollectionOf<T> {  // no levels: its bar is always full
+// It has no levels: its bar is always full.
+class CompleteCardSet final : public CollectionOf<CompleteCardSetMetaGameTemplate> {
 public:
-    using CollectionOf<T>::CollectionOf;
+    using CollectionOf::CollectionOf;
     bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
         return std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
             return PlayerHelper::IsMissing(card, *player.coreInfo);
@@ -78,8 +79,17 @@ public:
     }
 };
 
-using ChestRewards = CardCollectionOf<ChestRewardsMetaGameTemplate>;
-using CompleteCardSet = CardCollectionOf<CompleteCardSetMetaGameTemplate>;
+class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
+public:
+    using CollectionOf::CollectionOf;
+    // Spare cards buy chests: who has filled the open sets saves them for the next one.
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+        return !event.rewards.empty() || std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
+            return card.currencyType == CurrencyType::Cards &&
+                   AmountOf(player.coreInfo->lessUsedCurrencies, card.id) == 0;
+        });
+    }
+};
 
 class ChestFlurry final : public CollectionOf<ChestFlurryMetaGameTemplate> {
 public:

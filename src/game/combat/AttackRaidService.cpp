@@ -67,7 +67,8 @@ void AttackRaidService::Resume(GameState fight, Action onStateComplete) {
 }
 bool AttackRaidService::ResumeWaiting(Action onStateComplete) {
     const GameState fight = globalContext.Player().gameData->gameState;
-    if (isFighting || fight == GameState::Base || IsAnswerDue()) return false;  // the answer may be that of the fight
+    if (fight < GameState::Attack || fight > GameState::Steal) return false;  // none, or one of a later version's
+    if (isFighting || IsAnswerDue()) return false;                            // the answer may be that of the fight
     isSecondTry = !isSecondTry;
     if (isSecondTry) Resume(fight, std::move(onStateComplete));
     return isSecondTry;

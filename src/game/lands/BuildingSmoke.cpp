@@ -22,7 +22,8 @@ void BuildingSmoke::AnimateBuildingSmoke(Rect worldRect) {
     hiding = StartRoutine(StopWhenFinished());
 }
 
+// Its last dust and stars fly on after whoever waited for it.
 Routine BuildingSmoke::StopWhenFinished() {
-    co_await Wait{animationLength};
+    co_await Wait{std::max(animationLength, hammerAnimator->LengthOf("Hammer"))};
     object->SetActive(false);
 }

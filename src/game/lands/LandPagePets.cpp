@@ -29,7 +29,9 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
         RefreshFixPet();
         RefreshBuildButtons();
         BringBackBuildButton(featureId);
-        RefreshLandCompleted();
+        if (!isPartyDue || !IsLandComplete()) return RefreshLandCompleted();
+        isPartyDue = false;
+        StartLastingRoutine(Celebrate());
     });
     const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });
     bool petsCome = false;

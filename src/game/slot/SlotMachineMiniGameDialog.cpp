@@ -120,7 +120,10 @@ void SlotMachineMiniGameDialog::Play() {
         return SetControlsInteractable(false);
     }
     // Another turn might lead to a fight in place of that which this one wins.
-    if (const auto asked = FindAsked(GameRequestType::Spin)) return TurnReels(paidLast.lock(), asked);
+    if (const auto asked = FindAsked(GameRequestType::Spin)) {
+        StartLastingRoutine(SpinAndWaitForReponse(paidLast.lock(), asked));
+        return;
+    }
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
     const auto command = std::make_shared<SpinCommand>();
@@ -154,24 +157,23 @@ void SlotMachineMiniGameDialog::Play() {
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     paidLast = spin;
-    TurnReels(spin, command);
-}
-
-void SlotMachineMiniGameDialog::TurnReels(const std::shared_ptr<Spin>& spin,
-                                          const std::shared_ptr<BackEndServiceCommand>& command) {
-    betControls->SetInteractible(false);
-    spin->isDecided = false;
-    spin->symbolViews.clear();
     StartLastingRoutine(SpinAndWaitForReponse(spin, command));
-    spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
 
+// All that the player sees of a turn, in its order.
 Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> spin,
                                                          std::shared_ptr<BackEndServiceCommand> command) {
     isSpinning = true;
+    spin->isDecided = false;
+    spin->symbolViews.clear();
+    betControls->SetInteractible(false);
+    spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
     for (const auto& reel : slotReels) {
         ++spin->reelsSpinning;
-        reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews& views) { OnReelStopped(spin, views); }});
+        reel->SpinReel({this, [spin](const SlotReel::SymbolViews& views) {
+                            spin->symbolViews.insert(spin->symbolViews.end(), views.begin(), views.end());
+                            --spin->reelsSpinning;
+                        }});
     }
     co_await Wait{0.5};
     co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, spinTimeout);
@@ -187,6 +189,10 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> s
         }
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
+    while (spin->reelsSpinning > 0) co_await NextFrame{};
+    spinSound.Stop(0.1f);
+    if (spin->lesson) co_await spin->lesson->ExplainResult();
+    co_await HandleSpinResponse(spin);
 }
 
 void SlotMachineMiniGameDialog::StopReels(const Spin& spin) {
@@ -215,45 +221,35 @@ void SlotMachineMiniGameDialog::StopReelsOnLosingPattern() {
     }
 }
 
-void SlotMachineMiniGameDialog::OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views) {
-    spin->symbolViews.insert(spin->symbolViews.end(), views.begin(), views.end());
-    if (--spin->reelsSpinning > 0) return;
-    if (!spin->lesson) return HandleSpinResponse(spin);
-    StartLastingRoutine(ExplainResult(spin));
-}
-
 Object& SlotMachineMiniGameDialog::Reels() const {
     return *slotReels[0]->object->Parent();
 }
 
-Routine SlotMachineMiniGameDialog::ExplainResult(std::shared_ptr<Spin> spin) {
-    spinSound.Stop(0.1f);
-    co_await spin->lesson->ExplainResult();
-    HandleSpinResponse(spin);
-}
 Routine SlotMachineMiniGameDialog::ExplainFight(std::shared_ptr<Spin> spin) {
     co_await spin->lesson->RunTutorial();
 }
 
-void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& spin) {
+Routine SlotMachineMiniGameDialog::HandleSpinResponse(std::shared_ptr<Spin> spin) {
     isSpinning = false;
-    spinSound.Stop(0.1f);
     betControls->Refresh();
-    if (!spin->response) return;  // what it wins may still come
-    const RespSpin& response = *spin->response;
-    ShowerCoins(response);
+    if (!spin->response) co_return;  // what it wins may still come
+    const Shared<const RespSpin> response = spin->response;
+    ShowerCoins(*response);
     if (spin->IsFight()) {
         StopAutoSpin();
         SetControlsInteractable(false);  // no second spin before it begins, nor another fight elsewhere
         isFightComing = true;
     }
-    const auto& positions = response.reelPositions;
-    if (!positions.empty() &&
-        std::all_of(positions.begin(), positions.end(), [&](int at) { return at == positions[0]; })) {
+    const auto& positions = response->reelPositions;
+    if (!positions.empty() && std::ranges::count(positions, positions[0]) == std::ssize(positions)) {
         lightAnimator->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lightAnimator.get()));
         animator->SetTrigger("CatMove");
     }
-    response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
+    co_await ShowReward(spin);
+    OnSpinCompleted();
+    Rewards chests{.gachaIds = {response->gainedChests.begin(), response->gainedChests.end()}};
+    if (!chests.gachaIds.empty()) co_await UntilRewardsSeen(globalContext, std::move(chests));
+    if (spin->IsFight()) co_await ChangeGameState(spin);
 }
 
 void SlotMachineMiniGameDialog::ShowerCoins(const RespSpin& response) {
@@ -279,12 +275,13 @@ bool SlotMachineMiniGameDialog::ShowsOnlyShields(const RespSpin& response) const
 }
 
 // Everything flies to its balance; the first one tells when the page goes on.
-void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
-    const Action shown(this, [this, spin] { OnRewardShown(spin); });
-    spin->prize.LetGo();
+Routine SlotMachineMiniGameDialog::ShowReward(std::shared_ptr<Spin> spin) {
     const CurrencyList& won = spin->response->currencies;
+    if (won.empty()) co_return;
+    Answer<bool> shown;
+    spin->prize.LetGo();
     for (size_t i = 0; i < won.size(); ++i) {
-        const Action whenDone = i == 0 ? shown : Action();
+        const Action whenDone = i == 0 ? AssuredAnswer(shown) : Action();
         const bool isShield = won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
         if (i == 0 && !isShield && ShowsOnlyShields(*spin->response)) {
             mainDialog->ShowConvertedShields(won[i], whenDone);
@@ -297,17 +294,7 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
             mainDialog->AddCurrencyShowParticles(won[i], spinParticleSource.get(), nullptr, whenDone);
         }
     }
-}
-
-void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
-    OnSpinCompleted();
-    const Action goOn(this, [this, spin] {
-        if (spin->IsFight()) StartLastingRoutine(ChangeGameState(spin));
-    });
-    const auto& chests = spin->response->gainedChests;
-    if (chests.empty()) return goOn();
-    std::vector<std::string> gachaIds(chests.begin(), chests.end());
-    ShowRewards(*globalContext, {.gachaIds = std::move(gachaIds)}, goOn);
+    co_await shown;
 }
 
 void SlotMachineMiniGameDialog::OnSpinCompleted() {

@@ -81,18 +81,14 @@ private:
     // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
-    void TurnReels(const std::shared_ptr<Spin>& spin, const std::shared_ptr<BackEndServiceCommand>& command);
     Routine SpinAndWaitForReponse(std::shared_ptr<Spin> spin, std::shared_ptr<BackEndServiceCommand> command);
     void StopReels(const Spin& spin);
     void StopReelsOnLosingPattern();
-    void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
-    Routine ExplainResult(std::shared_ptr<Spin> spin);
     Routine ExplainFight(std::shared_ptr<Spin> spin);
-    void HandleSpinResponse(const std::shared_ptr<Spin>& spin);
+    Routine HandleSpinResponse(std::shared_ptr<Spin> spin);
     void ShowerCoins(const RespSpin& response);
     bool ShowsOnlyShields(const RespSpin& response) const;
-    void ShowReward(const std::shared_ptr<Spin>& spin);
-    void OnRewardShown(const std::shared_ptr<Spin>& spin);
+    Routine ShowReward(std::shared_ptr<Spin> spin);
     Routine ChangeGameState(std::shared_ptr<Spin> spin);
     void OnStateComplete();
     void SetControlsInteractable(bool interactable);

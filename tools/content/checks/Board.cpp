@@ -8,6 +8,8 @@
 
 CONFIG_CHECK(ItemGroups) {
     std::map<int32_t, std::string> numbers;
+    int32_t highest = 0;
+    for (const ItemLevelTemplate& item : config.itemLevels) highest = std::max<int32_t>(highest, item.id);
     for (const ItemLevelTemplate& item : config.itemLevels) {
         const std::string id = item.groupIdAndLevel.str();
         At("itemLevels", id);
@@ -24,8 +26,9 @@ CONFIG_CHECK(ItemGroups) {
 
         Need(item.id > 0, "needs an id above 0");
         const auto [other, isNew] = numbers.emplace(item.id, id);
-        Need(isNew || item.id <= 0,
-             "has the id " + std::to_string(item.id) + " of " + other->second + ": give it its own");
+        Need(isNew || item.id <= 0, "has the id " + std::to_string(item.id) + " of " + other->second +
+                                        ": give it its own, as the numbers from " + std::to_string(highest / 100 + 1) +
+                                        " on are free");
 
         std::vector<std::string> sprites{item.iconName.str()};
         if (item.itemType == ItemType::GainChest) {  // its lid opens

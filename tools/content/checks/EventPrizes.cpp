@@ -4,6 +4,8 @@
 #include <string>
 
 #include "../Checks.h"
+#include "config/ScheduleHelper.h"
+#include "engine/core/Milliseconds.h"
 #include "schema/board.h"
 #include "schema/config_types.h"
 #include "schema/events.h"
@@ -56,17 +58,38 @@ double WorthOfItem(const GameConfig& config, const std::string& group) {
     return best;
 }
 
+bool RunsOnce(const MetaGameTemplate& event) {
+    return !event.schedule->startTime.empty();
+}
+// The weekdays of a run. Between two dates each may come several times.
+std::vector<int> DaysOfRun(const MetaGameTemplate& event) {
+    const Schedule& schedule = *event.schedule;
+    if (!RunsOnce(event)) return {schedule.availableDaysOfWeek.begin(), schedule.availableDaysOfWeek.end()};
+    std::vector<int> days;
+    try {
+        const int64_t end = ScheduleHelper::ParseDate(schedule.endTime);
+        for (int64_t at = ScheduleHelper::ParseDate(schedule.startTime); at < end; at += DayMS)
+            days.push_back(static_cast<int>(at / DayMS + 3) % 7 + 1);  // 1 January 1970 was a Thursday
+    } catch (const DateError&) {
+        return days;  // Schedules tells of it
+    }
+    return days;
+}
 bool RunsOn(const MetaGameTemplate& event, int day) {
-    const auto& days = event.schedule->availableDaysOfWeek;
+    const std::vector<int> days = DaysOfRun(event);
     return std::find(days.begin(), days.end(), day) != days.end();
+}
+// What runs once takes little from all that come each week.
+bool RunsBeside(const MetaGameTemplate& event, const MetaGameTemplate& other, int day) {
+    return (&event == &other || !RunsOnce(other)) && RunsOn(other, day);
 }
 
 // Of events that take turns each counts in part.
-double WeightOn(int day, const GameConfig& config) {
+double WeightOn(int day, const MetaGameTemplate& counted, const GameConfig& config) {
     double sum = 0;
     for (const ItemWeight& bonus : config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge) sum += bonus.weight;
     for (const MetaGameTemplate& event : config.metaGames) {
-        if (!RunsOn(event, day)) continue;
+        if (!RunsBeside(counted, event, day)) continue;
         for (const ItemWeight& item : event.itemWeights)
             sum += static_cast<double>(item.weight) / std::max(event.schedule->numberOfWeeksBetweenRepeats, 1);
     }
@@ -74,8 +97,7 @@ double WeightOn(int day, const GameConfig& config) {
 }
 double ItemsInRun(const MetaGameTemplate& event, const ItemWeight& kind, const GameConfig& config) {
     double items = 0;
-    for (const int day : event.schedule->availableDaysOfWeek)
-        items += kOutcomesADay * kind.weight / WeightOn(day, config);
+    for (const int day : DaysOfRun(event)) items += kOutcomesADay * kind.weight / WeightOn(day, event, config);
     return items;
 }
 
@@ -88,9 +110,9 @@ double WonOnReels(const MetaGameTemplate& event, const GameConfig& config) {
         paid += static_cast<double>(result.weight) * static_cast<double>(result.reward->amount);
     }
     double won = 0;
-    for (const int day : event.schedule->availableDaysOfWeek) {
+    for (const int day : DaysOfRun(event)) {
         const bool isShown = std::none_of(config.metaGames.begin(), config.metaGames.end(), [&](const auto& other) {
-            return RunsOn(other, day) && other.slotMachineDisplayPriority > event.slotMachineDisplayPriority;
+            return RunsBeside(event, other, day) && other.slotMachineDisplayPriority > event.slotMachineDisplayPriority;
         });
         if (isShown) won += kSpinsADay * paid / weights;
     }
@@ -102,12 +124,13 @@ double WonOnReels(const MetaGameTemplate& event, const GameConfig& config) {
 // Whoever has won all the sweets sees the next event's symbol.
 CONFIG_CHECK(SymbolsThatShow) {
     for (const MetaGameTemplate& event : config.metaGames) {
-        if (event.slotSymbolType == SlotSymbolType::None) continue;
+        if (event.slotSymbolType == SlotSymbolType::None || DaysOfRun(event).empty()) continue;
         bool shows = false;
         for (int day = 1; day <= 7; ++day) {
-            if (event.schedule && !RunsOn(event, day)) continue;
+            if (!RunsOn(event, day)) continue;
             shows |= std::none_of(config.metaGames.begin(), config.metaGames.end(), [&](const auto& other) {
-                return RunsOn(other, day) && other.slotMachineDisplayPriority > event.slotMachineDisplayPriority &&
+                return RunsBeside(event, other, day) &&
+                       other.slotMachineDisplayPriority > event.slotMachineDisplayPriority &&
                        !dynamic_cast<const MergeGridMetaGameTemplate*>(&other);
             });
         }
@@ -121,6 +144,7 @@ CONFIG_CHECK(SymbolsThatShow) {
 CONFIG_CHECK(PrizesWonByPlaying) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;
+        if (DaysOfRun(event).empty()) continue;  // it never runs, which others tell
         const double merged =
             ItemsInRun(event, event.itemWeights[0], config) * WorthOfItem(config, event.associatedMergeGroupId.str());
         const auto gained = static_cast<int64_t>(merged + WonOnReels(event, config));

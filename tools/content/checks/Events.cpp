@@ -1,10 +1,14 @@
 #include "schema/events.h"
+#include <set>
+
 #include "../Checks.h"
+#include "config/ScheduleHelper.h"
 #include "schema/event_games.h"
 #include "schema/rewards.h"
 #include "schema/tournaments.h"
 
 CONFIG_CHECK(EventCalendars) {
+    std::set<int> passMonths;
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
         NeedSprite("EventPictures", event.iconName);
@@ -14,13 +18,16 @@ CONFIG_CHECK(EventCalendars) {
              "brings the items " + event.associatedMergeGroupId.str() + ", which are not in itemLevels");
         const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
         if (!pass) {
-            Need(bool(event.schedule), "never runs: give it a schedule");
+            Need(ScheduleHelper::IsScheduleActive(event.schedule),
+                 "never runs: give it a schedule with availableDaysOfWeek, or with startTime and endTime");
             continue;
         }
         Need(pass->seasonLengthInDays > 0 && pass->daysBetweenSeasons >= 0, "needs a seasonLengthInDays above 0");
         const auto& months = pass->activeMonths;
         Need(!months.empty() && std::all_of(months.begin(), months.end(), [](int m) { return m >= 1 && m <= 12; }),
              "needs activeMonths from 1 to 12");
+        for (const int month : months)
+            Need(passMonths.insert(month).second, "has the month " + std::to_string(month) + " of another pass");
     }
     const auto& first = root.newPlayerConfig->initialMetaGameEventSchedule->durations;
     AtRoot("newPlayerConfig.initialMetaGameEventSchedule");

@@ -99,6 +99,10 @@ const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
     {"iapIdAndLandOrder", "bundles or inGameBundles"},
     {"landOrderAndCurrencyAdId", "currencyAdRewards"},
 };
+// The land from which on there is something.
+const std::set<std::string_view> kLandFields = {"requiredLand",     "requiredLandNumber",
+                                                "landRequired",     "firstAvailableLandNumber",
+                                                "landNumberUnlock", "unlockLevel"};
 // What stands in art/ and texts/.
 const std::set<std::string_view> kSheetFields = {
     "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
@@ -174,6 +178,11 @@ CONFIG_CHECK(References) {
             Need(texts.contains(value), quoted + "which is no text: add it to texts/" + language);
         }
     };
+    const auto needPercent = [&](std::string_view field, int32_t value) {
+        const bool isPart = field.starts_with("percentageChance") || field.starts_with("percentageDecrease");
+        Need(!isPart || (value >= 0 && value <= 100),
+             "has a " + std::string(field) + " of " + std::to_string(value) + ": it goes from 0 to 100");
+    };
     const auto walk = [&](const auto& self, const protobuf::Message& message) -> void {
         protobuf::ForEachField(message.GetClass(), [&](const protobuf::FieldInfo& field) {
             if (&message == &root) AtRoot(setting = field.name);
@@ -184,6 +193,14 @@ CONFIG_CHECK(References) {
                     // Draws of the offline server never reach the last unit of the last entry
                     Need(std::string_view(field.name) != "weight" || member == 0 || member >= 10,
                          "has the weight " + std::to_string(member) + ": write weights in hundreds");
+                    const std::string_view called = field.name;
+                    const auto lands = static_cast<int32_t>(config.lands.size());
+                    Need(!kLandFields.contains(called) || lands == 0 || (member >= 0 && member <= lands),
+                         "has the " + std::string(called) + " " + std::to_string(member) + ", but the last land is " +
+                             std::to_string(lands));
+                    needPercent(called, member);
+                } else if constexpr (std::is_same_v<Member, protobuf::List<int32_t>>) {
+                    for (const int32_t value : member) needPercent(field.name, value);
                 } else if constexpr (std::is_same_v<Member, protobuf::Str>) {
                     name(field.name, member.str());
                 } else if constexpr (std::is_same_v<Member, protobuf::List<protobuf::Str>>) {

@@ -13,16 +13,23 @@ CONFIG_CHECK(Schedules) {
     const auto check = [&](std::string_view table, std::string_view entry, const Shared<Schedule>& schedule) {
         if (!schedule) return;
         At(table, entry);
-        for (const auto* date :
-             {&schedule->startTime, &schedule->endTime, &schedule->offStartTime, &schedule->offEndTime}) {
+        const auto read = [&](const protobuf::Str& date) {
             try {
-                if (!date->empty()) ScheduleHelper::ParseDate(*date);
+                return date.empty() ? 0 : ScheduleHelper::ParseDate(date);
             } catch (const DateError& error) {
                 Need(false, std::string("has a schedule with a wrong date: ") + error.what());
+                return int64_t{0};
             }
-        }
-        Need(schedule->startTime.empty() == schedule->endTime.empty(),
-             "has only one of startTime and endTime: give both");
+        };
+        const auto checkPeriod = [&](const char* names, const protobuf::Str& from, const protobuf::Str& to) {
+            const int64_t start = read(from), end = read(to);
+            Need(from.empty() == to.empty(), std::string("has only one of ") + names + ": give both");
+            Need(!start || !end || start < end, std::string("ends before it begins: exchange ") + names);
+        };
+        checkPeriod("startTime and endTime", schedule->startTime, schedule->endTime);
+        checkPeriod("offStartTime and offEndTime", schedule->offStartTime, schedule->offEndTime);
+        Need(schedule->startTime.empty() || schedule->availableDaysOfWeek.empty(),
+             "runs from a startTime on, whatever its availableDaysOfWeek: leave one of them out");
         // A run without an end would begin anew every day, and with it what a player may buy or has reached in it.
         for (const int day : schedule->availableDaysOfWeek)
             Need(day >= 1 && day <= 7,

@@ -30,6 +30,22 @@ std::string Placeholders(const ContentFolder::Text& text) {
     return all;
 }
 
+// What makes parts of a text look different: each "~" and each tag, such as "<sprite".
+std::string Marks(const ContentFolder::Text& text) {
+    std::string most;
+    for (const std::string& form : text.forms) {
+        std::multiset<std::string> found;
+        for (size_t at = form.find_first_of("~<"); at != form.npos; at = form.find_first_of("~<", at + 1)) {
+            const size_t end = form[at] == '~' ? at + 1 : form.find_first_of("= >", at);
+            found.insert(form.substr(at, end - at));
+        }
+        std::string all;
+        for (const std::string& mark : found) all += (all.empty() ? "" : " ") + mark;
+        if (all.size() > most.size()) most = all;
+    }
+    return most.empty() ? "none" : most;
+}
+
 }  // namespace
 
 CONFIG_CHECK(Languages) {
@@ -38,11 +54,14 @@ CONFIG_CHECK(Languages) {
             for (const auto& [key, text] : texts) {
                 const auto same = otherTexts.find(key);
                 AtText(text.file, key);
+                Need(std::ranges::none_of(text.forms, &std::string::empty), "is empty");
                 Need(same != otherTexts.end(), "is missing in texts/" + other);
                 if (same == otherTexts.end() || other <= language) continue;
                 const std::string here = Placeholders(text), there = Placeholders(same->second);
                 Need(here == there, "has " + (here.empty() ? "no placeholder" : here) + ", but in " +
                                         same->second.file + " it has " + (there.empty() ? "none" : there));
+                Need(Marks(text) == Marks(same->second),
+                     "has the marks " + Marks(text) + ", but in " + same->second.file + " " + Marks(same->second));
                 Need(text.forms.size() > 1 || same->second.forms.size() <= 1,
                      "has one form, but in " + same->second.file + " one for each range of amounts");
             }
@@ -178,6 +197,12 @@ CONFIG_CHECK(TextsOfIds) {
         At("metaGames", event.id);
         need(event.nameTextId.str() + "_MetaTitle");
         need(event.id.str() + "_MetaDescription");
+        for (const MetaGameTemplate& other : config.metaGames) {  // who copies an event needs what its popup says
+            const std::string instruction = "_CollectInstruction";
+            if (other.dialogPrefabName == event.dialogPrefabName &&
+                folder.texts.begin()->second.contains(other.nameTextId.str() + instruction))
+                need(event.nameTextId.str() + instruction);
+        }
     }
     for (const NotificationSchedule& reminder : config.notificationSchedules) {
         At("notificationSchedules", reminder.typeId);

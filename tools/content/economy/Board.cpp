@@ -84,8 +84,11 @@ void CheckReach(const Economy& economy, const protobuf::MessageList<MergeItemTO>
                     isBroughtEarlier |= known.groupIdAndLevel == output.groupIdAndLevel;
             }
             if (isBroughtEarlier || (stars.size() >= needed && stars[needed - 1] <= reached)) continue;
+            const int from = stars.size() < needed ? 0 : (stars[needed - 1] + kStarsOfALand - 1) / kStarsOfALand + 1;
             throw std::runtime_error("quests ask for " + chain + " from land " + std::to_string(asked->second) +
-                                     " on, but " + id + " cannot be had with " + std::to_string(reached) + " stars");
+                                     " on, but " + id + " cannot be had with " + std::to_string(reached) +
+                                     " stars: " + (from ? "make its fromLand " + std::to_string(from) + ", or " : "") +
+                                     "let a lower level bring it");
         }
     }
 }

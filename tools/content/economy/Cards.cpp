@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "Economy.h"
 #include "codec/Codec.h"
 #include "schema/chests.h"
@@ -31,6 +33,10 @@ void AddPool(const Economy& economy, ChestTemplate& chest, const std::string& ra
     ChestItemPool& pool = chest.pools.Add();
     pool.poolName = rarities;
     pool.numOfItems = amount;
+    std::istringstream named(rarities);
+    for (std::string rarity; named >> rarity;) {
+        if (!weights.contains(rarity)) throw std::runtime_error("pools: there is no rarity " + rarity);
+    }
     for (const CurrencyTemplate& card : economy.config.currencies) {
         const std::string rarity = protobuf::NameOf(card.rarity);
         if (card.currencyType != CurrencyType::Cards ||

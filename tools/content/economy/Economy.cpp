@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "../../ReadFile.h"
 #include "codec/Codec.h"
 #include "schema/currency.h"
 #include "schema/rewards.h"
@@ -40,7 +41,16 @@ void Join(Json& all, const Json& more) {
 }  // namespace
 
 Economy::Economy(GameConfig& config, const fs::path& content)
-    : config(config), content(content), curves(ReadJson(content / "economy/curves.json")) {}
+    : config(config), content(content), curves(ReadJson(content / "economy/curves.json")) {
+    At((content / "economy/curves.json").string(), [&] {
+        ForEach(curves, [](const std::string&, const Json& curve) {
+            ForEach(curve, [](const std::string& land, const Json& value) {
+                if (land.find_first_not_of("0123456789") != land.npos || !value.is_number() || value <= 0)
+                    throw std::runtime_error("should be a land and a number above 0");
+            });
+        });
+    });
+}
 
 int64_t Economy::Coins(double energy, int land) const {
     return TwoDigits(energy * OnCurve(curves.at("worth"), land));
@@ -58,7 +68,8 @@ void Economy::AddReward(const std::string& key, const Json& reward) {
         row.amount = amount;
     };
     if (reward.size() != 1) throw std::runtime_error("a reward key pays one currency");
-    if (!reward.contains("worth")) return add(key, reward.begin().key(), reward.front().get<int64_t>());
+    if (!reward.front().is_number() || reward.front() <= 0) throw std::runtime_error("should pay an amount above 0");
+    if (!reward.contains("worth")) return add(key, reward.begin().key(), Whole(reward.front()));
     for (int land = 1; land <= lands; ++land) {
         add(key + "-" + std::to_string(land), "Standard", Coins(reward.front().get<double>(), land));
     }
@@ -94,9 +105,27 @@ void ComputeTables(GameConfig& config, const fs::path& content) {
     for (const auto& [subject, add] : subjects) {
         const fs::path folder = content / "economy" / subject, file = folder.string() + ".json";
         Json written = ReadJson(file);
-        if (fs::exists(folder)) {  // what features bring
-            for (const fs::path& part : Sorted(folder)) At(part.string(), [&] { Join(written, ReadJson(part)); });
+        std::vector<fs::path> parts;  // what features bring
+        if (fs::exists(folder)) parts = Sorted(folder);
+        for (const fs::path& part : parts) {
+            const Json more = ReadJson(part);
+            At(part.string(), [&] { Join(written, more); });
         }
-        At(file.string(), [&] { add(economy, written); });
+        try {
+            add(economy, written);
+        } catch (const std::exception& error) {
+            const std::string said = error.what(), entry = '"' + said.substr(0, said.find(':')) + '"';
+            const auto has = [&](const fs::path& part) { return ReadFile(part).find(entry) != std::string::npos; };
+            const auto place = std::ranges::find_if(parts, has);
+            throw std::runtime_error((place == parts.end() ? file : *place).string() + ": " + said);
+        }
+    }
+    for (const fs::path& path : Sorted(content / "economy")) {
+        const std::string name = path.stem().string();
+        if (name != "curves" &&
+            std::ranges::none_of(subjects, [&](const auto& known) { return name == known.subject; }))
+            throw std::runtime_error(path.string() +
+                                     " is read by nobody: what a feature adds to events.json stands in " +
+                                     "a file of the folder events");
     }
 }

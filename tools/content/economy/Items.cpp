@@ -24,6 +24,7 @@ ItemLevelTemplate& AddItem(Economy& economy, const std::string& group, const Jso
 void AddItems(Economy& economy, const Json& items) {
     const Json& sale = items.at("sale");
     for (size_t level = 1; level <= sale.size(); ++level) {
+        if (sale[level - 1] > 1) throw std::runtime_error("sale: " + sale[level - 1].dump() + " of what an item costs");
         economy.AddReward("sale" + std::to_string(level),
                           {{"worth", sale[level - 1].get<double>() * std::exp2(static_cast<double>(level - 1))}});
     }

@@ -79,7 +79,12 @@ public:
                 levels = &wished;
             }
         }
-        return levels->get<std::vector<int>>();
+        std::vector<int> wished = levels->get<std::vector<int>>();
+        const auto isTooHigh = [&](int level) {
+            return !economy.config.itemLevels.Contains(chain + "-" + std::to_string(level));
+        };
+        while (wished.size() > 1 && isTooHigh(wished.back())) wished.pop_back();  // of a shorter chain
+        return wished;
     }
 
     void AddSet(int land) {

@@ -14,9 +14,12 @@ struct Goods {
     Goods(const Economy& economy, Json& row) {
         for (const auto& [name, value] : row.items()) {
             if (!economy.config.currencies.Contains(name) && name != "worth") continue;
-            amount = value;
             grows = name == "worth";
             if (!grows) currency = name;
+            At(name, [&] {
+                if (!value.is_number() || value <= 0) throw std::runtime_error("should be a number above 0");
+                amount = grows ? value.get<double>() : static_cast<double>(Whole(value));
+            });
             row.erase(name);
             return;
         }
@@ -58,7 +61,7 @@ void AddShop(Economy& economy, const Json& shop) {
         const std::string id = StoreId(economy, name);
         IAPProduct& product = AddRow(economy.config.products, &IAPProduct::iapId, id);
         product.isConsumable = true;
-        product.usdPrice = row.at("cost");
+        At("cost, in cents", [&] { product.usdPrice = static_cast<int>(Whole(row.at("cost"))); });
         row.erase("cost");
         if (row.contains("name")) return Fill(product, row);  // what it gives is up to the event that sells it
         AddGoods(economy, product, id, row);

@@ -12,7 +12,6 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Aim.h"
 
 class LayoutGroup;
 
@@ -93,7 +92,6 @@ protected:
         if (!element) return;
         if (!isThere) elements.push_back(element);
         element->object->SetActive(true);
-        Aim::WillFill(*element->object);
         onElementAdded(*element);
     }
     void HideElements() override {

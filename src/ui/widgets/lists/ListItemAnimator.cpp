@@ -2,13 +2,11 @@
 
 #include "engine/device/Time.h"
 #include "engine/template/Values.h"
-#include "engine/ui/Aim.h"
 
 UI_TEMPLATE(ListItemAnimator, graphicsRoot, growEaseMode, shrinkEaseMode, appearOnEnable, resizeTime)
 
 void ListItemAnimator::OnCreated() {
     originalSize = PreferredSize();
-    Aim::WillFill(*object);
 }
 
 void ListItemAnimator::OnEnabled() {

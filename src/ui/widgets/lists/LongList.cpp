@@ -1,6 +1,5 @@
 #include "ui/widgets/lists/LongList.h"
 
-#include "engine/ui/Aim.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/widgets/layout/CanvasHelper.h"
 
@@ -36,7 +35,6 @@ void LongList::OnLateFrame(float) {
         if (!exists || row.index == index) continue;
         row.index = index;
         Place(*row.object, index);
-        Aim::WillFill(*row.object);
         run.fill(*row.object, index);
     }
 }

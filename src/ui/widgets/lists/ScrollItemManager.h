@@ -12,7 +12,6 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
-#include "engine/ui/Aim.h"
 
 template <class T>
 class ScrollItemManager {
@@ -35,10 +34,7 @@ public:
     void GetScrollItems(int requiredNumber) {
         std::vector<Ref<T>>& all = given ? *given : own;
         const size_t required = static_cast<size_t>(std::max(requiredNumber, 0));
-        for (size_t i = 0; i < all.size(); ++i) {
-            Aim::WillFill(*all[i]->object);
-            all[i]->object->SetActive(i < required);
-        }
+        for (size_t i = 0; i < all.size(); ++i) all[i]->object->SetActive(i < required);
         shown = std::min(required, all.size());
         for (; shown < required; ++shown) all.push_back(constructor ? constructor() : CopyOfLast());
     }
