@@ -353,7 +353,7 @@ TEST_F(PictureTest, MouseAndFingersPressButtons) {
             event.type = type;
             SDL_PushEvent(&event);
         }
-        app->Step(0.1);
+        app->Step(0.2);
     };
     click(50, 350);
     EXPECT_EQ(clicks, 1);

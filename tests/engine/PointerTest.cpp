@@ -166,7 +166,7 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     }
     CustomButton* const close = Add<CustomButton>("close", 700);
     close->SetAction(Unowned([&] { ++closed; }));
-    Wait(0.3);
+    Wait(0.4);
     Play("down 750 up");
     EXPECT_EQ(closed, 1);
     for (const float x : {750, 800, 850, 900}) {
@@ -181,34 +181,53 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     fading->alpha = 0.1f;
     Play("down 950 up");
     EXPECT_EQ(closed, 2) << "it has only begun to fade in";
-    Wait(0.3);
+    Wait(0.4);
     Play("down 950 up");
     EXPECT_EQ(closed, 3);
 }
 
-TEST_F(PointerTest, APriceWaitsUntilNobodyGoesOnTappingThere) {
+TEST_F(PointerTest, WhoGoesOnTappingPaysForWhatThereWasToSeeAtTheBeginning) {
     Aim::SetPriced([](const Object& pressed) { return pressed.name == "price"; });
     int paid = 0;
-    const auto tapAfter = [&](double seconds) {
-        Wait(seconds);
-        Play("down 350 up");
-        return std::exchange(paid, 0);
+    const auto comesUp = [&] {
+        CustomButton* const price = Add<CustomButton>("price", 300);
+        price->SetAction(Unowned([&] { ++paid; }));
+        return price->object;
     };
-    tapAfter(1);
-    Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
-    for (int i = 0; i < 6; ++i) EXPECT_EQ(tapAfter(0.5), 0);
-    EXPECT_EQ(tapAfter(0.8), 1);
-    for (int i = 0; i < 6; ++i) EXPECT_EQ(tapAfter(0.5), 0) << "it is paid once";
-    Wait(0.8);
-    Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
-    EXPECT_EQ(tapAfter(0.3), 0);
-    EXPECT_EQ(tapAfter(0.35), 1) << "who was a moment too early need not wait";
-    for (const double pause : {0.2, 0.45}) {
-        Wait(0.8);
-        Add<CustomButton>("price", 300)->SetAction(Unowned([&] { ++paid; }));
-        int sum = 0;
-        for (double seconds = 0; seconds < 3; seconds += pause) sum += tapAfter(seconds > 0 ? pause : 0.1);
-        EXPECT_EQ(sum, 1) << "nor who was earlier and goes on";
+    const auto tapFor = [&](double seconds, double pause) {
+        paid = 0;
+        for (double end = Time::Seconds() + seconds; Time::Seconds() < end;) {
+            Play("down 350 up");
+            Wait(pause);
+        }
+        return paid;
+    };
+    for (const double pause : {0.15, 0.45}) {
+        for (const bool isSpinning : {true, false}) {  // or it was the ground
+            CustomButton* const spin = isSpinning ? Add<CustomButton>("spin", 300) : nullptr;
+            Wait(1);
+            tapFor(2, pause);
+            if (spin) spin->object->SetActive(false);
+            Object* const price = comesUp();
+            EXPECT_EQ(tapFor(9, pause), 0) << "who does not look";
+            Wait(0.9);
+            EXPECT_EQ(tapFor(0.01, 0.05), 1) << "who has looked up";
+            price->Destroy();
+        }
+        for (const float beside : {0.f, 200.f}) {
+            Wait(1);
+            Object* const price = comesUp();
+            Wait(0.1);
+            if (beside > 0) Play("down 550 up"), Wait(pause);
+            EXPECT_GE(tapFor(1, pause), 1) << "who is early and goes on";
+            price->Destroy();
+        }
+        Wait(1);
+        Object* const price = comesUp();
+        Wait(1);
+        EXPECT_EQ(tapFor(0.8, pause), 1) << "a few hasty taps are one";
+        EXPECT_GE(tapFor(4, pause), 3) << "who wants more gets it";
+        price->Destroy();
     }
     Aim::SetPriced({});
 }

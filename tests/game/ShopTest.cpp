@@ -60,7 +60,7 @@ TEST_F(ShopTest, WhatAGameTakesIsSoldWhileItRuns) {
     EXPECT_TRUE(IsOnShelf("3 Scratch Cards"));
 }
 
-TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
+TEST_F(ShopTest, APriceInGemsIsPaidOnceItCanHaveBeenRead) {
     LogIn();
     PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Premium, 1000);
     context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
@@ -69,14 +69,12 @@ TEST_F(ShopTest, APriceInGemsIsNotPaidByTapsThatGoOnWhereItHasComeUp) {
     ASSERT_TRUE(run.WaitFor("WildcardPurchasePopup"));
     const std::string buyButton = "WildcardPurchasePopup/buyButton";
     const int64_t gems = Balance("Premium");
-    for (int i = 0; i < 5; ++i) {
-        EXPECT_EQ(run.Press(buyButton), "");
-        run.Release();
-    }
+    const auto press = [&](int times) {
+        for (; times > 0 && run.Find("WildcardPurchasePopup"); --times) run.Press(buyButton), run.Release();
+    };
+    press(3);
     EXPECT_EQ(Balance("Premium"), gems);
-    run.Advance(0.7);
-    EXPECT_EQ(run.Press(buyButton), "");
-    run.Release();
+    press(2);
     EXPECT_LT(Balance("Premium"), gems);
 }
 

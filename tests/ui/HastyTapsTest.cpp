@@ -1,6 +1,6 @@
 // What a player pays in gems whose finger arrives a moment after the look, and taps once or a few times, while rows
 // come, go, slide and change places: what lay there when they looked, once, or nothing. What has lain there for long
-// enough is always taken.
+// enough is always taken; and who taps for that long has looked again.
 #include <random>
 
 #include "engine/core/Contains.h"
@@ -64,11 +64,13 @@ protected:
             const size_t way = 13 + Any(12);
             frames(way + (isHasty ? Any(20) : kLongEnough + Any(80)));
             const std::string meant = seen[seen.size() - way];
+            const size_t looked = seen.size() - way;
             for (size_t taps = isHasty ? 1 + Any(5) : 1; taps > 0; --taps) {
                 app.Pointer().Down(1, place);
                 frames(kTouch);
                 app.Pointer().Up(1, place);
                 if (taps > 1) frames(5 + Any(14));
+                if (seen.size() - looked > kLongEnough) break;
             }
             const auto isMeant = [&](const std::string& name) { return name == meant; };
             const bool mayBeRefused = isHasty || !std::all_of(seen.end() - kTouch - kLongEnough, seen.end(), isMeant);

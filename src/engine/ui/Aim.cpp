@@ -11,16 +11,20 @@ UI_TEMPLATE(QuickTaps)
 
 namespace {
 
-constexpr double kMomentSeconds = 0.25, kLongMomentSeconds = 0.4;  // from the look to the touch
-constexpr double kQuickSeconds = 0.3, kPauseSeconds = 0.7;         // from one tap to the next: shorter, longer
-constexpr double kInsistSeconds = 2;                               // of tapping at a price, and at nothing else
-constexpr double kNoteSeconds = 0.05;                              // from one note to the next
-constexpr float kRowSize = 300;                                    // canvas units; what is larger both ways is no row
+constexpr double kMomentSeconds = 0.25;  // from the look to the touch
+constexpr double kAgainSeconds = 0.3;    // from one tap to the next in that place: whoever is quicker has not looked up
+constexpr double kPriceFactor = 2.5;     // what costs gems or money is read, too
+constexpr double kNoteSeconds = 0.05;    // from one note to the next
+constexpr float kRowSize = 300;          // canvas units; what is larger both ways is no row
 
+// What stands on a button and beside it, as in a row of a list.
+struct Sign {
+    size_t words = 0, amounts = 0;
+};
 struct Place {
     Ref<const Object> button;
     Rect area;
-    size_t says;
+    Sign sign;
 };
 struct Note {
     double seconds;
@@ -28,30 +32,39 @@ struct Note {
 };
 
 std::deque<Note> notes;
+std::vector<Place> begun;  // what there was when the taps began that go on in one place
 std::function<bool(const Object&)> isPriced;
-Ref<const Object> answered, aimedAt;  // by the first of the taps that go on in one place, until something answers
-Ref<const Object> begunOn;            // likewise, whether it was aimed at or not
-double answeredSeconds = -1, touchedSeconds = -1, begunSeconds = -1;
+Ref<const Object> answered;  // the last button that did
+double answeredSeconds = -1, touchedSeconds = -1;
+int answers = 0;  // by one button, or by the ground, to taps that go on in one place
 Vec2 touchedAt;
 
-// What is written on a button and beside it, as in a row of a list. Numbers run on in what stays the same.
-size_t WhatItSays(const Object& button) {
+// Clocks run on in what stays the same: "1d 4h", "02:33".
+void Read(std::string_view text, Sign& sign) {
+    const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
+    while (!text.empty()) {
+        const std::string_view word = text.substr(0, text.find(' '));
+        text.remove_prefix(std::min(word.size() + 1, text.size()));
+        const bool isAmount = !word.empty() && (isDigit(word[0]) || (word.size() > 1 && isDigit(word[1])));
+        const bool isClock = isAmount && (word.find(':') != word.npos || (word.back() >= 'a' && word.back() <= 'z'));
+        size_t& sum = isAmount ? sign.amounts : sign.words;
+        if (!isClock) sum = sum * 31 + std::hash<std::string_view>()(word);
+    }
+}
+
+Sign SignOf(const Object& button) {
     const auto isSmall = [](const Object& one) { return std::min(one.Size().x, one.Size().y) < kRowSize; };
     const Object* row = &button;
     while (isSmall(*row) && row->Parent() && isSmall(*row->Parent())) row = row->Parent();
     std::vector<const Text*> texts;
     const bool changesIt = button.Get<QuickTaps>();  // as an arrow does with each tap
     if (isSmall(*row) && !changesIt) row->CollectInChildren(texts);
-    size_t hash = 0;
+    Sign sign;
     for (const Text* text : texts) {
         if (text->object->GetInParents<TextInput>()) continue;  // "Send" may follow right after the last letter
-        bool isNumber = false;
-        for (char before = ' '; const char letter : text->GetText()) {
-            if (std::exchange(before, letter) == ' ') isNumber = letter >= '0' && letter <= '9';
-            if (!isNumber) hash = hash * 31 + static_cast<unsigned char>(letter);
-        }
+        Read(text->GetText(), sign);
     }
-    return hash;
+    return sign;
 }
 
 // What is still to fade in lies there already, but nobody sees it.
@@ -74,17 +87,25 @@ std::vector<Place> PlacesIn(const Object& root) {
         const Vec2 nearest{std::clamp(middle.x, area.min.x, std::max(area.min.x, area.max.x)),
                            std::clamp(middle.y, area.min.y, std::max(area.min.y, area.max.y))};
         if (!screen.Contains(nearest) || !IsSeen(*control->object)) continue;
-        places.push_back({control->object, area, WhatItSays(*control->object)});
+        places.push_back({control->object, area, SignOf(*control->object)});
     }
     return places;
 }
 
-// Whether the button was there, saying the same, by the last note before then or the first there is.
-bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty) {
+const Place* Find(const std::vector<Place>& places, const Object& button) {
+    const auto found = std::ranges::find_if(places, [&](const Place& place) { return place.button.get() == &button; });
+    return found == places.end() ? nullptr : &*found;
+}
+
+// Whether the button was there, saying the same, by the last note before then or the first there is. Amounts may run
+// on, but not those that somebody pays.
+bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty, bool isPrice) {
     const auto isBefore = [seconds](const Note& note) { return note.seconds <= seconds; };
     const std::vector<Place>& places = std::find_if(notes.rbegin(), std::prev(notes.rend()), isBefore)->places;
-    const auto then = std::ranges::find_if(places, [&](const Place& place) { return place.button.get() == &button; });
-    if (then == places.end() || then->says != WhatItSays(button)) return false;
+    const Place* const then = Find(places, button);
+    if (!then) return false;
+    const Sign now = SignOf(button);
+    if (then->sign.words != now.words || (isPrice && then->sign.amounts != now.amounts)) return false;
     const Rect area = button.WorldRect();  // a small one is touched beside it, too
     const bool wasHere = then->area.Contains(area.Contains(position) ? position : area.Center());
     const bool hasReplaced = std::ranges::any_of(places, [&](const Place& place) {
@@ -100,49 +121,48 @@ bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty)
 
 bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
     const double now = Time::Seconds();
+    const bool isButton = pressed && pressed->Get<Control>();
+    const bool isPrice = isButton && isPriced && isPriced(*pressed);
+    const double slowness = isPrice ? kPriceFactor : 1;
+    const bool isLast = isButton && answered.get() == pressed, isQuick = isLast && pressed->Get<QuickTaps>();
+    if (isLast && !isQuick && now - answeredSeconds < slowness * kAgainSeconds) return false;
+
     const Vec2 way = position - touchedAt;
-    const float away = std::hypot(way.x, way.y);
-    const bool isQuick = away < nearby && now - touchedSeconds < kQuickSeconds;
-    const bool isFirst = away > 2 * nearby || now - touchedSeconds > kPauseSeconds;  // who taps and taps drifts
+    const bool isNear = std::hypot(way.x, way.y) < nearby;
+    const double pause = isNear ? now - touchedSeconds : 1e9;
     touchedAt = position;
     touchedSeconds = now;
-    if (isFirst) {
-        aimedAt = {};
-        begunOn = pressed;
-        begunSeconds = now;
-    } else if (begunOn.get() != pressed) {
-        begunOn = {};
-    }
-    if (!pressed || !pressed->Get<Control>()) return true;
-    if (notes.empty()) Look(pressed->Root());
-    if (isFirst && WasThere(now - kMomentSeconds, *pressed, position, true)) aimedAt = pressed;
-
-    const bool isLast = answered.get() == pressed, isPrice = isPriced && isPriced(*pressed);
-    if (isLast && pressed->Get<QuickTaps>()) return true;
-    const bool insists = begunOn.get() == pressed && now - begunSeconds > kInsistSeconds;
-    if (isPrice && !insists && (isQuick || aimedAt.get() != pressed)) return false;
-    const bool isHasty = isPrice || isQuick;
-    const double moment = isHasty ? kLongMomentSeconds : kMomentSeconds;
-    return !(isLast && now - answeredSeconds < moment) && WasThere(now - moment, *pressed, position, isHasty);
+    if (notes.empty() && pressed) Look(pressed->Root());
+    if (pause > kPriceFactor * kAgainSeconds) answers = 0;
+    if (answers < 2 && !notes.empty()) begun = notes.back().places;  // the next tap is for what the first has brought
+    if (!isButton) ++answers;
+    if (!isButton || isQuick) return true;
+    if (isPrice && !Find(begun, *pressed)) return false;
+    const bool goesOn = pause < slowness * kAgainSeconds;
+    const double moment = slowness * (goesOn ? kAgainSeconds : kMomentSeconds);
+    return WasThere(now - moment, *pressed, position, goesOn || isPrice, isPrice);
 }
 
 bool Aim::IsStillMeant(const Object& pressed, Vec2 position) {
-    return !pressed.Get<Control>() || WasThere(Time::Seconds() - kMomentSeconds, pressed, position, false);
+    const bool isPrice = isPriced && isPriced(pressed);
+    return !pressed.Get<Control>() || WasThere(Time::Seconds() - kMomentSeconds, pressed, position, false, isPrice);
 }
 
 void Aim::Answer(const Object& pressed) {
+    if (answered.get() != &pressed) answers = 0;
+    answers += pressed.Get<QuickTaps>() ? 2 : 1;
     answered = &pressed;
     answeredSeconds = Time::Seconds();
-    aimedAt = begunOn = {};
 }
 
 void Aim::Look(const Object& root) {
     const double now = Time::Seconds();
     if (!notes.empty() && now - notes.back().seconds < kNoteSeconds) return;
-    while (notes.size() > 1 && notes[1].seconds < now - kLongMomentSeconds) notes.pop_front();
+    while (notes.size() > 1 && notes[1].seconds < now - kPriceFactor * kAgainSeconds) notes.pop_front();
     notes.push_back({now, PlacesIn(root)});
 }
 void Aim::Follow(const Object& moved) {
+    touchedSeconds = -1;  // that was no tap
     const std::vector<Place> now = PlacesIn(moved);
     for (Note& note : notes) {
         std::erase_if(note.places, [&](const Place& place) { return place.button && place.button->IsBelow(moved); });
@@ -154,7 +174,9 @@ void Aim::SetPriced(std::function<bool(const Object&)> showsPrice) {
     isPriced = std::move(showsPrice);
 }
 void Aim::Forget() {
-    answered = aimedAt = begunOn = {};
+    answered = {};
     answeredSeconds = touchedSeconds = -1;
+    answers = 0;
     notes.clear();
+    begun.clear();
 }

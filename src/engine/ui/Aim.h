@@ -2,13 +2,13 @@
 // unread. So a press counts if a moment ago that button was there, saying the same. Nobody has to tell: the game notes
 // a few times a second which buttons lie where, and what is written on them and beside them.
 //
-// For quick taps at one place the moment is longer. So a button takes the second of two for a mistake, and answers
-// about twice a second to those that go on. What is made for quick ones says so:
+// Who taps again in the same place at once has not looked up: what has changed there has to stand for a little longer,
+// and a button takes the second of two quick taps for a mistake. What is made for quick ones says so:
 //
 //     playButton: button+QuickTaps
 //
-// Gems and money are not paid by a quick tap. Of slower ones that go on in one place one pays, and only what the first
-// of them was aimed at. Who has begun on a price, if too early, and goes on for two seconds wants it.
+// What costs gems or money is read as well: for a price, each of these times is longer. And whoever taps one button
+// again and again need not be looking at all, and pays for nothing else that comes up there before a pause.
 #pragma once
 
 #include <functional>

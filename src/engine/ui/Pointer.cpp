@@ -26,9 +26,9 @@ bool TouchFilter::Takes(Vec2 world) const {
 
 namespace {
 
-constexpr float kThreshold = 22, kSamePlace = 60;  // canvas units
-constexpr float kFinger = 132;                     // likewise: what is smaller is touched beside it, too
-constexpr float kGround = 3;                       // fingers; what is larger both ways is ground, and no button
+constexpr float kThreshold = 22, kSamePlace = 120;  // canvas units
+constexpr float kFinger = 132;                      // likewise: what is smaller is touched beside it, too
+constexpr float kGround = 3;                        // fingers; what is larger both ways is ground, and no button
 
 std::set<int> fingersDown;
 PointerInput* input = nullptr;  // of the scene that was made last
