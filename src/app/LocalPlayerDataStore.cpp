@@ -4,6 +4,7 @@
 #include "engine/core/Contains.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/chests.h"
+#include "schema/tribe.h"
 
 static constexpr const char* kFile = "localPlayerData.bytes";
 
@@ -17,9 +18,27 @@ LocalPlayerDataStore::~LocalPlayerDataStore() {
     if (instance == this) instance = nullptr;
 }
 
+// The next save has it in its present form only.
+static void TakeOverFromEarlierVersions(LocalPlayerData& data) {
+    const auto show = [&data](const CurrencyList& prizes) {
+        if (!prizes.empty()) data.unseenPrizes.Add().currencies = prizes;
+    };
+    show(std::exchange(data.earlierUnseenPrizes, {}));
+    for (const LocalEventEnd& end : std::exchange(data.earlierUntoldEnds, {})) show(end.currencies);
+    for (const LocalTribeWords& words : std::exchange(data.earlierTribeWords, {})) {
+        SaidToTribe& said = data.saidToTribe.Ensure(words.time, &SaidToTribe::time);
+        said.tribeId = words.tribeId;
+        TribeChatTO& line = said.line.Ensure();
+        line.tribeChatType = words.type;
+        line.fromPlayerId = data.playerId;
+        line.time = words.time;
+        line.text = words.text;
+    }
+}
+
 void LocalPlayerDataStore::LoadFile() {
     localData = DeviceRecords::Read<LocalPlayerData>(kFile);
-    localData.Ensure();
+    TakeOverFromEarlierVersions(localData.Ensure());
 }
 
 void LocalPlayerDataStore::SaveFile() const {

@@ -38,6 +38,26 @@ TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
     EXPECT_EQ(LocalPlayerDataStore().GetNewCardCount(cardSets), 0);
 }
 
+// The bytes are of a version that noted all this in other fields: an update may come in that very moment.
+TEST_F(DeviceRecordTest, PrizesAndWordsThatAnEarlierVersionHasNotedAreStillToCome) {
+    DeviceFiles::Write(folder + "/localPlayerData.bytes",
+                       "\x3a\x02me"
+                       "J\x12\n\x05gulls\x10\x04\x1a\x05"
+                       "Ahoy! \x05"
+                       "Z\x0c\n\x08Standard\x10"
+                       "F"
+                       "j\x14\n\x05"
+                       "Candy\x12\x0b\n\x07Premium\x10\x03");
+    constexpr const char* kNow =
+        R"({"playerId": "me", "unseenPrizes": [{"currencies": [{"currencyTemplateId": "Standard", "amount": 70}]},
+            {"currencies": [{"currencyTemplateId": "Premium", "amount": 3}]}],
+            "saidToTribe": [{"time": 5, "tribeId": "gulls", "line": {"tribeChatType": "CheckIn", "fromPlayerId": "me",
+            "time": 5, "text": "Ahoy!"}}]})";
+    LocalPlayerData now;
+    protobuf::MergeFromJson(now, kNow);
+    EXPECT_EQ(protobuf::ToJson(*LocalPlayerDataStore().localData), protobuf::ToJson(now));
+}
+
 TEST_F(DeviceRecordTest, LogLinesGoToEverySink) {
     struct Memory final : Loggable {
         void Write(const LogLine& line) override {
