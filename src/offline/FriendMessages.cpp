@@ -6,6 +6,7 @@
 #include "offline/InventedPlayers.h"
 #include "offline/Notifications.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
@@ -104,13 +105,14 @@ static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
         });
     };
     answer(Random::Between(10, 12), FriendMessageType::AcceptMetaGameTokenRequest);
-    if (Random::Below(3) == 0) answer(Random::Between(60, 180), FriendMessageType::MetaGameTokenRequest);
+    if (Random::Below(3) == 0 && !IsMuchUnanswered(game))
+        answer(Random::Between(60, 180), FriendMessageType::MetaGameTokenRequest);
 }
 OFFLINE_AUDIT(MetaGameTokenRequest, OnHugSent)
 
 // Half of them send something, too.
 static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& game) {
-    if (Random::Below(2) == 0 || sent.currenciesGift.empty()) return;
+    if (Random::Below(2) == 0 || sent.currenciesGift.empty() || IsMuchUnanswered(game)) return;
     const SocialGiftConfig& gifts = *game.config.root->socialGiftConfig;
     const bool isPumpkin = sent.currenciesGift[0].currencyTemplateId == gifts.giftPumpkin->reward->currencyTemplateId;
     TellSurely(game, Random::Between(20, 180), [id = sent.playerId, isPumpkin](OfflineGame& later) {

@@ -161,9 +161,8 @@ SentNotificationType RandomNotificationType() {
 }
 
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
-    constexpr size_t kMostUnanswered = 30;  // nobody goes on writing to who never answers
     const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
-    if (isFromFriends && CountUnanswered(game) >= kMostUnanswered) return {};
+    if (isFromFriends && IsMuchUnanswered(game)) return {};
     const bool isAtPeace = PlayerService::PlayerHasPeaceShield(game.Core(), game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:

@@ -80,8 +80,9 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
     game.FollowClient([&] { TakeIn(told, game); });
 }
 
-size_t CountUnanswered(OfflineGame& game) {
-    return Unanswered(game).size();
+bool IsMuchUnanswered(OfflineGame& game) {
+    constexpr size_t kMost = 30;
+    return Unanswered(game).size() >= kMost;
 }
 static bool Says(const SentNotification& told, FriendMessageType type, const protobuf::Str& playerId) {
     const auto& message = told.friendMessageNotificationTO;

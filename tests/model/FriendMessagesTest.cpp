@@ -50,6 +50,21 @@ TEST_F(FriendMessages, WhoIsHuggedHugsBackOnce) {
     }
 }
 
+TEST_F(FriendMessages, WhoNeverAnswersGetsNothingMoreThanAnswers) {
+    for (int i = 0; i < 200; ++i) {
+        Hear<SendSocialGiftToFriendAudit>(
+            GameAuditChangeType::SendSocialGiftToFriend,
+            R"({"playerId": "anna", "currenciesGift": [{"currencyTemplateId": "Energy", "amount": 5}]})");
+    }
+    OfflineGame game{*config, *player, memory, kNowMs};
+    EXPECT_EQ(TellUnanswered(game).size(), 30u);
+    for (int i = 0; i < 50; ++i) {
+        Hear<MetaGameTokenRequestAudit>(GameAuditChangeType::MetaGameTokenRequest,
+                                        R"({"metaGameId": "Hugs", "playerId": "anna"})");
+    }
+    EXPECT_EQ(TellUnanswered(game).size(), 80u);
+}
+
 TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {
     isClientsRecord = false;
     OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
