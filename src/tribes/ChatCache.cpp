@@ -42,8 +42,35 @@ void ChatCache::OnNotificationReceived(const TribeMessageNotificationTO& notific
     const TribeTO* tribe = tribeTO();
     if (!notification.tribeChatTO || !tribe) return;
     if (!notification.tribeId.empty() && notification.tribeId != tribe->tribeId) return;  // of one that was left
-    KeepTalk(*notification.tribeChatTO, *globalContext.player);
-    onNewChatMessage(*notification.tribeChatTO);
+    Take(*notification.tribeChatTO, TimeOf(*notification.tribeChatTO, *tribe));
+}
+
+// ---- A line is known by the time at which it was said. A server may write when it has heard it.
+
+static auto WordsOf(const TribeChatTO& line) {
+    const auto& asked = line.requestedCurrency;
+    return std::tuple(line.fromPlayerId.view(), line.tribeChatType, line.text.view(), line.helpMetaId.view(),
+                      asked ? asked->currencyTemplateId.view() : std::string_view());
+}
+static bool IsIt(const SaidToTribe& said, const TribeChatTO& heard) {
+    return heard.time >= said.time && WordsOf(heard) == WordsOf(*said.line);
+}
+bool ChatCache::HasHeard(const TribeTO& tribe, const SaidToTribe& said) const {
+    return std::ranges::any_of(tribe.tribeChatList, [&](const TribeChatTO& heard) { return IsIt(said, heard); });
+}
+
+int64_t ChatCache::TimeOf(const TribeChatTO& heard, const TribeTO& tribe) const {
+    if (const TribeChatTO* known = tribe.tribeChatList.Find(heard.tribeChatId)) return known->time;
+    for (const SaidToTribe& said : globalContext.localPlayerDataStore->localData->saidToTribe) {
+        if (IsIt(said, heard)) return said.time;
+    }
+    return heard.time;
+}
+void ChatCache::Take(const TribeChatTO& heard, int64_t saidMs) {
+    KeepTalk(heard, *globalContext.player);
+    Shared<TribeChatTO> line = tribeTO()->tribeChatList.Get(heard.tribeChatId);  // perhaps newer: some help fast
+    line->time = saidMs;
+    onNewChatMessage(*line);
 }
 
 // ---- What the player says
@@ -84,14 +111,7 @@ void ChatCache::OnAnswer(const SaidToTribe& said, const TribeChatTO* stored) {
     const TribeTO* tribe = tribeTO();
     if (!tribe || tribe->tribeId != said.tribeId) return;  // the player has left those to whom it was said
     if (!stored) return onRefused(*said.line);
-    KeepTalk(*stored, *globalContext.player);
-    onNewChatMessage(*tribe->tribeChatList.Get(stored->tribeChatId));  // those who help may be faster than the answer
-}
-
-bool ChatCache::HasHeard(const TribeTO& tribe, const SaidToTribe& said) const {
-    return std::ranges::any_of(tribe.tribeChatList, [&](const TribeChatTO& chat) {
-        return chat.time == said.time && chat.fromPlayerId == globalContext.player->playerId;
-    });
+    Take(*stored, said.time);
 }
 
 // No answer comes to what was asked before a login.

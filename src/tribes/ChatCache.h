@@ -44,6 +44,8 @@ private:
     void Send(const SaidToTribe& said);
     void OnAnswer(const SaidToTribe& said, const TribeChatTO* stored);
     bool HasHeard(const TribeTO& tribe, const SaidToTribe& said) const;
+    int64_t TimeOf(const TribeChatTO& heard, const TribeTO& tribe) const;
+    void Take(const TribeChatTO& heard, int64_t saidMs);
 
     GlobalContext& globalContext;
     std::set<std::string> sendCardRequests;

@@ -26,10 +26,12 @@ public:
     }
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy) override {
         lastRequest = command->BuildRequestBody();
+        lastCommand = command;
         MockGameRpcService::ExecuteCmd(std::move(command), discardIfBusy);
     }
     std::vector<std::string> audits;
     std::string lastRequest;
+    std::shared_ptr<BackEndServiceCommand> lastCommand;  // to answer it in place of the server
 };
 
 class RulesTest : public testing::Test {

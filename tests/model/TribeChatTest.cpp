@@ -2,7 +2,9 @@
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
+#include "schema/tribe_requests.h"
 #include "tests/model/RulesTest.h"
+#include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
 #include "tribes/TribeChatRules.h"
 
@@ -48,6 +50,41 @@ TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
     EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "a minute later";
     context.player->coreInfo->playerTribeInfo->lastResetTimeCheckIn = Now() - 1;
     EXPECT_TRUE(TribeChatRules::CanCheckIn(context)) << "the next day";
+}
+
+TEST_F(TribeChatTest, ALineIsOneThoughTheServerNotesWhenItHeardIt) {
+    ChatCache& cache = *context.chatCache;
+    std::set<std::string> rows;
+    cache.onNewChatMessage.Add(Unowned([&](const TribeChatTO& chat) { rows.insert(cache.KeyOf(chat)); }));
+    server->trouble.isSilent = true;
+    const auto say = [&](const char* id) {
+        cache.Say(FromJson<TribeChatTO>(R"({"text": "Ahoy!"})"));
+        Shared<TribeChatTO> stored = cache.allChatNotifications().back()->Clone();
+        stored->tribeChatId = id;
+        stored->time += 300;
+        return stored;
+    };
+    TribeMessageNotificationTO news;
+    news.tribeChatTO = say("line");
+    RespTribeSendChatMessage answer;
+    answer.tribeChatInfo = news.tribeChatTO;
+    const auto expectOne = [&](const char* when) {
+        EXPECT_EQ(rows.size(), 1u) << when;
+        EXPECT_EQ(cache.allChatNotifications().size(), 1u) << when;
+    };
+    cache.OnNotificationReceived(news);
+    expectOne("news before the answer");
+    server->lastCommand->ReceivedResponseBodyPayload(protobuf::MessageWriter::ToBytes(answer));
+    expectOne("the answer");
+    cache.OnNotificationReceived(news);
+    expectOne("news after it");
+
+    run.SkipTime(1);
+    Ask(protobuf::ToJson(*say("killed")).c_str());
+    server->lastRequest.clear();
+    cache.OnLogin();
+    EXPECT_EQ(server->lastRequest, "") << "the record has it: it is not said again";
+    EXPECT_EQ(cache.allChatNotifications().size(), 2u);
 }
 
 TEST_F(TribeChatTest, OnlySpareCardsAreGivenAway) {
