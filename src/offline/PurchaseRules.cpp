@@ -60,6 +60,15 @@ CurrencyList PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player
     return amount > 0 ? ListOf(currency, amount) : CurrencyList();
 }
 
+CurrencyList PurchaseRules::Sell(const std::string& productId, const std::string& ladderMetaGameId, OfflineGame& game) {
+    CurrencyList content = ContentOf(game.config, game.player, productId, game.nowMs);
+    game.Owe(content);
+    game.Owe([productId, ladderMetaGameId](const RecordNow& record) {
+        RecordPurchase(record.player, record.config, productId, ladderMetaGameId, record.nowMs);
+    });
+    return content;
+}
+
 // Every receipt is good, once: a store sends it again until the game has confirmed it.
 static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurchase& request, OfflineGame& game) {
     const std::string id = request.product ? request.product->iapId.str() : request.bundleProductId.str();
@@ -72,11 +81,7 @@ static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurc
     if (!transaction.empty()) paid.push_back(transaction);
     auto response = protobuf::Make<RespProcessInAppPurchase>();
     response->purchaseTime = game.nowMs;
-    response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);
-    game.Owe(response->currenciesGained);
-    game.Owe([id, ladder = request.ladderMetaGameId](const RecordNow& record) {
-        RecordPurchase(record.player, record.config, id, ladder, record.nowMs);
-    });
+    response->currenciesGained = PurchaseRules::Sell(id, request.ladderMetaGameId.str(), game);
     return response;
 }
 OFFLINE_ANSWER(ProcessInAppPurchase, AnswerPurchase)

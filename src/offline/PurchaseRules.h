@@ -1,6 +1,7 @@
 // What the player receives for real money.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "codec/Containers.h"
@@ -14,6 +15,8 @@ struct OfflineGame;
 struct PurchaseRules {
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
     static void ListOffers(OfflineGame& game);  // those of which the player's record keeps when they were shown
+    // What the player receives for it. That is owed, and so is all that a purchase changes besides.
+    static CurrencyList Sell(const std::string& productId, const std::string& ladderMetaGameId, OfflineGame& game);
     static CurrencyList ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,
                                   int64_t nowMs);
 };

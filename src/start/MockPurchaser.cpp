@@ -7,8 +7,6 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
-#include "model/EventPurchases.h"
-#include "model/PlayerCurrencyService.h"
 #include "offline/PurchaseRules.h"
 #include "start/LoginDialog.h"
 #include "start/MockGameRpcService.h"
@@ -37,7 +35,8 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, PurchaseCall
 }
 
 void MockPurchaser::HandOverPaid(GlobalContext& context, const PurchaseCallbacks& callbacks) {
-    std::istringstream paid(DeviceFiles::Read(PaidFile()).value_or(""));
+    auto* server = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get());  // or it waits for the next one
+    std::istringstream paid(server ? DeviceFiles::Read(PaidFile()).value_or("") : "");
     std::string productId, ladderMetaGameId;
     if (!(paid >> productId)) return callbacks.whenOver();
     paid >> ladderMetaGameId;
@@ -47,12 +46,10 @@ void MockPurchaser::HandOverPaid(GlobalContext& context, const PurchaseCallbacks
         Log::Write(Log::Warning, "nobody sells " + productId);
         return callbacks.whenOver();
     }
-    PlayerTO& player = *context.player;
-    const int64_t now = context.serverTime->NowMs();
-    const CurrencyList gained = PurchaseRules::ContentOf(config, player, productId, now);
-    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, gained);
-    RecordPurchase(player, config, productId, ladderMetaGameId, now);
-    if (auto* server = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get())) server->SaveSoon();
+    OfflineGame game{config, *context.player, server->memory, context.serverTime->NowMs()};
+    const CurrencyList gained = PurchaseRules::Sell(productId, ladderMetaGameId, game);
+    for (const RecordChange& change : game.owed) change(game.player);
+    server->SaveSoon();
     callbacks.whenOver();
     HandOver(context, productId, gained, callbacks.onSuccessfulPurchase);
 }

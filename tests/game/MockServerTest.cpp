@@ -1,5 +1,6 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
 #include "engine/ui/Keyboard.h"
+#include "model/PlayerService.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
@@ -187,8 +188,12 @@ TEST_F(MockServer, SellsForFreeAndRemembersIt) {
     EXPECT_EQ(buy(config.products.begin()->iapId.str()), 1);
     EXPECT_GT(Balance("Premium"), gems);
     const std::string bundle = config.bundles.begin()->iapId.str();
+    const auto counted = [&] { return PlayerService::GetStatAmount(StatType::CollectCoins, Player()); };
+    const int64_t coins = Balance("Standard"), countedBefore = counted();
     EXPECT_EQ(buy(bundle), 1);
     EXPECT_EQ(buy(bundle), 1);
+    EXPECT_GT(Balance("Standard"), coins);
+    EXPECT_EQ(counted() - countedBefore, Balance("Standard") - coins) << "for the award";
     EXPECT_EQ(buy("nothing"), 0);
     const int64_t after = Balance("Premium");
     run.Restart();
