@@ -5,7 +5,6 @@
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/HeldBack.h"
-#include "model/LandHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -85,7 +84,6 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
     mainDialog->AddCurrencyShowParticles(StarsOfBuilding(), building ? building->object : nullptr);
     RefreshProgress();
     ShowCompletionRewards();  // on the last land they are paid now
-    isPartyDue = !landComplete && LandHelper::IsAllBuilt(*globalContext->player->coreInfo, globalContext->Config());
     // The celebration waits for what an event pays, and on the last land for its prizes.
     const Vec2 from = View() ? View()->GetLandFeaturePosition(featureId).Center() : Vec2{};
     const Action celebrate(this, [this, landComplete, prizes] {

@@ -26,7 +26,7 @@ bool LandViewPage::IsShowingLandComplete() const {
     return celebration->IsShown();
 }
 
-// On the last land there is a party only when its last step is taken, as nothing else would end it.
+// On the last land there is a party only when it has just been completed, as nothing else would end it.
 void LandViewPage::RefreshLandCompleted(bool isJustBuilt) {
     const bool isComplete = IsLandComplete(), wasShown = celebration->IsShown();
     ShowMenuButton();
@@ -57,6 +57,7 @@ void LandViewPage::OnNavigationButtonClicked(MainDialogPageType clicked, MainDia
 Routine LandViewPage::Celebrate() {
     constexpr double kPartySeconds = 4;
     while (!HasNextLand() && AreRewardsShown(*globalContext)) co_await NextFrame{};
+    if (celebration->IsShown()) co_return;  // the last step and a repair have ended together
     RefreshLandCompleted(true);
     if (HasNextLand()) co_return;
     co_await Wait{kPartySeconds};

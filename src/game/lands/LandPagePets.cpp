@@ -29,9 +29,8 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
         RefreshFixPet();
         RefreshBuildButtons();
         BringBackBuildButton(featureId);
-        if (!isPartyDue || !IsLandComplete()) return RefreshLandCompleted();
-        isPartyDue = false;
-        StartLastingRoutine(Celebrate());
+        if (!IsLandComplete()) return RefreshLandCompleted();
+        StartLastingRoutine(Celebrate());  // once: nobody can break anything on a complete land
     });
     const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });
     bool petsCome = false;

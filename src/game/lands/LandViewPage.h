@@ -128,7 +128,6 @@ private:
     bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
-    bool isPartyDue = false;                          // the last step of all is taken, but something lies in ruins
     bool isBuildBubbleShowing = false;
     int64_t shownBalance = 0;
 };
