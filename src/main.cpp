@@ -13,13 +13,13 @@
 #include "devtools/Robot.h"
 #include "devtools/SecondLook.h"
 #include "devtools/SocialMonkey.h"
+#include "engine/core/Nearest.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/FolderLock.h"
 #include "engine/device/Memory.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
-#include "engine/template/Node.h"
 
 namespace {
 

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Nearest.h"
+
 struct Place {
     std::string_view file;  // kept for good: each node and clip has one
     int line = 0, column = 0;
@@ -43,7 +45,3 @@ struct Node {
 
 // The elements at the left margin.
 std::vector<Node> ParseTemplate(const std::string& file, std::string_view text, Mistakes& mistakes);
-
-// "; did you mean 'coin'?" or nothing when no name is near.
-std::string Nearest(std::string_view name, const std::vector<std::string>& names);
-std::string Quoted(std::string_view text);
