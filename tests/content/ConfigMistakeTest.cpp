@@ -6,9 +6,10 @@
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <regex>
 
 namespace fs = std::filesystem;
-using Json = nlohmann::json;
+using Json = nlohmann::ordered_json;
 
 namespace {
 
@@ -44,8 +45,16 @@ protected:
             std::ofstream(file) << all;
         }
     }
+    // In a file that is written as it is.
+    void Replace(const std::string& name, const std::string& written, const std::string& mistake) {
+        std::string text = (std::ostringstream() << std::ifstream(content / name).rdbuf()).str();
+        const size_t at = text.find(written);
+        ASSERT_NE(at, text.npos) << name << " has no " << written;
+        std::ofstream(content / name) << text.replace(at, written.size(), mistake);
+    }
     // What the compiler says, and nothing if it succeeds.
-    std::string Compile() {
+    std::string Compile() { return std::regex_replace(CompileWithLines(), std::regex(R"((\.\w+):\d+: )"), "$1: "); }
+    std::string CompileWithLines() {
         const std::string command = "'" ASSETS_FOLDER "'/../tools/content/contentc " + content.string() + " " +
                                     (folder / "out").string() + " 2>&1";
         FILE* pipe = popen(command.c_str(), "r");
@@ -85,7 +94,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
              "startTime": "05/01/2027 00:00:00", "endTime": "01/01/2027 00:00:00"}, "requiredLand": 99}}}},
              "economy/pets": {"pets": {"turtle": {"@BlockAttackPetTemplate": {"percentageChanceToBlockAttacks": 120}}}}})",
          {"economy/events.json: Candy ends before it begins", "Candy has the requiredLand 99, but the last land is 60",
-          "economy/pets.json: turtle has a percentageChanceToBlockAttacks of 120"}},
+          R"(economy/pets.json: turtle has "percentageChanceToBlockAttacks": 120: it goes from 0 to 100)"}},
         {R"({"economy/shop": {"money": {"gemsproduct1": {"cost": 1.99}}}})",
          {"economy/shop.json: gemsproduct1: cost, in cents: should be a whole number, not 1.99"}},
         {R"({"economy/rewards/new": {"new": {"Energy": -8}}})", {"economy/rewards/new.json: new: should pay"}},
@@ -100,7 +109,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         {R"({"texts/English/new": {"New": "<sprite name=background>"}})",
          {"texts/English/new.json: New shows a sprite that several sheets have: write Land", "/background"}},
         {R"({"texts/English/new": {"New": "new"}})", {"texts/English/new.json: New", "missing in texts/German"}},
-        {R"({"texts/English/new": {"Standard_OK": "Fine"}})", {"texts/English/", "Standard_OK stands already in"}},
+        {R"({"texts/English/new": {"Standard_OK": "Fine"}})", {"texts/English/", "Standard_OK: stands already in"}},
         {R"({"config/currencies": {"New": {"iconName": "coin"}}})",
          {"config/currencies.json: New", "\"CurrencyName_New\" to texts/English and texts/German"}},
         {R"({"config/currencies": {"New": {"iconName": "new_coin"}}})",
@@ -118,14 +127,14 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         {R"({"config/metaGames": {"new": {"@StandardIdleMetaGameTemplate": {"rewards": {"2": {"rewardkeys": ["none"]}}}}}})",
          {"new never runs: give it a schedule", "new lacks rewards 1", "rewardkeys names \"none\""}},
         {R"({"config/metaGames": {"new": {"@PiggyBankMetaGameTemplate": {"goals": [{"pointsRequired": 5}, {"pointsRequired": 5}]}}}})",
-         {"new needs goals with ascending pointsRequired"}},
+         {R"(new has "pointsRequired": 5 after 5: they must rise)"}},
         {R"({"config/lands": {"99": {"id": "99"}}})", {"config/lands.json: 99 follows a gap"}},
         {R"({"config/root/newPlayer": {"newPlayerConfig": {"levelThatPetsUnlocks": 1, "levelThatWheelUnlocks": 3, "levelThatAdPoolUnlocks": 3}},
              "economy/cards": {"sets": {"CS1": {"Energy": null}}}, "economy/board": {"bonus": {"gems-1": 1}},
              "config/currencies": {"PiggyBankEvent": null}, "config/root/social": {"leaderboardConfig": {"positionNotificationThresholds": [10, 50]}},
              "economy/adverts": {"adSpins": {"maxCurrencyAmount": 5}}})",
          {"newPlayerConfig needs levelThatPetsUnlocks above 1", "brings 3 new things on land 3",
-          "cards.json: CS1 needs Energy", "has the weight 1: write weights in hundreds", "need PiggyBankEvent",
+          "cards.json: CS1 needs Energy", R"(has "weight": 1: write weights in hundreds)", "need PiggyBankEvent",
           "adverts.json: adSpins needs a maxCurrencyAmount if"}},
         {R"({"config/assetBundleInfos": {"speciallands": {"maxLevel": 0}}})",
          {"economy/specialLands.json: 1 is not among the levels of speciallands"}},
@@ -190,6 +199,46 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
 
     std::ofstream(content / "texts/English/new.json") << R"({"New": "one", "New": "other"})";
     EXPECT_NE(Compile().find("texts/English/new.json: New stands there twice"), std::string::npos);
+}
+
+TEST_F(ConfigMistakes, AreNamedWithTheirLine) {
+    const struct {
+        std::string file, written, mistake, complaint;
+    } cases[] = {
+        // The notation
+        {"config/maps.json", "45, \"sprite", "45 \"sprite", "maps.json:4: a comma is missing before this"},
+        {"config/bubbles.json", "\"coins-1\"}", "\"coins-1\"", "bubbles.json:3: a bracket of this line is not closed"},
+        {"config/bubbles.json", "\"coins-1\"", "'coins-1'",
+         "bubbles.json:3: should be a number, true, false or a text"},
+        // Names that nobody reads
+        {"economy/items.json", "fromLand\": 6", "fromland\": 6",
+         "light: fromland is read by nobody; did you mean 'fromLand'?"},
+        {"config/root/game.json", "\"maxPlayerName", "\"maxPlayersName",
+         "game.json:10: maxPlayersNameLength: RootConfig has no"},
+        {"economy/events/collecting.json", "\"long\"", "\"lang\"",
+         "BuildPoints: there are no prizes lang; did you mean 'long'?"},
+        // What cannot be
+        {"config/bubbles.json", "cooldownMins\": 2", "cooldownMins\": 0", "bubbles.json:3: small bursts at once"},
+        {"config/root/tribes.json", "\"progressivePointsRequired\": 700", "\"progressivePointsRequired\": 70",
+         "tribes.json:27: tribeConfig has"},
+        {"economy/curves.json", "2700", "270",
+         "curves.json:6: work: 20: should be a number above 0, and not below 1300"},
+        {"economy/lands.json", "[425, 1050]", "[4250, 1050]", "lands.json:7: 1: fort: stands outside the picture"},
+        {"economy/lands.json", "\n  \"3\": {", "\n  // {",
+         "lands.json:10: 4: should be land 3: players stand on lands by their"},
+        {"economy/generators.json", "\"boats-3\": 500", "\"spawn2-1\": 500", "spawn2-1 brings itself, without end"},
+        {"economy/quests.json", "\"spinsEvery\": 3", "\"spinsEvery\": 0", "quests.json: should be above 0"},
+        // Calendars
+        {"economy/events/collecting.json", "\"weeksOffset\": 1", "\"weeksOffset\": 2",
+         "ThanksGiving runs together with Frog"},
+        {"economy/events.json", "[3, 4, 5]", "[3, 5]", "TravelPass and the other passes have no season in month 4"},
+    };
+    for (const auto& [file, written, mistake, complaint] : cases) {
+        Replace(file, written, mistake);
+        const std::string said = CompileWithLines();
+        EXPECT_NE(said.find(complaint), said.npos) << mistake << "\nsays " << said;
+        Restore();
+    }
 }
 
 TEST_F(ConfigMistakes, TextsThatTheCodeAsksForAreThere) {

@@ -8,8 +8,7 @@
 //         }
 //     }
 //
-// A table without rows is content to come: nothing asks for its rows. That a name used in one table is a row of another
-// is checked for all of them in checks/References.cpp.
+// That a name used in one table is a row of another is checked for all of them in checks/References.cpp.
 #pragma once
 
 #include <string>
@@ -17,6 +16,7 @@
 #include <vector>
 
 #include "ContentFolder.h"
+#include "Places.h"
 #include "codec/Codec.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -28,19 +28,23 @@ public:
     virtual ~ConfigCheck() = default;
     virtual void Run() = 0;
 
-    std::vector<std::string> broken;
+    struct Complaint {
+        std::string table, entry, file;  // the file is known, or that of the table's entry
+        std::string what;
+    };
+    std::vector<Complaint> broken;
 
 protected:
     // What the next needs are about.
-    void At(std::string_view table, std::string_view entry) { about = {std::string(table), std::string(entry), ""}; }
+    void At(std::string_view table, std::string_view entry) {
+        about = {std::string(table), std::string(entry), "", ""};
+    }
     void At(std::string_view table, int64_t entry) { At(table, std::to_string(entry)); }
     void AtRoot(std::string_view setting) { At("root", setting); }
-    void AtText(const std::string& file, std::string_view key) { about = {"", std::string(key), file}; }
+    void AtText(const std::string& file, std::string_view key) { about = {"", std::string(key), file, ""}; }
 
     void Need(bool holds, const std::string& what) {
-        if (holds) return;
-        const std::string file = about.file.empty() ? folder.Place(about.table, about.entry) : about.file;
-        broken.push_back(file + ": " + about.entry + " " + what);
+        if (!holds) broken.push_back({about.table, about.entry, about.file, what});
     }
     void NeedSprite(std::string_view sheet, std::string_view sprite) {
         const std::string list = "art/" + std::string(sheet) + "/sheet.txt";
@@ -54,14 +58,13 @@ protected:
     const ContentFolder& folder;
 
 private:
-    struct {
-        std::string table, entry, file;
-    } about;
+    Complaint about;
 };
 
 using MakeConfigCheck = ConfigCheck* (*)(const GameConfig&, const ContentFolder&);
 bool RegisterConfigCheck(MakeConfigCheck make);
-std::vector<std::string> CheckConfig(const GameConfig& config, const std::filesystem::path& content);
+// A line for each mistake; of many that are alike only the first.
+std::vector<std::string> CheckConfig(const GameConfig& config, const std::filesystem::path& content, Places& places);
 
 #define CONFIG_CHECK(Name)                                                                              \
     struct Name##Check final : ConfigCheck {                                                            \

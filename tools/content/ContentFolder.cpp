@@ -4,7 +4,6 @@
 #include <fstream>
 #include <sstream>
 
-#include "../ReadFile.h"
 #include "Source.h"
 #include "codec/Codec.h"
 #include "schema/translation.h"
@@ -33,13 +32,6 @@ ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src")
                                      std::to_string(texts["English"].size()) +
                                      " texts: begin with a copy of texts/English, and translate that bit by bit");
     }
-    for (const char* part : {"config", "economy"}) {
-        for (const auto& file : fs::recursive_directory_iterator(content / part)) {
-            if (!file.is_regular_file()) continue;
-            tables.emplace_back(file.path().lexically_relative(content).string(), ReadFile(file.path()));
-        }
-    }
-    std::sort(tables.begin(), tables.end());
     for (const auto& sheet : fs::directory_iterator(content / "art")) {
         std::ifstream file(sheet.path() / "sheet.txt");
         if (!file) continue;
@@ -65,30 +57,6 @@ ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src")
     for (const auto& file : fs::directory_iterator(content / "environments")) {
         environments.emplace(file.path().stem(), file.path());
     }
-}
-
-std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {
-    const std::string name(table), made = "economy/" + name + ".json";
-    if (entry == "all") return fs::exists(content / made) ? made : "config/" + name + ".json";
-    const auto find = [&](const std::string& place) -> std::string {
-        // Made of what another file says: "fish-3" of "fish", "com.tallowbay.game.gems" of "gems".
-        const std::string_view last = entry.substr(entry.rfind('.') + 1);
-        for (const std::string_view word :
-             {entry, entry.substr(0, entry.find_first_of("-_,.")), last, last.substr(0, last.find('-'))}) {
-            for (const auto& [file, text] : tables) {
-                if (file.starts_with(place) && text.find('"' + std::string(word) + '"') != text.npos) return file;
-            }
-        }
-        return {};
-    };
-    for (const std::string& place :
-         {"config/" + name + ".json", "config/" + name + "/", made, "economy/" + name + "/"}) {
-        if (const std::string file = find(place); !file.empty()) return file;
-    }
-    if (fs::exists(content / made)) return made;
-    if (name == "wheelRewardMatrix" || name == "stealAttackRewardMatrix") return "economy/landRewards.json";
-    const std::string file = find("economy/");
-    return file.empty() ? "config/" + name : file;
 }
 
 bool ContentFolder::HasSprite(std::string_view sheet, std::string_view sprite) const {

@@ -18,8 +18,6 @@ public:
     };
     using Texts = std::map<std::string, Text, std::less<>>;
 
-    // The file where a table is written, or where that is said of which an entry was made.
-    std::string Place(std::string_view table, std::string_view entry = "") const;
     bool HasSheet(std::string_view sheet) const { return sheets.contains(sheet); }
     bool HasSprite(std::string_view sheet, std::string_view sprite) const;
     std::vector<std::string> SheetsWith(std::string_view sprite) const;  // "coin" or "Sheet/coin": what it may mean
@@ -34,5 +32,4 @@ public:
 private:
     std::filesystem::path content;
     std::map<std::string, std::set<std::string, std::less<>>, std::less<>> sheets;
-    std::vector<std::pair<std::string, std::string>> tables;  // the files that they are written in or made of
 };

@@ -1,38 +1,42 @@
 #include "Source.h"
 
 #include <charconv>
-#include <fstream>
 #include <set>
 
+#include "../ReadFile.h"
 #include "codec/Codec.h"
+#include "codec/Registry.h"
+#include "engine/core/Nearest.h"
 
 using namespace protobuf;
 
 namespace {
 
-const FieldInfo& FieldOf(const ClassInfo& type, const std::string& name) {
-    for (const ClassInfo* current = &type; current; current = current->base) {
-        for (int i = 0; i < current->count; ++i) {
-            if (current->fields[i].name == name) return current->fields[i];
-        }
-    }
-    throw std::runtime_error(std::string(type.name) + " has no field " + name);
-}
-
 Json InFull(const ClassInfo& type, const Json& written);
 Json InFull(const FieldInfo& field, const Json& written);
+
+void Need(bool fits, const std::string& what) {
+    if (!fits) throw std::runtime_error("should be " + what);
+}
+
+void NeedNumber(const Json& written, bool whole) {
+    Need(written.is_number(), "a number, not " + written.dump());
+    Need(!whole || written.is_number_integer(), "a whole number, not " + written.dump());
+}
+void NeedName(const EnumInfo& names, const std::string& name) {
+    if (NumberOf(names, name)) return;
+    std::vector<std::string> known;
+    for (int i = 0; i < names.count; ++i) known.emplace_back(names.values[i].name);
+    throw std::runtime_error("should be a " + std::string(names.name) + ", not " + name + Nearest(name, known));
+}
 
 Json Element(const FieldInfo& list, const std::string& name, const Json& value) {
     const ClassInfo& type = *list.element;
     const FieldInfo& key = type.fields[list.keyIndex];
     Json keyValue = name;
-    if (key.kind != Kind::Text && !key.names) {
-        int64_t number = 0;
-        const char* end = name.data() + name.size();
-        if (std::from_chars(name.data(), end, number).ptr != end)
-            throw std::runtime_error("\"" + name + "\" should be a number: the " + key.name + " of a " + type.name);
-        keyValue = number;
-    }
+    if (key.names) NeedName(*key.names, name);
+    if (key.kind != Kind::Text && !key.names)
+        At(std::string(key.name) + " of a " + type.name, [&] { keyValue = WholeIn(name); });
     if (!value.is_object()) {
         const FieldInfo& second = type.fields[list.keyIndex == 0 ? 1 : 0];
         return {{key.name, keyValue}, {second.name, InFull(second, value)}};
@@ -52,15 +56,6 @@ Json OneInFull(const FieldInfo& field, const Json& written) {
     return isPair ? Element(field, written.begin().key(), written.front()) : InFull(type, written);
 }
 
-void Need(bool fits, const std::string& what) {
-    if (!fits) throw std::runtime_error("should be " + what);
-}
-
-void NeedNumber(const Json& written, bool whole) {
-    Need(written.is_number(), "a number");
-    Need(!whole || written.is_number_integer(), "a whole number, not " + written.dump());
-}
-
 Json InFull(const FieldInfo& field, const Json& written) {
     switch (field.kind) {
         case Kind::Message:
@@ -68,7 +63,7 @@ Json InFull(const FieldInfo& field, const Json& written) {
         case Kind::Messages:
         case Kind::TableByText:
         case Kind::TableByNumber: {
-            Need(written.is_structured(), "a list");
+            Need(written.is_structured(), "a list, not " + written.dump());
             Json all = Json::array();
             ForEach(written, [&](const std::string& name, const Json& value) {
                 all.push_back(written.is_object() ? Element(field, name, value) : OneInFull(field, value));
@@ -94,10 +89,13 @@ Json InFull(const FieldInfo& field, const Json& written) {
             return written;
         default:
             if (field.names && written.is_string()) {
-                const std::string name = written;
-                Need(NumberOf(*field.names, name).has_value(), "a " + std::string(field.names->name) + ", not " + name);
-            } else {
-                NeedNumber(written, field.kind != Kind::Float && field.kind != Kind::Double);
+                NeedName(*field.names, written);
+                return written;
+            }
+            NeedNumber(written, field.kind != Kind::Float && field.kind != Kind::Double);
+            if (field.kind < Kind::Int64) {
+                constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
+                Need(written.get<int64_t>() <= kMost, "a number up to " + std::to_string(kMost));
             }
             return written;
     }
@@ -106,11 +104,8 @@ Json InFull(const FieldInfo& field, const Json& written) {
 Json InFull(const ClassInfo& type, const Json& written) {
     if (!written.is_object()) throw std::runtime_error(std::string("should be a ") + type.name + ", {...}");
     if (type.polymorphic) {
-        const std::string member = written.empty() ? "" : written.begin().key();
-        const ClassInfo* found = member.starts_with('@') ? PolymorphismRegistry::Find(type, member.substr(1)) : nullptr;
-        if (!found)
-            throw std::runtime_error("begins with the kind of " + std::string(type.name) + ", {\"@...\": {...}}");
-        return {{member, InFull(*found, written.front())}};
+        const ClassInfo& kind = KindOf(type, written);
+        return {{"@" + std::string(kind.name), InFull(kind, written.front())}};
     }
     Json full = Json::object();
     ForEach(written,
@@ -130,24 +125,101 @@ std::vector<fs::path> Sorted(const fs::path& folder) {
     return files;
 }
 
-// What was done wrong, where the parser says only what it did not expect.
-static std::string Explain(const std::string& said) {
-    const auto has = [&](std::string_view words) { return said.find(words) != said.npos; };
-    const size_t line = said.find("line ");
-    const std::string place = line == said.npos ? "" : said.substr(line, said.find(':', line) + 2 - line);
-    if (has("unexpected end of input")) return place + "a bracket is not closed, or the file is empty";
-    if (has("U+000A (LF) must be escaped")) return place + "a quotation mark is missing in the line above";
-    if (has("invalid literal") && (has("\xE2") || has("''")))
-        return place + "write straight double quotation marks, \"";
-    if (has("literal; expected '}'") || has("literal; expected ']'")) return place + "a comma is missing before this";
-    if (has("unexpected '}'") || has("unexpected ']'")) return place + "a comma too many before this bracket";
-    return said;
+// ---- Mistakes in the notation: the line shows most of it
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> kMeanings[] = {
+    {"ill-formed UTF-8", "the file is not saved as UTF-8: let your editor do so"},
+    {"(LF) must be escaped", "a quotation mark is missing in this line"},
+    {"must be escaped", "write \\t for a tab in a text, \\n for a new line"},
+    {"after backslash", "write \\\\ for a backslash, \\\" for a quotation mark in a text"},
+    {"expected end of input", "a bracket too many, here or further up"},
+    {"unexpected '}'; expected ']'", "a ] is missing before this"},
+    {"unexpected ']'; expected '}'", "a } is missing before this"},
+    {"unexpected '}'", "a comma too many before this bracket"},
+    {"unexpected ']'", "a comma too many before this bracket"},
+    {"; expected ':'", "a colon is missing, or a quotation mark before it"},
+    {"; expected string literal", "a name in straight quotation marks should follow; a number has a point, 0.5"},
+    {"; expected '}'", "a comma is missing before this, or it is no value"},
+    {"; expected ']'", "a comma is missing before this, or it is no value"},
+    {"comment", "a remark begins with //"},
+    {"", "should be a number, true, false or a text in straight quotation marks, \"text\""},
+};
+
+int LineOf(const std::string& text, size_t at) {
+    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n'));
+}
+
+// The line of the bracket that is not closed: as lines are indented, what closes one stands no further left.
+int UnclosedLine(const std::string& text) {
+    struct Open {
+        int line;
+        size_t indent;
+    };
+    std::vector<Open> open;
+    int line = 0;
+    std::istringstream lines(text);
+    for (std::string row; std::getline(lines, row);) {
+        ++line;
+        const size_t indent = row.find_first_not_of(" \t");
+        bool inText = false;
+        for (size_t at = 0; at < row.size(); ++at) {
+            const char c = row[at];
+            if (inText && c == '\\') ++at;
+            if (c == '"') inText = !inText;
+            if (inText) continue;
+            if (row.compare(at, 2, "//") == 0) break;
+            if (c == '{' || c == '[') open.push_back({line, indent});
+            if ((c != '}' && c != ']') || open.empty()) continue;
+            if (at == indent && indent < open.back().indent) return open.back().line;
+            open.pop_back();
+        }
+    }
+    return open.empty() ? line : open.back().line;
+}
+
+// "pets.json:6: what is wrong", and the line up to there.
+std::string Explain(const fs::path& path, const std::string& text, const Json::parse_error& error) {
+    const std::string said = error.what();
+    if (text.find_first_not_of(" \t\r\n") == text.npos) return path.string() + ": the file is empty";
+    if (said.find("unexpected end of input") != said.npos)
+        return path.string() + ":" + std::to_string(UnclosedLine(text)) + ": a bracket of this line is not closed";
+    const auto meaning =
+        std::ranges::find_if(kMeanings, [&](const auto& known) { return said.find(known.first) != said.npos; });
+    constexpr size_t kShown = 70;
+    const size_t end = std::min(error.byte, text.size()), line = text.rfind('\n', end - std::min<size_t>(end, 2)) + 1;
+    std::string_view before = std::string_view(text).substr(line, end - line);
+    before.remove_prefix(before.size() - std::min(before.size(), kShown));
+    before.remove_prefix(std::min(before.find_first_not_of(" \t"), before.size()));
+    return path.string() + ":" + std::to_string(LineOf(text, line)) + ": " + std::string(meaning->second) + "\n    " +
+           std::string(before.substr(0, before.find('\n'))) + " <-- here";
+}
+
+}  // namespace
+
+std::string Said(const std::exception& error) {
+    const std::string said = error.what();
+    const auto* json = dynamic_cast<const Json::exception*>(&error);
+    if (!json) return said;
+    const size_t begin = said.find('\''), end = said.rfind('\'');
+    if (begin < end) return "lacks " + said.substr(begin + 1, end - begin - 1);          // key '...' not found
+    if (said.find("array index") != said.npos) return "needs more in one of its lists";  // which ends before that
+    const size_t expected = said.find("type must be "), found = said.find(", but is ");
+    if (found == said.npos) return said.substr(said.find("] ") + 2);
+    const auto inWords = [](const std::string& type) { return type == "string" ? "text" : type; };
+    return "should be a " + inWords(said.substr(expected + 13, found - expected - 13)) + ", not a " +
+           inWords(said.substr(found + 9));
 }
 
 Json ReadJson(const fs::path& path) {
     if (path.extension() != ".json") throw std::runtime_error(path.string() + " is no .json file: rename or remove it");
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("cannot read " + path.string());
+    if (!fs::exists(path)) {
+        std::vector<std::string> others;
+        for (const fs::path& other : Sorted(path.parent_path())) others.push_back(other.filename().string());
+        throw std::runtime_error(path.string() + " is missing" + Nearest(path.filename().string(), others));
+    }
+    const std::string text = ReadFile(path);
     std::vector<std::set<std::string>> names;  // of the objects around: the last of two would win unseen
     const auto hear = [&](int, Json::parse_event_t event, const Json& name) {
         if (event == Json::parse_event_t::object_start) names.emplace_back();
@@ -158,9 +230,9 @@ Json ReadJson(const fs::path& path) {
         return true;
     };
     try {
-        return Json::parse(file, hear, true, true);
-    } catch (const Json::exception& error) {
-        throw std::runtime_error(path.string() + ": " + Explain(error.what()));
+        return Json::parse(text, hear, true, true);
+    } catch (const Json::parse_error& error) {
+        throw std::runtime_error(Explain(path, text, error));
     }
 }
 
@@ -169,11 +241,62 @@ int64_t Whole(const Json& number) {
     return number.get<int64_t>();
 }
 
-void Fill(Message& message, const Json& written) {
+int AboveZero(const Json& number) {
+    Need(Whole(number) > 0, "above 0");
+    return number;
+}
+
+int WholeIn(std::string_view text) {
+    int number = 0;
+    const char* end = text.data() + text.size();
+    const auto read = std::from_chars(text.data(), end, number);
+    Need(read.ptr == end && read.ec == std::errc(), "a whole number, not \"" + std::string(text) + "\"");
+    return number;
+}
+
+void NeedOnly(const Json& written, std::initializer_list<std::string> known) {
+    for (const auto& [name, value] : written.items()) {
+        if (std::ranges::find(known, name) != known.end()) continue;
+        throw std::runtime_error(name + " is read by nobody" + Nearest(name, known));
+    }
+}
+
+const FieldInfo& FieldOf(const ClassInfo& type, const std::string& name) {
+    std::vector<std::string> known;
+    for (const ClassInfo* current = &type; current; current = current->base) {
+        for (int i = 0; i < current->count; ++i) {
+            if (current->fields[i].name == name) return current->fields[i];
+            known.emplace_back(current->fields[i].name);
+        }
+    }
+    throw std::runtime_error(std::string(type.name) + " has no field " + name + Nearest(name, known));
+}
+
+const ClassInfo& KindOf(const ClassInfo& family, const Json& written) {
+    std::string name = written.is_object() && !written.empty() ? written.begin().key() : "";
+    std::vector<std::string> known;
+    for (const ClassInfo* type : AllClasses()) {
+        if (type->base != &family) continue;
+        known.push_back("@" + std::string(type->name));
+        if (known.back() == name) return *type;
+    }
+    throw std::runtime_error("should begin with the kind of " + std::string(family.name) + ", {\"@...\": {...}}" +
+                             Nearest(name, known));
+}
+
+static void Merge(Message& message, const Json& full) {
     try {
-        MergeFromJson(message, InFull(message.GetClass(), written).dump());
+        MergeFromJson(message, full.dump());
     } catch (const ParseError& error) {
         const std::string text = error.what();  // its line is that of the text made above
-        throw std::runtime_error(text.substr(0, text.rfind(" (line")) + " in " + written.dump().substr(0, 100));
+        throw std::runtime_error(text.substr(0, text.rfind(" (line")) + " in " + full.dump().substr(0, 100));
     }
+}
+
+void Fill(Message& message, const Json& written) {
+    Merge(message, InFull(message.GetClass(), written));
+}
+
+void FillEntry(Message& message, const std::string& list, const std::string& name, const Json& entry) {
+    Merge(message, {{list, Json::array({Element(FieldOf(message.GetClass(), list), name, entry)})}});
 }

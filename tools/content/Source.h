@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <initializer_list>
 #include <nlohmann/json.hpp>
 
 #include "codec/Descriptor.h"
@@ -12,7 +13,19 @@ using Json = nlohmann::ordered_json;
 std::vector<fs::path> Sorted(const fs::path& folder);  // without what editors leave there
 Json ReadJson(const fs::path& file);                   // "//" begins a remark
 
-int64_t Whole(const Json& number);  // throws for 3.5, which would be cut, and for what is no number
+// These throw for what is no number, or would be cut to one: 3.5, "74o".
+int64_t Whole(const Json& number);
+int AboveZero(const Json& number);
+int WholeIn(std::string_view text);
+
+// Of what is written by name; a name that nobody reads is a mistyped one.
+void NeedOnly(const Json& written, std::initializer_list<std::string> known);
+
+// What stands in the schema; throw for a name that is not there.
+const protobuf::FieldInfo& FieldOf(const protobuf::ClassInfo& type, const std::string& name);
+const protobuf::ClassInfo& KindOf(const protobuf::ClassInfo& family, const Json& written);  // {"@Kind": {...}}
+
+std::string Said(const std::exception& error);  // also of the JSON library, in words for who writes the files
 
 // Adds what is written to a message, as MergeFromJson does. A list of messages may also be an object: the names are the
 // elements' keys or first fields, and a plain value is the second one. So these are two amounts, and one:
@@ -20,12 +33,15 @@ int64_t Whole(const Json& number);  // throws for 3.5, which would be cut, and f
 //     "rewards": {"Spins": 10, "Energy": 20},  "cost": {"Premium": 30}
 void Fill(protobuf::Message& message, const Json& written);
 
+// The same for one element of such a list, or row of a table.
+void FillEntry(protobuf::Message& message, const std::string& list, const std::string& name, const Json& entry);
+
 template <class Work>
 void At(const std::string& place, Work&& work) {
     try {
         work();
     } catch (const std::exception& error) {
-        throw std::runtime_error(place + ": " + error.what());
+        throw std::runtime_error(place + ": " + Said(error));
     }
 }
 

@@ -2,7 +2,6 @@
 // config/ holds the tables of the configuration document, each a file named as its field, or a folder of such files;
 // economy/ what others are computed from. texts/ has a folder a language, with files by subject; sharedTexts.json is
 // for all of them.
-#include <charconv>
 #include <fstream>
 #include <iostream>
 
@@ -26,15 +25,21 @@ void Write(const fs::path& path, const protobuf::Message& message) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-Shared<GameConfig> ReadConfig(const fs::path& content) {
+Shared<GameConfig> ReadConfig(const fs::path& content, Places& places) {
     Shared<GameConfig> config = protobuf::Make<GameConfig>();
+    config->root = protobuf::Make<RootConfig>();
     const auto add = [&](const std::string& table, const fs::path& file) {
         const Json written = ReadJson(file);
         At(file.string(), [&] {
-            for (const auto& [name, entry] : written.items()) {  // one at a time, so that a mistake is reported with it
-                Fill(*config, {{table, written.is_object() ? Json{{name, entry}} : Json::array({entry})}});
+            if (table == "root") {
+                Fill(*config->root, written);
+                for (const auto& [name, setting] : written.items()) places.AddSetting(name, file);
+            } else {
+                ForEach(written,
+                        [&](const std::string& name, const Json& entry) { FillEntry(*config, table, name, entry); });
             }
         });
+        places.AddRows(*config, {file});
     };
     for (const fs::path& path : Sorted(content / "config")) {
         const std::string table = path.stem().string();
@@ -44,16 +49,8 @@ Shared<GameConfig> ReadConfig(const fs::path& content) {
             for (const fs::path& part : Sorted(path)) add(table, part);
         }
     }
-    ComputeTables(*config, content);
+    ComputeTables(*config, content, places);
     return config;
-}
-
-int64_t ReadAmount(std::string_view text) {
-    int64_t amount = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data(), end, amount).ptr != end || text.empty())
-        throw std::runtime_error("\"" + std::string(text) + "\" is no amount: write \"1\", \"2-4\" or \"other\"");
-    return amount;
 }
 
 // A text that depends on an amount: {"1": "{0} chest", "2-4": "{0} chests", "other": "{0} chests"}.
@@ -61,39 +58,37 @@ Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, con
     Shared<QuantityDependentTranslationString> text = protobuf::Make<QuantityDependentTranslationString>();
     text->id = key;
     text->defaultTranslation = forms.at("other").get<std::string>();
+    int64_t covered = -1;
     for (const auto& [amount, form] : forms.items()) {
         if (amount == "other") continue;
+        const std::string_view first = std::string_view(amount).substr(0, amount.find('-'));
+        if (first.find_first_not_of("0123456789") != first.npos)
+            throw std::runtime_error("\"" + amount + "\" is no amount: write \"1\", \"2-4\" or \"other\"");
         TranslationQuantity& quantity = text->quantities.Add();
-        const size_t dash = amount.find('-');
-        quantity.minValue = ReadAmount(std::string_view(amount).substr(0, dash));
-        quantity.maxValue =
-            dash == amount.npos ? quantity.minValue : ReadAmount(std::string_view(amount).substr(dash + 1));
-        if (quantity.maxValue < quantity.minValue) throw std::runtime_error("\"" + amount + "\" ends before it begins");
+        quantity.minValue = WholeIn(first);
+        quantity.maxValue = first == amount ? quantity.minValue : WholeIn(amount.substr(first.size() + 1));
+        if (quantity.minValue <= covered || quantity.maxValue < quantity.minValue)
+            throw std::runtime_error("\"" + amount + "\" is out of order: amounts rise, and each has one form");
+        covered = quantity.maxValue;
         quantity.translation = form.get<std::string>();
     }
     return text;
 }
 
-using Places = std::map<std::string, std::string>;  // where each key stands
+using KeyFiles = std::map<std::string, std::string>;  // where each key stands
 
-void AddTexts(TranslationConfiguration& texts, const fs::path& file, Places& places) {
-    const Json labels = ReadJson(file);
-    for (const auto& [key, text] : labels.items()) {
-        const auto [known, isNew] = places.emplace(key, file.string());
-        if (!isNew) throw std::runtime_error(file.string() + ": " + key + " stands already in " + known->second);
-        try {
-            if (text.is_object()) {
-                texts.quantityDependentTranslations.Put(key, ReadForms(key, text));
-                continue;
-            }
+void AddTexts(TranslationConfiguration& texts, const fs::path& file, KeyFiles& known) {
+    At(file.string(), [&] {
+        ForEach(ReadJson(file), [&](const std::string& key, const Json& text) {
+            const auto [other, isNew] = known.emplace(key, file.string());
+            if (!isNew) throw std::runtime_error("stands already in " + other->second);
+            if (text.is_object()) return texts.quantityDependentTranslations.Put(key, ReadForms(key, text));
             Shared<TranslationString> label = protobuf::Make<TranslationString>();
             label->id = key;
             label->translation = text.get<std::string>();
             texts.label.Put(key, std::move(label));
-        } catch (const std::exception& error) {
-            throw std::runtime_error(file.string() + ": " + key + ": " + error.what());
-        }
-    }
+        });
+    });
 }
 
 // How numbers are written in a language: see CultureInfo.
@@ -126,8 +121,8 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
     texts->version = "1";
     texts->language = language;
     texts->languageCode = CodeOf(language);
-    Places places;
-    for (const fs::path& file : files) AddTexts(*texts, file, places);
+    KeyFiles known;
+    for (const fs::path& file : files) AddTexts(*texts, file, known);
     Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
@@ -142,8 +137,9 @@ Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
 
 int Run(const fs::path& content, const fs::path& assets, const std::string& environment) {
     protobuf::RegisterPolymorphicMessages();
-    const Shared<GameConfig> config = ReadConfig(content);
-    const std::vector<std::string> broken = CheckConfig(*config, content);
+    Places places(content);
+    const Shared<GameConfig> config = ReadConfig(content, places);
+    const std::vector<std::string> broken = CheckConfig(*config, content, places);
     for (const std::string& rule : broken) std::cerr << rule << "\n";
     if (!broken.empty()) return 1;
 
@@ -170,10 +166,11 @@ int main(int argc, char** argv) {
         if (argc < 3 || argc > 4) throw std::runtime_error("contentc CONTENT_FOLDER ASSETS_FOLDER [ENVIRONMENT]");
         return Run(argv[1], argv[2], argc == 4 ? argv[3] : "");
     } catch (const std::exception& error) {
-        std::string mistake = error.what();
-        if (const size_t begin = mistake.find("[json.exception"); begin != mistake.npos)  // means nothing to a reader
-            mistake.erase(begin, mistake.find("] ", begin) + 2 - begin);
-        std::cerr << mistake << "\n";
+        std::string mistake = Said(error);
+        if (argc < 2) return (std::cerr << mistake << "\n", 1);
+        const std::string folder = std::string(argv[1]) + "/";  // others are named without it, too
+        for (size_t at; (at = mistake.find(folder)) != mistake.npos;) mistake.erase(at, folder.size());
+        std::cerr << Places(argv[1]).WithLine(mistake) << "\n";
         return 1;
     }
 }

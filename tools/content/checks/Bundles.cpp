@@ -38,7 +38,7 @@ CONFIG_CHECK(BundledSheets) {
 }
 
 CONFIG_CHECK(Bundles) {
-    if (config.lands.empty() || !root.assetBundleConfig) return;
+    if (!root.assetBundleConfig) return;
     const int lands = static_cast<int>(config.lands.size());
     AtRoot("assetBundleConfig");
     Need(root.assetBundleConfig->defaultPackageIncludeLevels >= lands &&

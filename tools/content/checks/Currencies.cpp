@@ -18,8 +18,7 @@ CONFIG_CHECK(Currencies) {
             sheet = GameConfigConstants::LottoCurrencyIconSheetName;
         }
         if (currency.currencyType == CurrencyType::Cards) {
-            Need(sheets.contains(currency.id.str()) || config.cardSets.empty(),
-                 "is a card of no set: name it in cardSets");
+            Need(sheets.contains(currency.id.str()), "is a card of no set: name it in cardSets");
             sheet = sheets[currency.id.str()];
         }
         if (!sheet.empty()) NeedSprite(sheet, currency.iconName);

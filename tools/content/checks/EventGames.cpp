@@ -220,7 +220,7 @@ CONFIG_CHECK(EventBoards) {
             Need(reward.level == column++ && !reward.cost.empty(), "needs columnRewards 0, 1, 2 ..., each with a cost");
         }
         const int64_t baskets = BasketsToGet(*lotto, config);
-        Need(config.itemLevels.empty() || lotto->currencyAmountRequiredToCallBingo <= baskets,
+        Need(lotto->currencyAmountRequiredToCallBingo <= baskets,
              "needs a currencyAmountRequiredToCallBingo up to " + std::to_string(baskets) +
                  ": so many baskets come with what its boxes take");
     }

@@ -1,11 +1,34 @@
 #include "schema/events.h"
+#include <array>
 #include <set>
 
 #include "../Checks.h"
+#include "codec/Fields.h"
+#include "config/MergeItems.h"
 #include "config/ScheduleHelper.h"
 #include "schema/event_games.h"
+#include "schema/items.h"
 #include "schema/rewards.h"
+#include "schema/schedule.h"
 #include "schema/tournaments.h"
+
+namespace {
+std::string_view CountedBy(const MetaGameTemplate& event) {  // empty: it counts nothing
+    std::string_view currency;
+    protobuf::ForEachField(event.GetClass(), [&](const protobuf::FieldInfo& field) {
+        if (field.name == std::string_view("associatedCurrency"))
+            currency = protobuf::MemberAs<protobuf::Str>(event, field);
+    });
+    return currency;
+}
+bool Pays(const GameConfig& config, const ItemLevelTemplate& item, std::string_view currency) {
+    return std::ranges::any_of(std::array{&item.rewardKeyForGainCurrency, &item.additionalRewardKeyForGainCurrency},
+                               [&](const protobuf::Str* key) {
+                                   const CurrencyAmount* paid = config.GetRewardKeyCurrencyAmount(*key, 1);
+                                   return paid && paid->currencyTemplateId == currency;
+                               });
+}
+}  // namespace
 
 CONFIG_CHECK(EventCalendars) {
     std::set<int> passMonths;
@@ -13,9 +36,11 @@ CONFIG_CHECK(EventCalendars) {
         At("metaGames", event.id);
         NeedSprite("EventPictures", event.iconName);
         if (!event.progressBarColor.empty()) NeedSprite("Shop", event.progressBarColor);
-        Need(event.associatedMergeGroupId.empty() ||
-                 config.itemLevels.Contains(event.associatedMergeGroupId.str() + "-1"),
-             "brings the items " + event.associatedMergeGroupId.str() + ", which are not in itemLevels");
+        const std::string group = event.associatedMergeGroupId.str();
+        const ItemLevelTemplate* item = config.GetMergeItemLevelById(group + "-1");
+        Need(group.empty() || item, "brings the items " + group + ", which are not in itemLevels");
+        Need(!item || CountedBy(event).empty() || Pays(config, *item, CountedBy(event)),
+             "brings the items " + group + ", which do not pay its " + std::string(CountedBy(event)));
         const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
         if (!pass) {
             Need(ScheduleHelper::IsScheduleActive(event.schedule),
@@ -29,11 +54,43 @@ CONFIG_CHECK(EventCalendars) {
         for (const int month : months)
             Need(passMonths.insert(month).second, "has the month " + std::to_string(month) + " of another pass");
     }
+    At("metaGames", "TravelPass");
+    for (int month = 1; month <= 12 && !passMonths.empty(); ++month)
+        Need(passMonths.contains(month), "and the other passes have no season in month " + std::to_string(month) +
+                                             ": add it to the activeMonths of one");
     const auto& first = root.newPlayerConfig->initialMetaGameEventSchedule->durations;
     AtRoot("newPlayerConfig.initialMetaGameEventSchedule");
     const MetaGameTemplate* lesson = first.empty() ? nullptr : config.GetMetaGameById(first[0].metaGameId);
     Need(!lesson || dynamic_cast<const MergeGridMetaGameTemplate*>(lesson),
          "must begin with a MergeGridMetaGameTemplate: the lesson about events is made for one");
+}
+
+// Tournaments, and what comes in turn on the same days, never run together, nor do two that count the same.
+CONFIG_CHECK(EventsInTurn) {
+    const auto competes = [](const MetaGameTemplate& a, const MetaGameTemplate& b) {
+        const auto isCup = [](const MetaGameTemplate& event) {
+            return &event.GetClass() == &TournamentMetaGameTemplate::Info;
+        };
+        const Schedule &x = *a.schedule, &y = *b.schedule;
+        const bool inTurn = x.numberOfWeeksBetweenRepeats > 1 && x.availableDaysOfWeek == y.availableDaysOfWeek &&
+                            x.numberOfWeeksBetweenRepeats == y.numberOfWeeksBetweenRepeats;
+        return (isCup(a) && isCup(b)) || inTurn || (!CountedBy(a).empty() && CountedBy(a) == CountedBy(b));
+    };
+    constexpr int64_t kDayMs = 24 * 3600 * 1000, kYears = 2;  // weeks are counted anew each year
+    std::vector<const MetaGameTemplate*> before;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (!event.schedule || !event.schedule->startTime.empty()) continue;  // who gives dates has a calendar at hand
+        At("metaGames", event.id);
+        for (const MetaGameTemplate* other : before) {
+            if (!competes(event, *other)) continue;
+            bool together = false;
+            for (int64_t day = 0; day < kYears * 366 && !together; ++day)
+                together = ScheduleHelper::IsInProgress(event.schedule, day * kDayMs) &&
+                           ScheduleHelper::IsInProgress(other->schedule, day * kDayMs);
+            Need(!together, "runs together with " + other->id.str() + ": give it other days or another weeksOffset");
+        }
+        before.push_back(&event);
+    }
 }
 
 // Levels are claimed one after the other, each for so much of a currency or so many points.
@@ -79,10 +136,5 @@ CONFIG_CHECK(PiggyBanks) {
         if (!bank) continue;
         At("metaGames", event.id);
         Need(!bank->goals.empty(), "can never be opened: give it goals");
-        int32_t last = 0;
-        for (const PiggyBankGoal& goal : bank->goals) {
-            Need(goal.pointsRequired > last, "needs goals with ascending pointsRequired");
-            last = goal.pointsRequired;
-        }
     }
 }

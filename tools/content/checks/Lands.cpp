@@ -12,12 +12,12 @@ CONFIG_CHECK(Lands) {
         Need(land.totalBuildingCost >= 10000 && land.totalBuildingCost % 10000 == 0,
              "needs a totalBuildingCost that is a multiple of 10000: with another, buildings are free");
         Need(!land.buildingCostDistributionId.empty() || sharing.empty(), "needs a buildingCostDistributionId");
-        Need(land.order < root.newPlayerConfig->levelThatWheelUnlocks || !land.wheelRewardSetId.empty() ||
-                 config.wheelRewardMatrix.empty(),
+        Need(land.order < root.newPlayerConfig->levelThatWheelUnlocks || !land.wheelRewardSetId.empty(),
              "needs a wheelRewardSetId: the wheel turns there");
         Need(!land.rewardsForReachingLand.empty(), "needs rewardsForReachingLand");
         Need(land.prefab.empty() || folder.HasTemplate("Lands/" + land.prefab.str()),
              "has a prefab that nobody drew: write ui/Lands/" + land.prefab.str() + ".ui");
+        if (!land.mapImageName.empty()) NeedSprite(land.mapImageSpriteSheet, land.mapImageName);
     }
 }
 
@@ -84,10 +84,12 @@ CONFIG_CHECK(PerLand) {
     for (const LandTemplate& land : config.lands) {
         At("stealAttackRewardMatrix", land.order);
         const StealAttackRewardInfo* fights = config.stealAttackRewardMatrix.Find(land.order);
-        if (!config.stealAttackRewardMatrix.empty()) {
-            Need(fights && fights->stealPlayerCap >= 100 && fights->attackPlayerCap >= 100,
-                 "needs a row with a stealPlayerCap and an attackPlayerCap of 100 or more");
-        }
+        Need(fights && fights->stealPlayerCap >= 100 && fights->attackPlayerCap >= 100,
+             "needs a row with a stealPlayerCap and an attackPlayerCap of 100 or more");
+        Need(!fights || (fights->attackBotLowerBound <= fights->attackBotUpperBound &&
+                         fights->stealBotLowerBound <= fights->stealBotUpperBound &&
+                         fights->stealBotUpperBound <= fights->stealPlayerCap),
+             "pays from more to less: exchange the two, and let raids pay no more than the most");
     }
     for (const WheelRewardInfo& wheel : config.wheelRewardMatrix) {
         int free = 0, gold = 0;
@@ -104,13 +106,15 @@ CONFIG_CHECK(Maps) {
         Need(map->startLandOrder == next && map->lastLandOrder >= next, "must begin with land " + std::to_string(next));
         Need(map->startLandOrder == 1 ? folder.HasSheet(map->spriteName) : !map->prefab.empty(),
              "needs a sheet as spriteName if it is the world map, else a prefab");
+        const std::string drawn = "UI/ExplorationMap/" + map->prefab.str();
+        Need(map->prefab.empty() || folder.HasTemplate(drawn), "needs ui/" + drawn + ".ui");
         for (int land = next; map->startLandOrder == 1 && land <= map->lastLandOrder; ++land) {
             NeedSprite(map->spriteName, "land_" + std::to_string(land));  // on its marker
         }
         next = map->lastLandOrder + 1;
     }
     At("maps", "all");
-    Need(next > static_cast<int>(config.lands.size()) || config.maps.empty(), "end before the last land");
+    Need(next > static_cast<int>(config.lands.size()), "end before the last land");
 }
 
 CONFIG_CHECK(BoardColours) {
@@ -127,5 +131,5 @@ CONFIG_CHECK(BoardColours) {
         }
     }
     At("landGridColorsSetTemplates", "all");
-    Need(fromTheStart || config.landGridColorsSetTemplates.empty(), "need one with unlockLevel 1, for the first land");
+    Need(fromTheStart, "need one with unlockLevel 1, for the first land");
 }

@@ -27,8 +27,7 @@ CONFIG_CHECK(NamedRows) {
     need("miniGames", config.miniGames, {"FruitMachine"});
     At("offlineRewards", "all");
     for (const int land : {1, 2}) {
-        Need(config.offlineRewards.Contains(land) || config.offlineRewards.empty(),
-             "need " + std::to_string(land) + ": the game asks for it");
+        Need(config.offlineRewards.Contains(land), "need " + std::to_string(land) + ": the game asks for it");
     }
     need("notificationSchedules", config.notificationSchedules, {"Standard"});
     need("spinRewardSizes", config.spinRewardSizes, {"None", "ExtraSmall", "Small", "Medium", "Large", "ExtraLarge"});

@@ -7,7 +7,7 @@ CONFIG_CHECK(Pets) {
     for (const PetTemplate& pet : config.pets) {
         At("pets", pet.petId);
         NeedSprite(pet.spritesheet.empty() ? GameConfigConstants::PetSheetName : pet.spritesheet.str(), pet.iconName);
-        Need(config.GetPetLevelMatrix(pet.petId, 1) || config.petLevelMatrix.empty(),
+        Need(config.GetPetLevelMatrix(pet.petId, 1),
              "has no levels: add " + pet.petId.str() + "-1 and on to petLevelMatrix");
         Need(pet.manaCostPerUsage <= root.petsConfig->maxMana, "needs more mana for one use than it can have");
     }
@@ -24,7 +24,6 @@ CONFIG_CHECK(Pets) {
              "follows a gap: levels go from 1 without one");
         Need(level == 1 || row.requiredXp > 0, "needs a requiredXp above 0");
     }
-    if (config.pets.empty()) return;
     AtRoot("petsConfig");
     Need(root.petsConfig->maxMana > 0 && root.petsConfig->maxActivePets > 0 && root.petsConfig->manaGainPerHour > 0,
          "needs maxMana, maxActivePets and manaGainPerHour");

@@ -1,32 +1,28 @@
 #include "schema/quests.h"
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
+#include "config/MergeItems.h"
 #include "schema/board.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
 
-namespace {
-std::string GroupOf(std::string_view item) {
-    return std::string(item.substr(0, item.find('-')));
-}
-}  // namespace
-
 // A wish for what nothing brings stays for ever.
 CONFIG_CHECK(Quests) {
-    std::set<std::string> groups;
+    std::set<std::string_view> groups;
     for (const GeneratorTemplate& generator : config.generators) {
-        for (const ItemWeight& item : generator.itemWeights) groups.insert(GroupOf(item.groupIdAndLevel));
+        for (const ItemWeight& item : generator.itemWeights)
+            groups.insert(MergeItemHelper::GetID(item.groupIdAndLevel));
     }
     for (const ItemWeight& item : root.mergeBoardConfig->itemWeightsGeneratedOnMerge)
-        groups.insert(GroupOf(item.groupIdAndLevel));
-    for (const MergeItemTO& item : root.newPlayerConfig->initialMergeItems) groups.insert(item.groupId.str());
+        groups.insert(MergeItemHelper::GetID(item.groupIdAndLevel));
+    for (const MergeItemTO& item : root.newPlayerConfig->initialMergeItems) groups.insert(item.groupId);
 
     for (const QuestTemplate& quest : config.quests) {
         At("quests", quest.questId);
         Need(!quest.itemLevelsRequired.empty(), "asks for nothing: give it itemLevelsRequired");
         Need(!quest.rewardKeys.empty(), "gives nothing: give it rewardKeys");
         for (const auto& item : quest.itemLevelsRequired) {
-            Need(groups.contains(GroupOf(item)) || config.generators.empty(),
+            Need(groups.contains(MergeItemHelper::GetID(item)),
                  "asks for " + item.str() + ", which no generator makes: add it to one, or ask for something else");
         }
         NeedSprite(GameConfigConstants::PlayerProfileIconSheetName, quest.questGiverSpriteName);
@@ -37,7 +33,6 @@ CONFIG_CHECK(Quests) {
         At("questSets", set.questSetId);
         Need(weights > 0, "has no quest to draw: give it questWeights");
     }
-    if (config.quests.empty()) return;
     At("quests", "all");
     const auto any = [&](auto&& holds) { return std::ranges::any_of(config.quests, holds); };
     for (const auto fight : {GameState::Attack, GameState::Steal}) {

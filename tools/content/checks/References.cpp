@@ -3,7 +3,7 @@
 #include <set>
 
 #include "../Checks.h"
-#include "codec/Fields.h"
+#include "engine/core/Nearest.h"
 #include "schema/board.h"
 #include "schema/config_types.h"
 #include "schema/items.h"
@@ -100,9 +100,16 @@ const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
     {"landOrderAndCurrencyAdId", "currencyAdRewards"},
 };
 // The land from which on there is something.
-const std::set<std::string_view> kLandFields = {"requiredLand",     "requiredLandNumber",
-                                                "landRequired",     "firstAvailableLandNumber",
-                                                "landNumberUnlock", "unlockLevel"};
+const std::set<std::string_view> kLandFields = {
+    "requiredLand",     "requiredLandNumber", "landRequired", "firstAvailableLandNumber",
+    "landNumberUnlock", "unlockLevel",        "landNumber",   "landOrder"};
+// Each element of a list has more of it than the one before: the game goes by the first or the last that fits.
+const std::set<std::string_view> kRisingFields = {"betAmount",         "dayIndex",         "maxNumber",
+                                                  "minEnergy",         "minPosition",      "progressivePointsRequired",
+                                                  "requiredStatCount", "requiredAmount",   "pointsRequired",
+                                                  "timeLimitMins",     "totalXpsToLevelUp"};
+// Part of a whole: from 0 to 100. An increase may be larger.
+const std::set<std::string_view> kPercentWords = {"hance", "percentageDecrease", "discountRate", "fixPercentage"};
 // What stands in art/ and texts/.
 const std::set<std::string_view> kSheetFields = {
     "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
@@ -120,29 +127,12 @@ std::string_view WithoutNumber(std::string_view key) {
     return key;
 }
 
-template <class T>
-std::string KeyOf(const T& key) {
-    if constexpr (std::is_same_v<T, protobuf::Str>)
-        return key.str();
-    else
-        return std::to_string(key);
-}
-
 }  // namespace
 
 CONFIG_CHECK(References) {
     std::map<std::string_view, std::set<std::string, std::less<>>> rows;
-    const auto forEachTable = [&](auto&& call) {
-        protobuf::ForEachField(config.GetClass(), [&](const protobuf::FieldInfo& field) {
-            if (field.kind == protobuf::Kind::TableByText) {
-                call(field, protobuf::MemberAs<protobuf::AnyTable<protobuf::Str>>(config, field));
-            } else if (field.kind == protobuf::Kind::TableByNumber) {
-                call(field, protobuf::MemberAs<protobuf::AnyTable<int64_t>>(config, field));
-            }
-        });
-    };
-    forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
-        for (const auto& entry : elements.Entries()) rows[table.name].insert(KeyOf(entry.key));
+    ForEachTable(config, [&](const protobuf::FieldInfo& table, const auto& elements) {
+        for (const auto& entry : elements.Entries()) rows[table.name].insert(KeyText(entry.key));
     });
     rows["bundles or inGameBundles"] = rows["bundles"];
     rows["bundles or inGameBundles"].insert(rows["inGameBundles"].begin(), rows["inGameBundles"].end());
@@ -159,8 +149,9 @@ CONFIG_CHECK(References) {
         if (value.empty()) return;
         const std::string quoted = (field == setting ? "" : std::string(field) + " ") + "names \"" + value + "\", ";
         const auto need = [&](std::string_view table, std::string_view id) {
-            if (rows[table].empty()) return;
-            if (!rows[table].contains(id)) Need(false, quoted + "which is not in " + std::string(table));
+            if (rows[table].contains(id)) return;
+            const std::vector<std::string> known(rows[table].begin(), rows[table].end());
+            Need(false, quoted + "which is not in " + std::string(table) + Nearest(id, known));
         };
         if (const auto found = kTableOfField.find(field); found != kTableOfField.end()) {
             need(found->second, value);
@@ -170,6 +161,11 @@ CONFIG_CHECK(References) {
         if (const auto found = kTableOfKeyPart.find(field); found != kTableOfKeyPart.end()) {
             need(found->second, WithoutNumber(value));
         }
+        if (field.ends_with("AndLandOrder")) {
+            const std::string_view id = WithoutNumber(value);
+            const size_t land = id.size() == value.size() ? 0 : std::stoul("0" + value.substr(id.size() + 1));
+            Need(land <= config.lands.size(), "is for a land that is not there");
+        }
         if (kSheetFields.contains(field)) {
             Need(folder.HasSheet(value), quoted + "but art/ has no such folder with a sheet.txt");
         }
@@ -178,29 +174,44 @@ CONFIG_CHECK(References) {
             Need(texts.contains(value), quoted + "which is no text: add it to texts/" + language);
         }
     };
-    const auto needPercent = [&](std::string_view field, int32_t value) {
-        const bool isPart = field.starts_with("percentageChance") || field.starts_with("percentageDecrease");
-        Need(!isPart || (value >= 0 && value <= 100),
-             "has a " + std::string(field) + " of " + std::to_string(value) + ": it goes from 0 to 100");
+    std::map<std::string_view, int64_t> before;  // of the element before
+    const auto needFit = [&](std::string_view field, auto value) {
+        const std::string has = "has \"" + std::string(field) + "\": " + Json(value).dump();
+        Need(value >= 0 || field == "requiredFeatureMinLevel", has + ": it cannot be below 0");
+        const bool isPart =
+            std::ranges::any_of(kPercentWords, [&](auto word) { return field.find(word) != field.npos; });
+        Need(!isPart || value <= 100, has + ": it goes from 0 to 100");
+        if (!kRisingFields.contains(field)) return;
+        const auto [last, isFirst] = before.try_emplace(field, value);
+        Need(isFirst || value > last->second, has + " after " + std::to_string(last->second) + ": they must rise");
+        last->second = static_cast<int64_t>(value);
+    };
+    const auto walkAll = [&](const auto& walk, const auto& elements, auto&& of) {
+        const auto outer = std::exchange(before, {});
+        for (const auto& element : elements) walk(walk, *of(element).Get());
+        before = outer;
     };
     const auto walk = [&](const auto& self, const protobuf::Message& message) -> void {
+        if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message))
+            Need(amount->amount != 0, "has 0 " + amount->currencyTemplateId.str() + ": an amount is above 0");
         protobuf::ForEachField(message.GetClass(), [&](const protobuf::FieldInfo& field) {
             if (&message == &root) AtRoot(setting = field.name);
             if (field.kind == protobuf::Kind::Bytes) return;
             protobuf::VisitMember(message, field, [&](const auto& member) {
                 using Member = std::decay_t<decltype(member)>;
+                if constexpr (std::is_arithmetic_v<Member> && !std::is_same_v<Member, bool>)
+                    needFit(field.name, member);
                 if constexpr (std::is_same_v<Member, int32_t>) {
                     // Draws of the offline server never reach the last unit of the last entry
                     Need(std::string_view(field.name) != "weight" || member == 0 || member >= 10,
-                         "has the weight " + std::to_string(member) + ": write weights in hundreds");
+                         "has \"weight\": " + std::to_string(member) + ": write weights in hundreds");
                     const std::string_view called = field.name;
                     const auto lands = static_cast<int32_t>(config.lands.size());
-                    Need(!kLandFields.contains(called) || lands == 0 || (member >= 0 && member <= lands),
+                    Need(!kLandFields.contains(called) || member <= lands,
                          "has the " + std::string(called) + " " + std::to_string(member) + ", but the last land is " +
                              std::to_string(lands));
-                    needPercent(called, member);
                 } else if constexpr (std::is_same_v<Member, protobuf::List<int32_t>>) {
-                    for (const int32_t value : member) needPercent(field.name, value);
+                    for (const int32_t value : member) needFit(field.name, value);
                 } else if constexpr (std::is_same_v<Member, protobuf::Str>) {
                     name(field.name, member.str());
                 } else if constexpr (std::is_same_v<Member, protobuf::List<protobuf::Str>>) {
@@ -208,17 +219,20 @@ CONFIG_CHECK(References) {
                 } else if constexpr (std::is_same_v<Member, protobuf::AnyShared>) {
                     if (member) self(self, *member.Get());
                 } else if constexpr (std::is_same_v<Member, protobuf::AnyMessageList::Elements>) {
-                    for (const auto& element : member) self(self, *element.Get());
+                    walkAll(
+                        self, member, [](const auto& element) -> const auto& { return element; });
                 } else if constexpr (requires { member.Entries(); }) {
-                    for (const auto& entry : member.Entries()) self(self, *entry.value.Get());
+                    walkAll(
+                        self, member.Entries(), [](const auto& entry) -> const auto& { return entry.value; });
                 }
             });
         });
     };
-    forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
+    ForEachTable(config, [&](const protobuf::FieldInfo& table, const auto& elements) {
         for (const auto& entry : elements.Entries()) {
             place = table.name;
-            At(place, KeyOf(entry.key));
+            At(place, KeyText(entry.key));
+            before.clear();
             walk(walk, *entry.value.Get());
         }
     });

@@ -11,6 +11,7 @@
 #include "schema/daily.h"
 #include "schema/events.h"
 #include "schema/lands.h"
+#include "schema/reminders.h"
 #include "schema/rewards.h"
 #include "schema/slot.h"
 #include "schema/social.h"
@@ -105,9 +106,8 @@ CONFIG_CHECK(NewPlayer) {
         Need(events->requiredLevelToStart >= 2,
              "needs an initialMetaGameEventSchedule.requiredLevelToStart of 2 or more: "
              "only moving to that land starts it");
-        Need(!events->durations.empty() || config.metaGames.empty(), "needs durations in initialMetaGameEventSchedule");
+        Need(!events->durations.empty(), "needs durations in initialMetaGameEventSchedule");
     }
-    if (config.lands.empty()) return;
     // Only who moves to a land hears what it brings, and lessons about it begin on that very land.
     std::map<int, std::vector<std::string>> brought;
     const auto add = [&](const char* what, int land) {
@@ -181,6 +181,8 @@ CONFIG_CHECK(FreeThings) {
         "needs all its settings above 0");
     AtRoot("wheelProperties");
     Need(root.wheelProperties->freeTimePeriodHour > 0, "needs a freeTimePeriodHour above 0");
+    AtRoot("maxShieldsConfig");
+    Need(root.maxShieldsConfig && root.maxShieldsConfig->maxShields > 0, "needs maxShields above 0");
     AtRoot("inventoryConfig");
     Need(!root.inventoryConfig->unlockSlotsPrices.empty() && root.inventoryConfig->width > 0,
          "needs a width and unlockSlotsPrices");
@@ -219,7 +221,8 @@ CONFIG_CHECK(DailyRewards) {
         Need(!pack.rewardKeys.empty() || !pack.rewardChests.empty(),
              "gives nothing on day " + std::to_string(pack.dayIndex));
     }
-    Need(days == std::set<int>({1, 2, 3, 4, 5, 6, 7}), "needs dailyLoginRewards with the dayIndex 1 to 7");
+    Need(days == std::set<int>({1, 2, 3, 4, 5, 6, 7}) && root.dailyLoginConfig->totalDays == 7,
+         "needs dailyLoginRewards with the dayIndex 1 to 7, and 7 totalDays");
 }
 
 CONFIG_CHECK(Tribes) {
@@ -257,12 +260,17 @@ CONFIG_CHECK(WishTree) {
     }
 }
 
-// The chance of the last entry below the player's energy counts.
+CONFIG_CHECK(Reminders) {
+    for (const NotificationSchedule& reminder : config.notificationSchedules) {
+        At("notificationSchedules", reminder.typeId);
+        Need(reminder.minutesBetweenNotifications > 0, "needs minutesBetweenNotifications above 0");
+    }
+}
+
 CONFIG_CHECK(Bubbles) {
-    int64_t last = -1;
-    AtRoot("bubbleConfig");
-    for (const BubbleChanceConfigItem& chance : root.bubbleConfig->bubbleChanceConfigs) {
-        Need(chance.minEnergy > last, "needs bubbleChanceConfigs in ascending order of minEnergy");
-        last = chance.minEnergy;
+    for (const BubbleTemplate& bubble : config.bubbles) {
+        At("bubbles", bubble.bubbleId);
+        Need(bubble.cooldownMins > 0, "bursts at once: give it cooldownMins");
+        Need(static_cast<bool>(bubble.costToBreak), "needs a costToBreak");
     }
 }

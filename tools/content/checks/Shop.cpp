@@ -5,6 +5,13 @@
 #include "schema/currency_types.h"
 #include "schema/lands.h"
 
+namespace {
+constexpr int kLeastPrice = 25;  // in US cents; what costs less was meant in dollars
+std::string LeastPrice(int price) {
+    return "costs " + std::to_string(price) + " cents: write 199 for 1.99 dollars";
+}
+}  // namespace
+
 // What a product gives stands in the matrix under its id, or under the land and its id.
 CONFIG_CHECK(Products) {
     const auto needAmounts = [&](const std::string& id, bool byLand) {
@@ -26,14 +33,18 @@ CONFIG_CHECK(Products) {
     };
     check("inGameProducts", config.inGameProducts);
     check("tribeMarketProducts", config.tribeMarketProducts);
+    for (const InGameProduct& product : config.tribeMarketProducts) {
+        At("tribeMarketProducts", product.id);
+        Need(product.maxInventoryInPeriod > 0, "is always sold out: give it a maxInventoryInPeriod");
+    }
     for (const IAPProduct& product : config.products) {
         At("products", product.iapId);
+        Need(product.usdPrice >= kLeastPrice, LeastPrice(product.usdPrice));
         if (product.name == "PiggyBankProduct") {  // gives what the event's goals say
             NeedSprite(GameConfigConstants::ShopSheetName, product.spriteName);
             continue;
         }
         needAmounts(product.iapId.str(), product.rewardDynamicByLandOrder);
-        Need(product.usdPrice > 0, "has no usdPrice");
         Need(config.currencies.Contains(product.name.str()),
              "credits \"" + product.name.str() + "\": set name to a currency");
         NeedSprite(GameConfigConstants::ShopSheetName, product.spriteName);
@@ -44,7 +55,7 @@ CONFIG_CHECK(Products) {
              "is empty on its first land: add it to bundleProductsMatrix");
         if (!bundle.spriteName.empty()) NeedSprite(bundle.spritesheetName, bundle.spriteName);
         if (!bundle.iconSprite.empty()) NeedSprite(GameConfigConstants::ShopSheetName, bundle.iconSprite);
-        Need(bundle.usdPrice > 0, "has no usdPrice");
+        Need(bundle.usdPrice >= kLeastPrice, LeastPrice(bundle.usdPrice));
         Need(bundle.withoutOfferUSDPrice > bundle.usdPrice, "saves nothing: the shop asks " +
                                                                 std::to_string(bundle.withoutOfferUSDPrice) +
                                                                 " cents for the same things");

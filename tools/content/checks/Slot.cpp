@@ -45,14 +45,14 @@ CONFIG_CHECK(SlotSymbols) {
         Need(positions == 3, "requires " + std::to_string(positions) +
                                  " symbols of three: whatever filled the others could look like a win");
         weights += result.weight;
-        if (result.reward || result.newPlayerGameState != GameState::Base || config.rewardMatrix.empty()) continue;
+        if (result.reward || result.newPlayerGameState != GameState::Base) continue;
         std::string key = result.id.str();
         std::erase(key, '-');
         Need(config.GetRewardKeyCurrencyAmount(key + "z", 1),
              "has no reward: give it one, or add " + key + "z or " + key + "z-1 to rewardMatrix");
     }
     At("slotWeightings", "all");
-    Need(weights > 0 || config.slotWeightings.empty(), "need a weight above 0");
+    Need(weights > 0, "need a weight above 0");
 }
 
 CONFIG_CHECK(SpinRewards) {

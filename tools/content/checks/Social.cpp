@@ -13,11 +13,15 @@ CONFIG_CHECK(Friends) {
              friends.inviteFriendBotIds.size() >= static_cast<size_t>(friends.inviteFriendBotAmount),
          "needs an inviteFriendBotAmount, and as many inviteFriendBotIds: whom a player can invite at first");
     int level = 0;
+    int64_t last = 0;
     for (const MetaGameReward& reward : config.progressRewardsForInviteFriends) {
         At("progressRewardsForInviteFriends", reward.level);
         Need(reward.level == ++level, "follows a gap: levels go from 1 without one");
         Need(!reward.cost.empty() && reward.cost[0].currencyTemplateId == friends.associatedProgressRewardsCurrency,
              "must cost " + friends.associatedProgressRewardsCurrency.str());
+        const int64_t cost = reward.cost.empty() ? 0 : reward.cost[0].amount;
+        Need(cost > last, "must cost more than the level before");
+        last = cost;
     }
 }
 
@@ -54,11 +58,7 @@ CONFIG_CHECK(Hugs) {
         At("metaGames", event.id);
         Need(hugs->minMinutesBetweenResend > 0 && hugs->maxInGameHugsPerDay > 0,
              "needs minMinutesBetweenResend and maxInGameHugsPerDay");
-        int last = 0;
-        for (const RewardInfo& tier : hugs->rewardInfo) {
-            Need(tier.requiredAmount > last && !tier.rewardKeys.empty(),
-                 "needs rewardInfo in ascending order of requiredAmount, with rewardKeys");
-            last = tier.requiredAmount;
-        }
+        for (const RewardInfo& tier : hugs->rewardInfo)
+            Need(tier.requiredAmount > 0 && !tier.rewardKeys.empty(), "needs rewardInfo with amounts and rewardKeys");
     }
 }

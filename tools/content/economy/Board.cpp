@@ -27,12 +27,12 @@ Shared<MergeItemTO> ReadItem(const std::string& written, Cell cell) {
         item->mergeItemStatus = MergeItemStatus::Locked;
     }
     if (stars != written.npos) {
-        item->requiredLandLevel = std::stoi(written.substr(stars + 1));
+        item->requiredLandLevel = WholeIn(written.substr(stars + 1));
         item->mergeItemStatus = id.empty() ? MergeItemStatus::CoveredBlankByLevel : MergeItemStatus::CoveredByLevel;
     }
     if (id.empty()) id = "BlockA-1";
     item->groupId = id.substr(0, id.find('-'));
-    item->level = std::stoi(id.substr(id.find('-') + 1));
+    item->level = WholeIn(id.substr(id.find('-') + 1));
     return item;
 }
 
@@ -51,7 +51,7 @@ void AddMoves(const Json& moves, const std::map<Cell, std::string>& start, InitP
                     {"fromPositionItemId", item},
                     {"endPositionItemId", item}});
         const size_t hyphen = item.find('-');
-        board[to] = item.substr(0, hyphen + 1) + std::to_string(std::stoi(item.substr(hyphen + 1)) + 1);
+        board[to] = item.substr(0, hyphen + 1) + std::to_string(WholeIn(item.substr(hyphen + 1)) + 1);
         board.erase(from);
     }
 }
@@ -64,7 +64,7 @@ void CheckReach(const Economy& economy, const protobuf::MessageList<MergeItemTO>
         if (generator.generatorTemplateType == GeneratorTemplateType::Crate) continue;
         const std::string id = generator.generatorId.str(), group = id.substr(0, id.find('-'));
         const auto [first, isNew] = firstLevel.emplace(group, id);
-        const int steps = std::stoi(id.substr(group.size() + 1)) - std::stoi(first->second.substr(group.size() + 1));
+        const int steps = WholeIn(id.substr(group.size() + 1)) - WholeIn(first->second.substr(group.size() + 1));
         std::vector<int> stars;
         for (const MergeItemTO& item : board) {
             if (IdOf(item) == first->second) stars.push_back(item.requiredLandLevel);

@@ -10,7 +10,7 @@ namespace {
 
 void AddSet(Economy& economy, const std::string& id, Json row, const Json& stars) {
     CardSetTemplate& set = AddRow(economy.config.cardSets, &CardSetTemplate::cardSetId, id);
-    set.unlockLevel = row.at("fromLand");
+    set.unlockLevel = economy.Land(row.at("fromLand"));
     row.erase("fromLand");
     Fill(set, {{"rewardCurrencies", row}});
     set.spriteSheetName = "CardSet" + id.substr(2);

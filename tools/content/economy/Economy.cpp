@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "../../ReadFile.h"
 #include "codec/Codec.h"
 #include "schema/currency.h"
 #include "schema/rewards.h"
@@ -12,7 +11,7 @@ namespace {
 // Between two given lands a value grows by the same percentage each time.
 double OnCurve(const Json& curve, int land) {
     std::map<int, double> points;
-    for (const auto& [at, value] : curve.items()) points[std::stoi(at)] = value.get<double>();
+    for (const auto& [at, value] : curve.items()) points[WholeIn(at)] = value.get<double>();
     const auto next = points.lower_bound(land);
     if (next == points.end()) return points.rbegin()->second;
     if (next == points.begin()) return next->second;
@@ -40,19 +39,14 @@ void Join(Json& all, const Json& more) {
 
 }  // namespace
 
-Economy::Economy(GameConfig& config, const fs::path& content)
-    : config(config), content(content), curves(ReadJson(content / "economy/curves.json")) {
-    At((content / "economy/curves.json").string(), [&] {
-        ForEach(curves, [](const std::string&, const Json& curve) {
-            ForEach(curve, [](const std::string& land, const Json& value) {
-                if (land.find_first_not_of("0123456789") != land.npos || !value.is_number() || value <= 0)
-                    throw std::runtime_error("should be a land and a number above 0");
-            });
-        });
-    });
+int Economy::Land(const Json& number) const {
+    if (Whole(number) < 1 || Whole(number) > lands)
+        throw std::runtime_error("there is no land " + number.dump() + ": they go from 1 to " + std::to_string(lands));
+    return number;
 }
 
 int64_t Economy::Coins(double energy, int land) const {
+    if (energy <= 0) throw std::runtime_error("coins should be worth an energy above 0");
     return TwoDigits(energy * OnCurve(curves.at("worth"), land));
 }
 
@@ -75,55 +69,76 @@ void Economy::AddReward(const std::string& key, const Json& reward) {
     }
 }
 
+// What a later land costs or pays less for is a missing digit.
+void AddCurves(Economy& economy, const Json& curves) {
+    ForEach(curves, [&](const std::string&, const Json& curve) {
+        int last = 0;
+        double below = 0;
+        ForEach(curve, [&](const std::string& land, const Json& value) {
+            if (economy.Land(WholeIn(land)) <= last) throw std::runtime_error("follows land " + std::to_string(last));
+            if (!value.is_number() || value <= 0 || value < below)
+                throw std::runtime_error("should be a number above 0, and not below " + Json(below).dump() + ", not " +
+                                         value.dump());
+            last = WholeIn(land);
+            below = value;
+        });
+    });
+    economy.curves = curves;
+}
+
 void AddRewards(Economy& economy, const Json& rewards) {
     ForEach(rewards, [&](const std::string& key, const Json& reward) { economy.AddReward(key, reward); });
 }
 
-void ComputeTables(GameConfig& config, const fs::path& content) {
+void ComputeTables(GameConfig& config, const fs::path& content, Places& places) {
     Economy economy(config, content);
     const struct {
         const char* subject;
         void (*add)(Economy&, const Json&);
+        std::initializer_list<std::string> parts = {};  // unless it is a list of things of one kind
     } subjects[] = {
         {"lands", AddLands},  // first: all the others go by their number
-        {"landRewards", AddLandRewards},
+        {"curves", AddCurves, {"worth", "work"}},
+        {"landRewards", AddLandRewards, {"all", "every", "wheel", "fights"}},
         {"specialLands", AddSpecialLands},
         {"rewards", AddRewards},
-        {"items", AddItems},
+        {"items", AddItems, {"sale", "bubbles", "chains", "currencies", "eventItems"}},
         {"generators", AddGenerators},
-        {"quests", AddQuests},  // by the generators' outputs
-        {"board", AddBoard},
-        {"cards", AddCards},
-        {"pets", AddPets},
-        {"shop", AddShop},
-        {"bundles", AddBundles},
+        {"quests",  // by the generators' outputs
+         AddQuests,
+         {"wishes", "worthPerEnergy", "bonusPerLevel", "spinsEvery", "energyPerSpin", "first", "special"}},
+        {"board", AddBoard, {"rows", "tutorialMergeMoves", "bonus"}},
+        {"cards", AddCards, {"stars", "sets", "weights", "chests"}},
+        {"pets", AddPets, {"all", "requiredXp", "pets"}},
+        {"shop", AddShop, {"money", "gems", "tribe"}},
+        {"bundles", AddBundles, {"all", "bundles", "inGame"}},
         {"adverts", AddAdverts},
-        {"awards", AddAwards},
-        {"events", AddEvents},
+        {"awards", AddAwards, {"rewards", "awards"}},
+        {"events", AddEvents, {"prizes", "rankings", "alike", "kinds", "events"}},
         {"slotResults", AddSlotResults},
     };
-    for (const auto& [subject, add] : subjects) {
+    for (const auto& [subject, add, parts] : subjects) {
         const fs::path folder = content / "economy" / subject, file = folder.string() + ".json";
+        std::vector<fs::path> files{file};
         Json written = ReadJson(file);
-        std::vector<fs::path> parts;  // what features bring
-        if (fs::exists(folder)) parts = Sorted(folder);
-        for (const fs::path& part : parts) {
+        for (const fs::path& part : fs::exists(folder) ? Sorted(folder) : std::vector<fs::path>()) {  // of features
             const Json more = ReadJson(part);
             At(part.string(), [&] { Join(written, more); });
+            files.push_back(part);
         }
         try {
+            if (parts.size()) NeedOnly(written, parts);
             add(economy, written);
         } catch (const std::exception& error) {
-            const std::string said = error.what(), entry = '"' + said.substr(0, said.find(':')) + '"';
-            const auto has = [&](const fs::path& part) { return ReadFile(part).find(entry) != std::string::npos; };
-            const auto place = std::ranges::find_if(parts, has);
-            throw std::runtime_error((place == parts.end() ? file : *place).string() + ": " + said);
+            const std::string said = Said(error);
+            throw std::runtime_error((content / places.WhereIs(said.substr(0, said.find(':')), files)).string() + ": " +
+                                     said);
         }
+        places.AddRows(config, files);
     }
     for (const fs::path& path : Sorted(content / "economy")) {
         const std::string name = path.stem().string();
-        if (name != "curves" &&
-            std::ranges::none_of(subjects, [&](const auto& known) { return name == known.subject; }))
+        if (std::ranges::none_of(subjects, [&](const auto& known) { return name == known.subject; }))
             throw std::runtime_error(path.string() +
                                      " is read by nobody: what a feature adds to events.json stands in " +
                                      "a file of the folder events");

@@ -3,33 +3,35 @@
 // content/config says outright.
 #pragma once
 
+#include "../Places.h"
 #include "../Source.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 
 class Economy {
 public:
-    Economy(GameConfig& config, const fs::path& content);
+    Economy(GameConfig& config, const fs::path& content) : config(config), content(content) {}
 
     // What so much energy earns on a land, in coins of two digits.
     int64_t Coins(double energy, int land) const;
     int64_t LandPrice(int land) const;
+
+    int Land(const Json& number) const;  // throws if there is none of that number
 
     // {"worth": 3} pays 3 energy's worth of coins, {"Spins": 10} the same everywhere.
     void AddReward(const std::string& key, const Json& reward);
 
     GameConfig& config;
     const fs::path& content;  // the folder with all sources
+    Json curves;              // what is worth and costs how much, by land
     int lands = 0;
     std::map<std::string, int> askedFrom;  // chains of items, and the land from which quests ask for them
     std::map<std::string, std::vector<std::string>> askedBy;  // and the people who do, in turn
     std::vector<std::vector<std::string>> generated;          // those chains by the generator that brings them
-
-private:
-    Json curves;
 };
 
 void AddLands(Economy& economy, const Json& lands);
+void AddCurves(Economy& economy, const Json& curves);
 void AddLandRewards(Economy& economy, const Json& form);
 void AddSpecialLands(Economy& economy, const Json& lands);
 void AddRewards(Economy& economy, const Json& rewards);
@@ -48,7 +50,7 @@ void AddSlotResults(Economy& economy, const Json& results);
 
 std::string StoreId(const Economy& economy, const std::string& id);  // by which a store knows what costs money
 
-void ComputeTables(GameConfig& config, const fs::path& content);
+void ComputeTables(GameConfig& config, const fs::path& content, Places& places);
 
 // A new row of a table.
 template <class Key, class Row, class Field, class Value>

@@ -1,4 +1,6 @@
+#include "schema/events.h"
 #include "Economy.h"
+#include "engine/core/Nearest.h"
 #include "schema/board.h"
 #include "schema/slot.h"
 
@@ -25,9 +27,22 @@ Json Levels(const Json& prizes, const Json& event, bool isSeason) {
     return levels;
 }
 
+// Where an event names a list: one of levels, or of prizes by place.
+Json Prizes(const Json& form, const std::string& name, const Json& event, const std::string& kind) {
+    if (form.at("rankings").contains(name)) return form["rankings"][name];
+    if (form.at("prizes").contains(name))
+        return Levels(form["prizes"][name], event, kind == "TravelPassMetaGameTemplate");
+    std::vector<std::string> known;
+    for (const char* part : {"prizes", "rankings"}) {
+        for (const auto& [other, list] : form[part].items()) known.push_back(other);
+    }
+    throw std::runtime_error("there are no prizes " + name + Nearest(name, known));
+}
+
 // While the event runs, its symbol is on the reels: three pay so much of its currency, two a third of that.
 void AddToSlotMachine(Economy& economy, const std::string& id, Json& event) {
     const Json slot = event.at("slot");
+    NeedOnly(slot, {"symbol", "pays", "priority"});
     event.erase("slot");
     const std::string symbol = slot.at("symbol"), currency = event.at("associatedCurrency");
     const int pays = slot.at("pays");
@@ -51,7 +66,8 @@ void AddToSlotMachine(Economy& economy, const std::string& id, Json& event) {
 void AddEvents(Economy& economy, const Json& form) {
     int order = 0;
     ForEach(form.at("events"), [&](const std::string& id, Json event) {
-        const std::string kind = event.begin().key().substr(1);
+        const protobuf::ClassInfo& type = KindOf(MetaGameTemplate::Info, event);
+        const std::string kind = type.name;
         Json fields = {{"nameTextId", id}, {"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
         fields["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
         fields["previewBeforeUnlock"] = true;
@@ -60,13 +76,6 @@ void AddEvents(Economy& economy, const Json& form) {
         fields.update(shared);
         fields.erase("like");
         fields.update(event.front());
-        for (auto& [name, value] : fields.items()) {
-            if (!value.is_string()) continue;
-            if (form.at("prizes").contains(value))
-                value = Levels(form["prizes"][value.get<std::string>()], fields, kind == "TravelPassMetaGameTemplate");
-            else if (form.at("rankings").contains(value))
-                value = form["rankings"][value.get<std::string>()];
-        }
         if (fields.contains("slot")) AddToSlotMachine(economy, id, fields);
         if (fields.contains("isMiniGame")) {  // those are also listed side by side
             fields.erase("isMiniGame");
@@ -80,7 +89,10 @@ void AddEvents(Economy& economy, const Json& form) {
             Fill(AddRow(economy.config.mergeBoardBackgrounds, &MergeBoardBackgroundConfig::id, id), ground);
             fields.erase("mergeBoardBackground");
         }
+        for (auto& [name, value] : fields.items()) {
+            if (value.is_string() && FieldOf(type, name).element) value = Prizes(form, value, fields, kind);
+        }
         event.front() = fields;
-        Fill(economy.config, {{"metaGames", {{id, event}}}});
+        FillEntry(economy.config, "metaGames", id, event);
     });
 }

@@ -29,18 +29,20 @@ void AddItems(Economy& economy, const Json& items) {
                           {{"worth", sale[level - 1].get<double>() * std::exp2(static_cast<double>(level - 1))}});
     }
     ForEach(items.at("chains"), [&](const std::string& group, const Json& row) {
+        NeedOnly(row, {"number", "levels", "fromLand", "givers", "icon"});
         for (int level = 1; level <= row.value("levels", 8); ++level) {
             ItemLevelTemplate& item = AddItem(economy, group, row, level);
             item.rewardKeyForSale = "sale" + std::to_string(level);
             item.showSpecialParticles = level > 6;
             for (const auto& [from, bubble] : items.at("bubbles").items()) {
-                if (level >= std::stoi(from)) item.bubbleId = bubble.get<std::string>();
+                if (level >= WholeIn(from)) item.bubbleId = bubble.get<std::string>();
             }
         }
-        if (row.contains("fromLand")) economy.askedFrom[group] = row["fromLand"];
+        if (row.contains("fromLand")) economy.askedFrom[group] = economy.Land(row["fromLand"]);
         economy.askedBy[group] = row.value("givers", std::vector<std::string>{"quest_builder"});
     });
     ForEach(items.at("currencies"), [&](const std::string& group, const Json& row) {
+        NeedOnly(row, {"number", "rewards", "icon"});
         int level = 0;
         for (const std::string key : row.at("rewards")) {
             ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
@@ -49,6 +51,7 @@ void AddItems(Economy& economy, const Json& items) {
         }
     });
     ForEach(items.at("eventItems"), [&](const std::string& group, const Json& row) {
+        NeedOnly(row, {"number", "pays", "also", "icon"});
         int level = 0;
         for (const Json& reward : row.at("pays")) {
             ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
@@ -63,6 +66,7 @@ void AddItems(Economy& economy, const Json& items) {
 
 void AddGenerators(Economy& economy, const Json& generators) {
     ForEach(generators, [&](const std::string& group, const Json& row) {
+        NeedOnly(row, {"number", "levels", "from", "icon"});
         const int first = row.value("from", 1);
         for (int level = 1; level < first; ++level) {
             AddItem(economy, group, row, level).iconName = group + "-" + std::to_string(level);

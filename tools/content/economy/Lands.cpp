@@ -1,4 +1,5 @@
 #include <fstream>
+#include <set>
 
 #include "Economy.h"
 #include "schema/combat.h"
@@ -8,7 +9,8 @@
 
 namespace {
 
-constexpr int kWidth = 1440, kHeight = 1920, kLevels = 5;
+constexpr int kWidth = 1440, kHeight = 1920, kLevels = 5, kBuildings = 5;
+constexpr std::pair kSeen = {180, 1260};  // of the width, on a phone
 
 // How large a building is drawn: all levels alike, so that they stand on one spot.
 std::pair<int, int> DrawnSize(const fs::path& drawing) {
@@ -32,7 +34,9 @@ void AddItem(LandTemplate& land, const LandFeatureTemplate& feature, const Json&
     item.yPosition = feature.yPosition;
     ForEach(looks, [&](const std::string& fromLevel, const Json& look) {
         LandItemLevel& level = item.levels.Add();
-        level.requiredFeatureMinLevel = std::stoi(fromLevel) - 1;
+        level.requiredFeatureMinLevel = WholeIn(fromLevel) - 1;
+        if (level.requiredFeatureMinLevel < 0 || level.requiredFeatureMinLevel >= kLevels)
+            throw std::runtime_error("a building has the levels 1 to " + std::to_string(kLevels));
         level.assetName = look.get<std::string>();
         level.assetMode = GraphicAssetMode::Prefab;
         level.spriteWidth = feature.levels[0].spriteWidth;
@@ -59,9 +63,20 @@ void AddSign(LandTemplate& land, const LandFeatureTemplate& feature, const fs::p
 
 void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings, int firstLevel = 1) {
     const fs::path art = economy.content / "art" / land.spritesheet.str();
+    if (buildings.size() != kBuildings)
+        throw std::runtime_error("has " + std::to_string(buildings.size()) +
+                                 " buildings: " + std::to_string(kBuildings) + " share a land's price");
+    std::set<std::pair<int, int>> taken;
     ForEach(buildings, [&](const std::string& name, const Json& place) {
         const auto [width, height] = DrawnSize(art / (name + ".svg"));
-        const int x = place.at(0), y = kHeight - place.at(1).get<int>();
+        const int middle = place.at(0), foot = place.at(1);
+        if (middle < kSeen.first || middle > kSeen.second || foot < 0 || foot + height > kHeight)
+            throw std::runtime_error("stands outside the picture: it is " + std::to_string(height) +
+                                     " high, its middle " + "may be from " + std::to_string(kSeen.first) + " to " +
+                                     std::to_string(kSeen.second) + " and its foot up to " +
+                                     std::to_string(kHeight - height));
+        if (!taken.emplace(middle, foot).second) throw std::runtime_error("stands on the place of another");
+        const int x = middle, y = kHeight - foot;
         LandFeatureTemplate& feature = land.landFeatures.Add();
         feature.id = name;
         feature.featureOrder = static_cast<int>(land.landFeatures.size()) - 1;
@@ -85,26 +100,27 @@ void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildi
 
 void AddLands(Economy& economy, const Json& lands) {
     std::map<std::string, Json> scenes;
-    for (Json row : lands) {
+    ForEach(lands, [&](const std::string& id, Json row) {
         const int number = ++economy.lands;
+        if (id != std::to_string(number))
+            throw std::runtime_error("should be land " + std::to_string(number) +
+                                     ": players stand on lands by their number, so put another in its place");
         const std::string scene = row.at("scene");
-        At(std::to_string(number) + ", " + scene, [&] {
-            if (row.contains("buildings")) scenes[scene] = row["buildings"];
-            LandTemplate& land = AddRow(economy.config.lands, &LandTemplate::order, number);
-            land.id = std::to_string(number);
-            land.prefab = land.spritesheet = "Land" + scene;
-            land.width = kWidth;
-            land.height = kHeight;
-            if (row.contains("mapImageName")) land.mapImageSpriteSheet = "Exploration";
-            AddBuildings(economy, land, scenes[scene]);
-            for (const LandFeatureTemplate& feature : land.landFeatures) {
-                AddSign(land, feature, economy.content / "art" / land.spritesheet.str() / "plot.svg");
-            }
-            row.erase("scene");
-            row.erase("buildings");
-            Fill(land, row);
-        });
-    }
+        if (row.contains("buildings")) scenes[scene] = row["buildings"];
+        row.erase("scene");
+        row.erase("buildings");
+        LandTemplate& land = AddRow(economy.config.lands, &LandTemplate::order, number);
+        land.id = id;
+        land.prefab = land.spritesheet = "Land" + scene;
+        land.width = kWidth;
+        land.height = kHeight;
+        if (row.contains("mapImageName")) land.mapImageSpriteSheet = "Exploration";
+        Fill(land, row);
+        AddBuildings(economy, land, scenes[scene]);
+        for (const LandFeatureTemplate& feature : land.landFeatures) {
+            AddSign(land, feature, economy.content / "art" / land.spritesheet.str() / "plot.svg");
+        }
+    });
 
     for (MapTemplate& map : economy.config.maps) {
         if (!map.lastLandOrder) map.lastLandOrder = economy.lands;
@@ -132,12 +148,14 @@ void AddSpecialLands(Economy& economy, const Json& lands) {
 
 void AddLandRewards(Economy& economy, const Json& form) {
     const Json& fights = form.at("fights");
+    NeedOnly(fights, {"attack", "raid", "most"});
+    NeedOnly(form.at("wheel"), {"free", "gold"});
     const auto coins = [&](const Json& energy, int land) { return economy.Coins(energy.get<double>(), land); };
     for (LandTemplate& land : economy.config.lands) {
         const int number = land.order;
         Json shared = form.at("all");
         for (const auto& [step, changes] : form.at("every").items()) {
-            if (number % std::stoi(step) == 0) shared.update(changes);
+            if (number % AboveZero(WholeIn(step)) == 0) shared.update(changes);
         }
         if (number + 1 < economy.config.root->newPlayerConfig->levelThatChestsAndCardsUnlock)
             shared.erase("weightsForChestAwardedOnReachingLand");

@@ -49,6 +49,7 @@ int PriceInShop(const GameConfig& config, const BundleProductMatrix& holds, int 
 }
 
 void AddForGems(Economy& economy, const std::string& id, const Json& row) {
+    NeedOnly(row, {"cost", "holds", "gachaIds"});
     InGameCurrencyBundleProduct& bundle = AddRow(economy.config.inGameBundles, &InGameCurrencyBundleProduct::id, id);
     if (row.contains("cost")) Fill(bundle, {{"cost", row["cost"]}});
     Json contents = {{"currencies", row.at("holds")}};

@@ -16,10 +16,11 @@ static int WholePercents(double percentOfSkill, const Json& pet) {
 
 void AddPets(Economy& economy, const Json& pets) {
     const Json& levels = pets.at("requiredXp");
+    if (!std::ranges::is_sorted(levels)) throw std::runtime_error("requiredXp: should rise from level to level");
     ForEach(pets.at("pets"), [&](const std::string& id, Json pet) {
         pet.front().update(pets.at("all"));
         pet.front()["iconName"] = pet.front()["prefab"] = id;
-        Fill(economy.config, {{"pets", {{id, pet}}}});
+        FillEntry(economy.config, "pets", id, pet);
         for (size_t i = 0; i < levels.size(); ++i) {
             PetLevelMatrix& level =
                 AddRow(economy.config.petLevelMatrix, &PetLevelMatrix::petIdAndLevel, id + "-" + std::to_string(i + 1));

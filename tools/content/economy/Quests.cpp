@@ -22,7 +22,7 @@ public:
             if (!economy.config.itemLevels.Contains(part))
                 throw std::runtime_error("nobody can ask for " + part + ": its chain has fewer levels");
             id += part.substr(0, hyphen) + part.substr(hyphen + 1);
-            energy += 1 << (std::stoi(part.substr(hyphen + 1)) - 1);
+            energy += 1 << (WholeIn(part.substr(hyphen + 1)) - 1);
         }
         auto& quests = economy.config.quests;
         if (quests.Contains(id)) return id;
@@ -34,8 +34,9 @@ public:
         quest.questGiverSpriteName = givers[wishes[chain]++ % givers.size()];
         quest.rewardKeys.push_back("wish" + std::to_string(energy));
         energies.insert(energy);
-        const int energyPerSpin = plan.at("energyPerSpin");
-        if (energy >= energyPerSpin && number % plan.at("spinsEvery").get<size_t>() == 0) {
+        const int energyPerSpin = AboveZero(plan.at("energyPerSpin"));
+        const auto spinsEvery = static_cast<size_t>(AboveZero(plan.at("spinsEvery")));
+        if (energy >= energyPerSpin && number % spinsEvery == 0) {
             quest.rewardKeys.push_back("wishSpins" + std::to_string(energy / energyPerSpin));
             quest.backgroundType = QuestBackgroundType::SpecialQuest;
         }
@@ -74,11 +75,12 @@ public:
         int from = -1;
         const Json* levels = nullptr;
         for (const auto& [lands, wished] : plan.at("wishes").items()) {
-            if (std::stoi(lands) <= known && std::stoi(lands) > from) {
-                from = std::stoi(lands);
+            if (WholeIn(lands) <= known && WholeIn(lands) > from) {
+                from = WholeIn(lands);
                 levels = &wished;
             }
         }
+        if (!levels) throw std::runtime_error("wishes: there are none for a new chain: add \"0\"");
         std::vector<int> wished = levels->get<std::vector<int>>();
         const auto isTooHigh = [&](int level) {
             return !economy.config.itemLevels.Contains(chain + "-" + std::to_string(level));
@@ -114,6 +116,7 @@ public:
 
     void AddSpecial() {
         ForEach(plan.at("special"), [&](const std::string& id, Json quest) {
+            economy.Land(quest.at("fromLand"));
             quest.erase("fromLand");
             quest.erase("weight");
             QuestTemplate& added = AddRow(economy.config.quests, &QuestTemplate::questId, id);
@@ -123,7 +126,7 @@ public:
     }
 
     void AddRewards() {
-        const int energyPerSpin = plan.at("energyPerSpin");
+        const int energyPerSpin = AboveZero(plan.at("energyPerSpin"));
         std::set<int> spins;
         for (const int energy : energies) {
             const double bonus = 1 + plan.at("bonusPerLevel").get<double>() * std::log2(energy);
