@@ -226,6 +226,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirLine) {
         {"economy/lands.json", "[425, 1050]", "[4250, 1050]", "lands.json:7: 1: fort: stands outside the picture"},
         {"economy/lands.json", "\n  \"3\": {", "\n  // {",
          "lands.json:10: 4: should be land 3: players stand on lands by their"},
+        {"config/maps.json", "RainSea", "StarRoad", "rainSea has no marker with land=51: add it to ui/"},
         {"economy/generators.json", "\"boats-3\": 500", "\"spawn2-1\": 500", "spawn2-1 brings itself, without end"},
         {"economy/quests.json", "\"spinsEvery\": 3", "\"spinsEvery\": 0", "quests.json: should be above 0"},
         // Calendars

@@ -55,6 +55,7 @@ TEST_F(Mistakes, InASheet) {
         {"a hat.svg", svg + R"(<rect fill="$color"/></svg>)", "a: its line does not say color="},
         {"a hat.svg", svg + "<g></svg>", "a: "},
         {"a hat.svg", svg + R"(<g id="soft"/></svg>)", "a: id=\"soft\" is taken"},
+        {"a hat.svg", svg + R"-(<rect width="9" height="9" filter="url(#sofft)"/></svg>)-", "a: #sofft is neither in"},
         {"a nothing.svg", "", "nothing.svg"},
         {"a hat.svg scale=200", svg + R"(<rect width="9" height="9"/></svg>)", "a: is 4000 x 4000 pixels large"},
         {"a hat.svg", svg + R"(<rect width="9" height="9" fill="none"/></svg>)", "a: shows nothing"},

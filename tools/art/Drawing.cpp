@@ -146,6 +146,17 @@ void RefuseTakenIds(const std::string& svg, const Definitions& definitions) {
     }
 }
 
+// Without its gradient or filter a shape is black, or gone. Blocks may be left out: a face without a beard names none.
+void RefuseUnknownPaint(const std::string& svg, const Definitions& definitions) {
+    constexpr std::string_view mark = "url(#";
+    for (size_t at = svg.find(mark); at != svg.npos; at = svg.find(mark, at + 1)) {
+        const size_t begin = at + mark.size();
+        const std::string id = svg.substr(begin, svg.find(')', begin) - begin);
+        if (!definitions.Has(id) && svg.find(" id=\"" + id + "\"") == svg.npos)
+            throw std::runtime_error("#" + id + " is neither in the drawing nor in shared.svg");
+    }
+}
+
 // A drawing of nothing but one icon, which fills it up to its outline.
 std::string IconAlone(const SpriteLine& line, Sources& sources) {
     const std::string name = line.source.substr(5);
@@ -184,6 +195,7 @@ std::string ComposeSvg(const SpriteLine& line, Sources& sources) {
     const Definitions& definitions = sources.DefinitionsFor(svg);
     RefuseTakenIds(svg, definitions);
     svg = ExpandIcons(ExpandParts(GiveLinesRoom(svg)), sources);
+    RefuseUnknownPaint(svg, definitions);
     const size_t start = svg.find("<svg"), end = svg.find('>', start);
     if (start == svg.npos || end == svg.npos) throw std::runtime_error("there is no <svg> in it");
     return svg.insert(end + 1, definitions.For(svg));

@@ -49,7 +49,8 @@ protected:
     void NeedSprite(std::string_view sheet, std::string_view sprite) {
         const std::string list = "art/" + std::string(sheet) + "/sheet.txt";
         Need(!sprite.empty(), "has no picture: name one of " + list);
-        Need(sprite.empty() || folder.HasSprite(sheet, sprite),
+        Need(folder.HasSheet(sheet), "has its pictures in a sheet that is not there: begin with " + list);
+        Need(sprite.empty() || !folder.HasSheet(sheet) || folder.HasSprite(sheet, sprite),
              "shows a sprite that nobody made: add a line for \"" + std::string(sprite) + "\" to " + list);
     }
 

@@ -10,9 +10,12 @@
 
 ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src"), content(content) {
     for (const fs::path& language : Sorted(content / "texts")) {
-        if (!fs::is_directory(language) || !protobuf::Parse<Language>(language.filename().string()))
-            throw std::runtime_error(language.string() +
-                                     " is no language: texts stand in folders such as English, French");
+        if (!fs::is_directory(language) || !protobuf::Parse<Language>(language.filename().string())) {
+            std::string known;
+            const protobuf::EnumInfo& names = EnumOf(Language{});
+            for (int i = 0; i < names.count; ++i) known += (i ? ", " : "") + std::string(names.values[i].name);
+            throw std::runtime_error(language.string() + " is no language that the game knows: they are " + known);
+        }
         Texts& known = texts[language.filename().string()];
         for (const fs::path& file : Sorted(language)) {
             const Json subject = ReadJson(file);
@@ -78,6 +81,15 @@ std::vector<std::string> ContentFolder::SheetsWith(std::string_view sprite) cons
 
 bool ContentFolder::HasSound(std::string_view name) const {
     return fs::exists(content / "sounds" / (std::string(name) + ".txt"));
+}
+
+bool ContentFolder::TemplateHas(const std::string& path, const std::string& attribute) const {
+    const auto [known, isNew] = attributes.try_emplace(path);
+    if (isNew) {
+        std::ifstream file(content / "ui" / (path + ".ui"));
+        known->second.insert(std::istream_iterator<std::string>(file), {});
+    }
+    return known->second.contains(attribute);
 }
 
 bool ContentFolder::HasTemplate(std::string_view path) const {

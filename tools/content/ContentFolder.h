@@ -23,6 +23,7 @@ public:
     std::vector<std::string> SheetsWith(std::string_view sprite) const;  // "coin" or "Sheet/coin": what it may mean
     bool HasSound(std::string_view name) const;
     bool HasTemplate(std::string_view path) const;  // as the game loads it: Lands/LandReef
+    bool TemplateHas(const std::string& path, const std::string& attribute) const;  // "land=7"
 
     std::map<std::string, Texts> texts;                    // by language
     std::map<std::string, std::set<std::string>> bundles;  // and the sheets in each
@@ -30,6 +31,7 @@ public:
     const std::filesystem::path code;  // src/ beside it, which asks for texts
 
 private:
+    mutable std::map<std::string, std::set<std::string>> attributes;  // of templates that were asked for
     std::filesystem::path content;
     std::map<std::string, std::set<std::string, std::less<>>, std::less<>> sheets;
 };

@@ -100,8 +100,11 @@ Place Places::OfRow(std::string_view table, std::string_view entry, const std::s
     const std::string file =
         isKnown ? known->second : "config/" + std::string(table) + (table == "root" ? "" : ".json");
 
+    // A name that is wrong, or that of a row of which nobody wrote a word, may stand in another file.
     const std::string_view quoted = QuotedIn(said);
-    if (quoted.empty() || Find(TextOf(file), quoted, 0) != std::string::npos) return In(file, entry, said);
+    const bool mayBeElsewhere = said.find(" names \"") != said.npos || !In(file, entry, "").line;
+    if (!mayBeElsewhere || quoted.empty() || Find(TextOf(file), quoted, 0) != std::string::npos)
+        return In(file, entry, said);
     for (const auto& [name, place] : fileOf) {
         if (Find(TextOf(place), quoted, 0) != std::string::npos) return In(place, entry, said);
     }

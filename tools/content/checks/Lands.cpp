@@ -106,8 +106,12 @@ CONFIG_CHECK(Maps) {
         Need(map->startLandOrder == next && map->lastLandOrder >= next, "must begin with land " + std::to_string(next));
         Need(map->startLandOrder == 1 ? folder.HasSheet(map->spriteName) : !map->prefab.empty(),
              "needs a sheet as spriteName if it is the world map, else a prefab");
-        const std::string drawn = "UI/ExplorationMap/" + map->prefab.str();
-        Need(map->prefab.empty() || folder.HasTemplate(drawn), "needs ui/" + drawn + ".ui");
+        const std::string drawn =
+            map->startLandOrder == 1 ? "UI/MapDialog/WorldMapDialog_1" : "UI/ExplorationMap/" + map->prefab.str();
+        for (int land = map->startLandOrder; land <= map->lastLandOrder; ++land) {
+            const std::string marker = "land=" + std::to_string(land);
+            Need(folder.TemplateHas(drawn, marker), "has no marker with " + marker + ": add it to ui/" + drawn + ".ui");
+        }
         for (int land = next; map->startLandOrder == 1 && land <= map->lastLandOrder; ++land) {
             NeedSprite(map->spriteName, "land_" + std::to_string(land));  // on its marker
         }

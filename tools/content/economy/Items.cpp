@@ -14,7 +14,7 @@ std::string Icon(const std::string& group, const Json& row, int level) {
 ItemLevelTemplate& AddItem(Economy& economy, const std::string& group, const Json& row, int level) {
     ItemLevelTemplate& item =
         AddRow(economy.config.itemLevels, &ItemLevelTemplate::groupIdAndLevel, group + "-" + std::to_string(level));
-    item.id = 100 * row.at("number").get<int>() + level;
+    item.id = 100 * AboveZero(row.at("number")) + level;
     item.iconName = Icon(group, row, level);
     return item;
 }
@@ -30,7 +30,7 @@ void AddItems(Economy& economy, const Json& items) {
     }
     ForEach(items.at("chains"), [&](const std::string& group, const Json& row) {
         NeedOnly(row, {"number", "levels", "fromLand", "givers", "icon"});
-        for (int level = 1; level <= row.value("levels", 8); ++level) {
+        for (int level = 1; level <= AboveZero(row.value("levels", Json(8))); ++level) {
             ItemLevelTemplate& item = AddItem(economy, group, row, level);
             item.rewardKeyForSale = "sale" + std::to_string(level);
             item.showSpecialParticles = level > 6;
