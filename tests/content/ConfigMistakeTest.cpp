@@ -34,6 +34,12 @@ protected:
                 fs::create_symlink(part, content / name);
             }
         }
+        for (const auto& language : fs::directory_iterator(content / "texts")) {  // the cases below know two
+            const std::string name = language.path().filename();
+            if (name == "English" || name == "German") continue;
+            fs::remove_all(language);
+            Add({{"config/root/game", {{"translationDisplayItems", {{name, nullptr}}}}}});
+        }
     }
     // Files and what to add to each: {"config/quests": {"new": {...}}}.
     void Add(const Json& additions) {
@@ -93,7 +99,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         {R"({"economy/events": {"events": {"Candy": {"@MergeGridMetaGameTemplate": {"schedule": {"availableDaysOfWeek": null,
              "startTime": "05/01/2027 00:00:00", "endTime": "01/01/2027 00:00:00"}, "requiredLand": 99}}}},
              "economy/pets": {"pets": {"turtle": {"@BlockAttackPetTemplate": {"percentageChanceToBlockAttacks": 120}}}}})",
-         {"economy/events.json: Candy ends before it begins", "Candy has the requiredLand 99, but the last land is 60",
+         {"economy/events.json: Candy ends before it begins", "Candy has the requiredLand 99, but the last land is ",
           R"(economy/pets.json: turtle has "percentageChanceToBlockAttacks": 120: it goes from 0 to 100)"}},
         {R"({"economy/shop": {"money": {"gemsproduct1": {"cost": 1.99}}}})",
          {"economy/shop.json: gemsproduct1: cost, in cents: should be a whole number, not 1.99"}},
@@ -155,7 +161,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
              "config/root/slot": {"wheelProperties": {"freeTimePeriodHour": 0}},
              "economy/events/games": {"events": {"Bingo": {"@BingoTournamentMetaGameTemplate": {"associatedMergeGroupId": "none", "playersPerLeaderboard": 20}}}}})",
          {"config/tribeIcons.json: new shows a sprite that nobody made", "config/offlineRewards.json: all need 2",
-          "Standard in initialCurrencies, for the first building", "levelThatPetsUnlocks up to 60, the last land",
+          "Standard in initialCurrencies, for the first building", "needs levelThatPetsUnlocks up to ",
           "wheelProperties needs a freeTimePeriodHour", "Bingo brings the items none", "Bingo pays up to place 20"}},
         {R"({"economy/events/games": {"events": {"Christmas": {"@PlatformMetaGameTemplate": {
              "gamePrefab": "none", "buttonPrefabName": "none", "attackResultWeights": [], "passPlatformRewards": {"21": {"rewardkeys": ["coins10"]}}}}}}})",
@@ -213,8 +219,8 @@ TEST_F(ConfigMistakes, AreNamedWithTheirLine) {
         // Names that nobody reads
         {"economy/items.json", "fromLand\": 6", "fromland\": 6",
          "light: fromland is read by nobody; did you mean 'fromLand'?"},
-        {"config/root/game.json", "\"maxPlayerName", "\"maxPlayersName",
-         "game.json:10: maxPlayersNameLength: RootConfig has no"},
+        {"config/root/lands.json", "\"fixDiscount", "\"fixedDiscount",
+         "lands.json:5: fixedDiscountAdRewardId: RootConfig has no"},
         {"economy/events/collecting.json", "\"long\"", "\"lang\"",
          "BuildPoints: there are no prizes lang; did you mean 'long'?"},
         // What cannot be

@@ -147,9 +147,10 @@ TEST_F(MapTest, LeadsToTheLandOfAnEventAndBack) {
 // From the first clouds to those behind the stars. What lies more than one part behind is too far back.
 TEST_F(MapTest, OnlyPartsNearTheScreenAreThere) {
     LogIn();
+    const auto last = static_cast<int32_t>(Context().Config().lands.size());
     struct {
-        int32_t land, first, last;
-    } const players[] = {{46, 46, 60}, {53, 46, 60}, {57, 51, 60}};
+        int32_t land, first;
+    } const players[] = {{46, 46}, {53, 46}, {57, 51}};
     for (const auto& player : players) {
         using Opening = ExplorationMapDialog::Opening;
         auto* map = Context().rootUI->Open<ExplorationMapDialog>(Opening{.landNumber = player.land});
@@ -166,8 +167,8 @@ TEST_F(MapTest, OnlyPartsNearTheScreenAreThere) {
             }
         }
         EXPECT_EQ(*lands.begin(), player.first);
-        EXPECT_EQ(*lands.rbegin(), player.last);
-        EXPECT_EQ(lands.size(), static_cast<size_t>(player.last - player.first + 1));
+        EXPECT_EQ(*lands.rbegin(), last);
+        EXPECT_EQ(lands.size(), static_cast<size_t>(last - player.first + 1));
         map->CloseImmediate();
         run.Advance(0.05);
     }
