@@ -233,7 +233,8 @@ TEST_F(ConfigMistakes, AreNamedWithTheirLine) {
         {"economy/lands.json", "\n  \"3\": {", "\n  // {",
          "lands.json:10: 4: should be land 3: players stand on lands by their"},
         {"config/maps.json", "RainSea", "StarRoad", "rainSea has no marker with land=51: add it to ui/"},
-        {"economy/generators.json", "\"boats-3\": 500", "\"spawn2-1\": 500", "spawn2-1 brings itself, without end"},
+        {"economy/generators.json", "\"boats-3\": 500", "\"spawn2-1\": 500",
+         "generators.json:12: spawn2: brings itself, without end"},
         {"economy/quests.json", "\"spinsEvery\": 3", "\"spinsEvery\": 0", "quests.json: should be above 0"},
         // Calendars
         {"economy/events/collecting.json", "\"weeksOffset\": 1", "\"weeksOffset\": 2",

@@ -64,6 +64,16 @@ const std::string& Places::TextOf(const std::string& file) {
     return text->second;
 }
 
+std::vector<std::string> Places::Files() const {
+    std::vector<std::string> files;
+    for (const char* part : {"economy", "config"}) {
+        for (const auto& file : fs::recursive_directory_iterator(content / part))
+            if (file.is_regular_file()) files.push_back(file.path().lexically_relative(content).string());
+    }
+    std::ranges::sort(files, std::greater<>());  // economy first
+    return files;
+}
+
 std::string Places::WhereIs(std::string_view entry, const std::vector<fs::path>& files) {
     std::vector<std::string> names;
     for (const fs::path& file : files) names.push_back(file.lexically_relative(content).string());
@@ -101,12 +111,14 @@ Place Places::OfRow(std::string_view table, std::string_view entry, const std::s
         isKnown ? known->second : "config/" + std::string(table) + (table == "root" ? "" : ".json");
 
     // A name that is wrong, or that of a row of which nobody wrote a word, may stand in another file.
-    const std::string_view quoted = QuotedIn(said);
     const bool mayBeElsewhere = said.find(" names \"") != said.npos || !In(file, entry, "").line;
-    if (!mayBeElsewhere || quoted.empty() || Find(TextOf(file), quoted, 0) != std::string::npos)
-        return In(file, entry, said);
-    for (const auto& [name, place] : fileOf) {
-        if (Find(TextOf(place), quoted, 0) != std::string::npos) return In(place, entry, said);
+    const std::string_view setting = table == "root" ? entry.substr(entry.rfind('.') + 1) : std::string_view();
+    for (const std::string_view word : {QuotedIn(said), setting}) {
+        if (!mayBeElsewhere || FindWord(TextOf(file), word, 0) != std::string::npos) break;
+        if (word.empty()) continue;
+        for (const std::string& other : Files()) {
+            if (FindWord(TextOf(other), word, 0) != std::string::npos) return In(other, word, said);
+        }
     }
     return In(file, entry, said);
 }
@@ -135,5 +147,7 @@ std::string Places::WithLine(const std::string& mistake) {
         const std::string key = "\"" + mistake.substr(begin, end - begin) + "\":";
         if (const size_t found = text.find(key, at == text.npos ? 0 : at); found != text.npos) at = found;
     }
+    const size_t quoted = FindWord(text, QuotedIn(mistake), at == text.npos ? 0 : at);
+    if (quoted != text.npos) at = quoted;
     return Place{file, at == text.npos ? 0 : LineOf(text, at)}.ToString() + mistake.substr(file.size());
 }

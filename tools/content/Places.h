@@ -36,6 +36,7 @@ public:
 
 private:
     const std::string& TextOf(const std::string& file);
+    std::vector<std::string> Files() const;
 
     fs::path content;
     std::map<std::string, std::string> texts;                // of files that were asked for

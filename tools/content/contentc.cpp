@@ -128,7 +128,8 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
 
 Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
-    At(file.string(), [&] { Fill(*player, ReadJson(file)); });
+    const Json written = ReadJson(file);
+    At(file.string(), [&] { Fill(*player, written); });
     const int land = player->coreInfo->landProgress->landNumber;
     if (land && !config.lands.Contains(land))
         throw std::runtime_error(file.string() + ": there is no land " + std::to_string(land));

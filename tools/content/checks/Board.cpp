@@ -1,8 +1,6 @@
 #include "schema/board.h"
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
-#include "config/MergeItems.h"
-#include "engine/core/Contains.h"
 #include "schema/config_types.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
@@ -63,20 +61,6 @@ CONFIG_CHECK(Generators) {
         Need(isCrate || weights > 0, "makes nothing: give it itemWeights");
         Need(!isCrate || weights == 0, "is a crate, which would be shown as where its itemWeights come from");
         Need(!generator.initialOutputs.empty(), "is empty when new: give it initialOutputs");
-
-        // All that comes of it, in the end
-        std::vector<std::string_view> brought{MergeItemHelper::GetID(generator.generatorId)};
-        for (size_t i = 0; i < brought.size(); ++i) {
-            for (const GeneratorTemplate& next : config.generators) {
-                if (MergeItemHelper::GetID(next.generatorId) != brought[i]) continue;
-                for (const ItemWeight& item : next.itemWeights) {
-                    const std::string_view group = MergeItemHelper::GetID(item.groupIdAndLevel);
-                    Need(group != brought[0], "brings itself, without end: take " + std::string(group) + " out of " +
-                                                  next.generatorId.str());
-                    if (!Contains(brought, group)) brought.push_back(group);
-                }
-            }
-        }
     }
 }
 
@@ -145,7 +129,7 @@ CONFIG_CHECK(FirstBoard) {
         const std::string id = item.groupId.str() + "-" + std::to_string(item.level);
         const Position& at = *item.position;
         const bool isNothing = item.mergeItemStatus == MergeItemStatus::CoveredBlankByLevel;
-        Need(isNothing || config.itemLevels.Contains(id), "has a " + id + ", which is not in itemLevels");
+        Need(isNothing || config.itemLevels.Contains(id), "has \"" + id + "\", which is not in itemLevels");
         Need(at.x >= 0 && at.y >= 0 && at.x < board.width && at.y < board.height,
              "has an item off the board, on " + show(at));
         Need(cells.emplace(cell(at), id).second, "has two items on " + show(at));

@@ -1,6 +1,8 @@
 #include <cmath>
 
 #include "Economy.h"
+#include "config/MergeItems.h"
+#include "engine/core/Contains.h"
 #include "schema/board.h"
 #include "schema/items.h"
 
@@ -19,14 +21,34 @@ ItemLevelTemplate& AddItem(Economy& economy, const std::string& group, const Jso
     return item;
 }
 
+// What brings itself, by whatever way, fills the board.
+void CheckEnds(const GameConfig& config) {
+    for (const GeneratorTemplate& first : config.generators) {
+        std::vector<std::string_view> brought{MergeItemHelper::GetID(first.generatorId)};
+        for (size_t i = 0; i < brought.size(); ++i) {
+            for (const GeneratorTemplate& next : config.generators) {
+                if (MergeItemHelper::GetID(next.generatorId) != brought[i]) continue;
+                for (const ItemWeight& item : next.itemWeights) {
+                    const std::string_view group = MergeItemHelper::GetID(item.groupIdAndLevel);
+                    if (group == brought[0])
+                        throw std::runtime_error(std::string(group) + ": brings itself, without end: take \"" +
+                                                 item.groupIdAndLevel.str() + "\" out of " +
+                                                 std::string(MergeItemHelper::GetID(next.generatorId)));
+                    if (!Contains(brought, group)) brought.push_back(group);
+                }
+            }
+        }
+    }
+}
+
 }  // namespace
 
 void AddItems(Economy& economy, const Json& items) {
     const Json& sale = items.at("sale");
     for (size_t level = 1; level <= sale.size(); ++level) {
         if (sale[level - 1] > 1) throw std::runtime_error("sale: " + sale[level - 1].dump() + " of what an item costs");
-        economy.AddReward("sale" + std::to_string(level),
-                          {{"worth", sale[level - 1].get<double>() * std::exp2(static_cast<double>(level - 1))}});
+        const double worth = sale[level - 1].get<double>() * std::exp2(static_cast<double>(level - 1));
+        At("sale", [&] { economy.AddReward("sale" + std::to_string(level), {{"worth", worth}}); });
     }
     ForEach(items.at("chains"), [&](const std::string& group, const Json& row) {
         NeedOnly(row, {"number", "levels", "fromLand", "givers", "icon"});
@@ -96,6 +118,7 @@ void AddGenerators(Economy& economy, const Json& generators) {
         }
         if (!chains.empty()) economy.generated.push_back(chains);
     });
+    CheckEnds(economy.config);
     for (const auto& [chain, land] : economy.askedFrom) {
         const auto brings = [&](const std::vector<std::string>& chains) {
             return std::ranges::find(chains, chain) != chains.end();

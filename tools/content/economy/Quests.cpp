@@ -130,8 +130,8 @@ public:
         std::set<int> spins;
         for (const int energy : energies) {
             const double bonus = 1 + plan.at("bonusPerLevel").get<double>() * std::log2(energy);
-            economy.AddReward("wish" + std::to_string(energy),
-                              {{"worth", plan.at("worthPerEnergy").get<double>() * energy * bonus}});
+            const double worth = plan.at("worthPerEnergy").get<double>() * energy * bonus;
+            At("worthPerEnergy", [&] { economy.AddReward("wish" + std::to_string(energy), {{"worth", worth}}); });
             if (energy >= energyPerSpin) spins.insert(energy / energyPerSpin);
         }
         for (const int amount : spins) economy.AddReward("wishSpins" + std::to_string(amount), {{"Spins", amount}});
