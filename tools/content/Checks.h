@@ -8,7 +8,8 @@
 //         }
 //     }
 //
-// That a name used in one table is a row of another is checked for all of them in checks/References.cpp.
+// What holds for a field wherever it stands, such as that a name is a row of another table, is checked for all tables
+// in checks/References.cpp.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// What one table names must be a row of another. A field of this name means the same wherever it stands.
+// A field of one name means the same wherever it stands: what one table names must be a row of another, a chance is a
+// part of 100, and so on.
 #include <map>
 #include <set>
 
@@ -176,14 +177,15 @@ CONFIG_CHECK(References) {
     };
     std::map<std::string_view, int64_t> before;  // of the element before
     const auto needFit = [&](std::string_view field, auto value) {
-        const std::string has = "has \"" + std::string(field) + "\": " + Json(value).dump();
-        Need(value >= 0 || field == "requiredFeatureMinLevel", has + ": it cannot be below 0");
-        const bool isPart =
-            std::ranges::any_of(kPercentWords, [&](auto word) { return field.find(word) != field.npos; });
-        Need(!isPart || value <= 100, has + ": it goes from 0 to 100");
+        const auto complain = [&](const std::string& why) {
+            Need(false, "has \"" + std::string(field) + "\": " + Json(value).dump() + why);
+        };
+        const auto isIn = [&](std::string_view word) { return field.find(word) != field.npos; };
+        if (value < 0 && field != "requiredFeatureMinLevel") complain(": it cannot be below 0");
+        if (value > 100 && std::ranges::any_of(kPercentWords, isIn)) complain(": it goes from 0 to 100");
         if (!kRisingFields.contains(field)) return;
         const auto [last, isFirst] = before.try_emplace(field, value);
-        Need(isFirst || value > last->second, has + " after " + std::to_string(last->second) + ": they must rise");
+        if (!isFirst && value <= last->second) complain(" after " + std::to_string(last->second) + ": they must rise");
         last->second = static_cast<int64_t>(value);
     };
     const auto walkAll = [&](const auto& walk, const auto& elements, auto&& of) {
