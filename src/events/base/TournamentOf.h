@@ -1,15 +1,9 @@
 // Events with a leaderboard. Most say all about it in the fields of their template.
 #pragma once
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
-#include "events/base/EventRun.h"
-#include "events/base/PlayButton.h"
 #include "events/tournament/TournamentOpening.h"
-#include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/MetaGameService.h"
-#include "model/RoundGame.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/friends.h"
@@ -71,75 +65,8 @@ public:
         return currency ? std::string_view(currency->iconName) : std::string_view();
     }
 
-    // ---- Where games cost tickets, or something else for who has too few of them
-    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
-        return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
-                                                         event.requiredCurrencyAmountPerPlay);
-    }
-    GamePrice PriceOfGame(const PlayerCoreTO& core) const {
-        const bool isTicket = HaveEnoughTicketsToPlay(core) || !event.alternativeCurrencyToPlay;
-        return {isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone(), isTicket};
-    }
-
-    // ---- Where a lost game can go on: model/RoundGame.h
-    Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const {
-        Shared<CurrencyAmount> price = event.costToContinueAfterLose
-                                           ? event.costToContinueAfterLose->Clone()
-                                           : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
-        price->amount += price->amount * (RoundGame::TimesContinued(progress) - 1) *
-                         event.numberOfThousandsOfReviveCostPerRevive / 1000;
-        return price;
-    }
-
 protected:
     using MetaGameOf<T>::event;
-
-    // Pays, and tells the server by that audit. False: there is not enough to pay with, and nothing has changed.
-    template <class StartAuditChange>
-    [[nodiscard]] bool PayForGame(GlobalContext& context) const {
-        PlayerCoreTO& core = *context.player->coreInfo;
-        const auto change = std::make_shared<StartAuditChange>();
-        change->audit.metaGameId = event.id;
-        const GamePrice price = PriceOfGame(core);
-        change->audit.useAlternativeCurrency = !price.isTicket;
-        const AuditedCurrencies currencies(core.currencies);
-        const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *price.amount);
-        if (paid.status != ConsumeCurrencyStatus::Success) return false;
-        currencies.Tell(change->audit);
-        Enact(context, change);
-        return true;
-    }
-    // The same for a lost game that goes on. Once the event is over none does: the end pays what it has brought.
-    template <class ContinueAuditChange>
-    [[nodiscard]] bool PayToContinue(GlobalContext& context, bool byVideo) const {
-        if (IsOver(context, event)) return false;
-        PlayerCoreTO& core = *context.player->coreInfo;
-        const MetaGameProgress& progress = ProgressOf(context, event);
-        const auto change = std::make_shared<ContinueAuditChange>();
-        change->audit.metaGameId = event.id;
-        change->audit.watchAd = byVideo;
-        if constexpr (requires { change->audit.gameRound; }) {
-            change->audit.gameRound = static_cast<int32_t>(progress.roundsProgress.size());
-        }
-        const AuditedCurrencies currencies(core.currencies);
-        if (!byVideo) {
-            CurrencyList price;
-            price.Add(PriceToContinue(progress));
-            if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
-            context.playerCurrencyService->ConsumeCurrencies(core, price);
-            context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id + " Continue");
-        }
-        currencies.Tell(change->audit);
-        Enact(context, change);
-        return true;
-    }
-    // Comes back when the event ends before a game has brought anything.
-    CurrencyList Ticket() const {
-        CurrencyList ticket;
-        ticket.Add(
-            protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay}));
-        return ticket;
-    }
 
     // The leaderboard that the player knows is one of an earlier run.
     bool IsLeaderboardOld(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const {

@@ -5,6 +5,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "app/LocalisationRepository.h"
-#include "events/base/TournamentOf.h"
+#include "events/base/RoundGameOf.h"
 
 // These end with their schedule; only the leaderboard itself can be looked at for some days more, `DaysToSeeRanking`.
 template <class T>
-class BoxesOf : public TournamentOf<T> {
+class BoxesOf : public RoundGameOf<T> {
 public:
-    using TournamentOf<T>::TournamentOf;
+    using RoundGameOf<T>::RoundGameOf;
     int32_t GetAdditionalDaysToStoreLeaderboards() const override { return 0; }
     bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
         return this->IsLeaderboardOld(player, config, nowMs);

@@ -5,13 +5,13 @@
 #pragma once
 
 #include "events/base/LoseDialog.h"
-#include "events/base/TournamentOf.h"
+#include "events/base/RoundGameOf.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 
-class PickOrBank final : public TournamentOf<PickOrBankMetaGameTemplate> {
+class PickOrBank final : public RoundGameOf<PickOrBankMetaGameTemplate> {
 public:
-    using TournamentOf::TournamentOf;
+    using RoundGameOf::RoundGameOf;
 
     static int32_t CurrentRound(const MetaGameProgress& progress);   // rounds that are over
     static bool IsLost(const MetaGameProgress& progress);            // by an empty egg, but it can still go on
