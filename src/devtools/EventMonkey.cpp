@@ -218,15 +218,17 @@ private:
             }
             return prizes;
         }
-        if (dynamic_cast<const TravelPassMetaGameTemplate*>(&event)) return {};  // claimed by hand
-        const auto* cup = dynamic_cast<const TournamentMetaGameTemplate*>(&event);
+        const auto kind = MetaGame::Of(event);
+        if (kind->IsClaimedByHand()) return {};
         static std::map<std::string, MetaGame::Levels> levels;  // the prizes point into it
         int64_t points = 0;
-        for (const MetaGameReward& level : levels[event.id.str()] = MetaGame::Of(event)->GetAllRewards()) {
+        for (const MetaGameReward& level : levels[event.id.str()] = kind->GetAllRewards()) {
             if (level.cost.empty()) return {};
             Prize& prize = prizes.emplace_back(&level, level.level <= known->lastClaimedLevel);
             const CurrencyAmount& cost = level.cost[0];
-            if (cup) prize.needed[cup->associatedCurrency.str()] = points += cost.amount;
+            if (kind->KeepsPoints()) {
+                prize.needed[std::string(kind->GetAssociatedCurrencyID())] = points += cost.amount;
+            }
         }
         return prizes;
     }

@@ -6,7 +6,6 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
-#include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Log.h"
 #include "model/MetaGameService.h"
@@ -20,62 +19,30 @@
 
 namespace {
 
-struct Slot {
-    int64_t startMs = 0, endMs = 0;
+struct Slot : Season {
     std::string_view eventId = {};
 };
 
 // The place in a new player's first sequence. Without an id it is a pause. None: the sequence is over.
 std::optional<Slot> FirstSequence(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
-    Slot slot{.endMs = player.coreInfo->timeStartMetaGames};
+    Slot slot{{.endMs = player.coreInfo->timeStartMetaGames}};
     for (const MetaGameDuration& next : config.root->newPlayerConfig->initialMetaGameEventSchedule->durations) {
-        slot = {slot.endMs, slot.endMs + next.lengthInHours * HourMS, next.metaGameId};
+        slot = {{slot.endMs, slot.endMs + next.lengthInHours * HourMS}, next.metaGameId};
         if (nowMs < slot.endMs) return slot;
     }
     return {};
 }
 
-// The season pass comes again and again, from the day on which the player first saw events. None: not yet.
-std::optional<Slot> LatestSeason(const TravelPassMetaGameTemplate& pass, const PlayerCoreTO& core, int64_t nowMs) {
-    const int64_t seenMs = core.timeStartTravelPass >= 1 ? core.timeStartTravelPass : core.timeStartMetaGames;
-    const int64_t firstMs = seenMs + DateUtils::DaysToMillis(pass.daysAfterFirstMetaToStart);
-    const int64_t lengthMs = DateUtils::DaysToMillis(pass.seasonLengthInDays);
-    const int64_t periodMs = lengthMs + DateUtils::DaysToMillis(pass.daysBetweenSeasons);
-    if (nowMs <= firstMs) return {};
-    const int64_t startMs = periodMs > 0 ? firstMs + (nowMs - firstMs) / periodMs * periodMs : firstMs;
-    return Slot{startMs, startMs + lengthMs};
-}
-const TravelPassMetaGameTemplate* AsPass(const MetaGameTemplate& event) {
-    return dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
-}
-
 // None: it follows its schedule.
-std::optional<Slot> OwnSlot(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
-                            int64_t nowMs) {
+std::optional<Season> OwnSeason(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                int64_t nowMs) {
     if (const auto slot = FirstSequence(player, config, nowMs)) return slot;
-    const auto* pass = AsPass(event);
-    return pass ? LatestSeason(*pass, *player.coreInfo, nowMs) : std::nullopt;
+    return MetaGame::Of(event)->SeasonAt(*player.coreInfo, nowMs);
 }
 
 bool HasBegunSince(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
     const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
     return progress && progress->startTime >= startMs;
-}
-
-// Of several passes a player has one a season: the one that was begun, or else that of the month.
-bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const TravelPassMetaGameTemplate& pass,
-                      int64_t nowMs) {
-    const std::optional<Slot> season = LatestSeason(pass, *player.coreInfo, nowMs);
-    if (!season || nowMs > season->endMs) return false;
-    if (HasBegunSince(player, pass, season->startMs)) return true;
-    const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
-    if (!Contains(pass.activeMonths, month)) return false;
-    const auto& begun = player.coreInfo->metaGameProgress;
-    return std::ranges::none_of(begun, [&](const MetaGameProgress& progress) {
-        if (progress.startTime < season->startMs) return false;
-        const MetaGameTemplate* other = config.GetMetaGameById(progress.id);
-        return other && AsPass(*other);
-    });
 }
 
 bool IsPausing(const MetaGameTemplate& event, const GameConfig& config, int64_t nowMs) {
@@ -105,9 +72,7 @@ bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGa
     return progress->startTime == ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
 
-// A bank that was opened is gone until the event begins anew.
-bool IsEmptied(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
-    if (&event.GetClass() != &PiggyBankMetaGameTemplate::Info) return false;
+bool IsClaimedSince(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
     const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
     return progress && progress->lastClaimedTime > 0 && progress->lastClaimedTime >= startMs;
 }
@@ -120,17 +85,18 @@ auto& LeftOut() {
 
 bool IsRunning(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event, int64_t nowMs,
                MetaGameService::Counting counting) {
-    if (player.coreInfo->timeStartMetaGames < 1 || (!event.schedule && MetaGame::Of(event)->UsesSchedule())) {
-        return false;
-    }
+    const auto kind = MetaGame::Of(event);
+    const std::optional<Season> season = kind->SeasonAt(*player.coreInfo, nowMs);
+    if (player.coreInfo->timeStartMetaGames < 1 || (!season && !event.schedule)) return false;
     if (counting.landRequirement && player.coreInfo->landProgress->landNumber < event.requiredLand) return false;
     if (const auto slot = FirstSequence(player, config, nowMs)) {
         return !slot->eventId.empty() && event.id == slot->eventId;
     }
-    if (const auto* pass = AsPass(event)) return IsPassInProgress(player, config, *pass, nowMs);
     const int64_t startMs = MetaGameService::GetStartTime(player, config, event, nowMs);
-    return !IsEmptied(player, event, startMs) && IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd) &&
-           (HasBegunSince(player, event, startMs) || MetaGame::Of(event)->IsOfUse(player, config));
+    if (kind->EndsWhenClaimed() && IsClaimedSince(player, event, startMs)) return false;
+    const bool isItsTime =
+        season ? nowMs <= season->endMs : IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd);
+    return isItsTime && (HasBegunSince(player, event, startMs) || kind->IsOfUse(player, config, nowMs));
 }
 
 }  // namespace
@@ -151,12 +117,12 @@ bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& con
 
 int64_t MetaGameService::GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
                                       int64_t nowMs) {
-    if (const auto slot = OwnSlot(player, config, event, nowMs)) return slot->startMs;
+    if (const auto own = OwnSeason(player, config, event, nowMs)) return own->startMs;
     return ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
 int64_t MetaGameService::GetEndTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
                                     int64_t nowMs, bool includeTimeAfterEnd) {
-    if (const auto slot = OwnSlot(player, config, event, nowMs)) return slot->endMs;
+    if (const auto own = OwnSeason(player, config, event, nowMs)) return own->endMs;
     const int days = includeTimeAfterEnd ? GetActiveDaysPastScheduleEnd(event, player) : 0;
     return ScheduleHelper::GetEndTime(event.schedule, nowMs, days);
 }

@@ -10,28 +10,22 @@
 #include "net/AuditChange.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
-#include "schema/tournaments.h"
 
 namespace {
 
-// Levels of most events are paid with their currency, some with points that gather in the event's record. A
-// tournament's points stay: they only count for one level each.
+// Levels of most events are paid with their currency, some with points that gather in the event's record. Where an
+// event keeps its points, as a tournament does, they only count for one level each.
 class Purse {
 public:
-    Purse(GlobalContext& context, const MetaGameTemplate& event, int32_t lastClaimedLevel)
-        : context(context),
-          event(event),
-          core(*context.player->coreInfo),
-          isTournament(&event.GetClass() == &TournamentMetaGameTemplate::Info) {
-        if (!isTournament) return;
-        points = MetaGameService::GetTournamentProgressiveProgress(
-            *context.player, static_cast<const TournamentMetaGameTemplate&>(event), lastClaimedLevel);
+    Purse(GlobalContext& context, const MetaGameTemplate& event, const MetaGame& kind, int32_t lastClaimedLevel)
+        : context(context), event(event), core(*context.player->coreInfo), keepsPoints(kind.KeepsPoints()) {
+        if (keepsPoints) points = MetaGameService::PointsTowardsNextLevel(core, kind, lastClaimedLevel);
     }
     static bool TakesPoints(const MetaGameReward& level) { return level.cost.empty() && level.progressAmountCost > 0; }
 
     // Never what costs nothing, such as the lines of a bingo card: the event claims that itself.
     bool Covers(const MetaGameReward& level) const {
-        if (isTournament) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
+        if (keepsPoints) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
         if (TakesPoints(level)) {
             return MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()) >=
                    spentPoints + level.progressAmountCost;
@@ -40,7 +34,7 @@ public:
                                           core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
     }
     CurrencyList Pay(const MetaGameReward& level) {  // gives what it has taken of the balances
-        if (isTournament) {
+        if (keepsPoints) {
             points -= level.cost[0].amount;
         } else if (TakesPoints(level)) {
             spentPoints += level.progressAmountCost;
@@ -50,7 +44,6 @@ public:
         }
         return {};
     }
-    bool IsOfTournament() const { return isTournament; }
 
 private:
     int64_t Now() const { return context.serverTime->NowMs(); }
@@ -58,7 +51,7 @@ private:
     GlobalContext& context;
     const MetaGameTemplate& event;
     PlayerCoreTO& core;
-    const bool isTournament;
+    const bool keepsPoints;
     int64_t points = 0, spentPoints = 0;
 };
 
@@ -81,13 +74,13 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     const int64_t nowMs = context.serverTime->NowMs();
     MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
     const auto behaviour = MetaGame::Of(event);
-    if (&event.GetClass() == &TravelPassMetaGameTemplate::Info) return {};  // by hand
+    if (behaviour->IsClaimedByHand()) return {};
     const MetaGame::Levels levels = behaviour->GetAllRewards();
     const MetaGameReward* level = levels.Find(progress.lastClaimedLevel + 1);
     const bool takesPoints = level && behaviour->HasProgressiveRewards() && Purse::TakesPoints(*level);
     const std::string_view currencyId = behaviour->GetAssociatedCurrencyID();
     if (!takesPoints && currencyId.empty()) return {};
-    Purse purse(context, event, progress.lastClaimedLevel);
+    Purse purse(context, event, *behaviour, progress.lastClaimedLevel);
     if (!level || !purse.Covers(*level)) return {};
 
     context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server must know where the currency is from
@@ -110,14 +103,14 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
         one.cost = purse.Pay(*level);
         context.analyticsHelper->LogClaimMetaGameReward(event.id, one.level,
-                                                        purse.IsOfTournament() ? 0
+                                                        behaviour->KeepsPoints() ? 0
                                                         : takesPoints
                                                             ? level->progressAmountCost
                                                             : CollectedSoFar(core, levels, one.level, currencyId),
                                                         one.rewards);
         change->audit.rewardLevelsToClaim.push_back(one.level);
         progress.lastClaimedLevel = one.level;
-        if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
+        if (!behaviour->KeepsPoints()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
     }
 
     change->audit.metaGameId = event.id;

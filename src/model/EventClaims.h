@@ -23,8 +23,7 @@ struct EventClaim {
     ClaimedLevels levels;
 };
 
-// Nothing is claimed of events whose levels cost neither currency nor points, and of the season pass: there the player
-// does it.
+// Nothing is claimed of events whose levels cost neither currency nor points, and where the player does it by hand.
 ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate& event);
 std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context);  // in all events that run
 

@@ -7,32 +7,19 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
-#include "schema/event_games.h"
 #include "schema/land_progress.h"
-#include "schema/tournaments.h"
 #include "schema/tribe.h"
 
 namespace {
 
-int64_t Points(const MetaGameProgress& progress) {
-    return NoteOf(progress, EventNote::Progressive).longValue;
-}
-
-// Those that are played round by round count from -1.
-bool CountsRounds(const MetaGameTemplate& event) {
-    const protobuf::ClassInfo* const kind = &event.GetClass();
-    return kind == &PickOrBankMetaGameTemplate::Info || kind == &EasterBunnyMetaGameTemplate::Info ||
-           kind == &DealOrNoDealMetaGameTemplate::Info;
-}
-
-// A piggy bank's level is the number of goals that its points have filled.
-void FillPiggyBank(MetaGameProgress& progress, const PiggyBankMetaGameTemplate& bank) {
-    const int64_t points = Points(progress);
-    for (size_t goal = bank.goals.size(); goal > 0; --goal) {
-        if (bank.goals[goal - 1].pointsRequired > points) continue;
-        progress.lastClaimedLevel = std::max(progress.lastClaimedLevel, static_cast<int32_t>(goal));
-        return;
-    }
+MetaGameProgress& AddProgress(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config, int64_t nowMs,
+                              const MetaGameProgress* last) {
+    const int64_t startTime = MetaGameService::GetStartTime(player, config, event, nowMs);
+    MetaGameProgress& added = player.coreInfo->metaGameProgress.Ensure(event.id, &MetaGameProgress::id);
+    added.startTime = startTime;
+    NoteOf(added, EventNote::MetaGameLandNumberOnStart).longValue = player.coreInfo->landProgress->landNumber;
+    MetaGame::Of(event)->BeginRun(added, last);
+    return added;
 }
 
 // All that counts in one run only. Tickets for games stay.
@@ -59,14 +46,8 @@ bool HasCountedBefore(std::string_view currencyId, const PlayerCoreTO& core, con
 
 MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                        const GameConfig& config, int64_t nowMs) {
-    auto& all = player.coreInfo->metaGameProgress;
-    if (MetaGameProgress* known = all.Find(event.id)) return *known;
-    const int64_t startTime = GetStartTime(player, config, event, nowMs);
-    MetaGameProgress& added = all.Ensure(event.id, &MetaGameProgress::id);
-    added.startTime = startTime;
-    added.lastClaimedLevel = CountsRounds(event) ? -1 : 0;
-    NoteOf(added, EventNote::MetaGameLandNumberOnStart).longValue = player.coreInfo->landProgress->landNumber;
-    return added;
+    MetaGameProgress* known = player.coreInfo->metaGameProgress.Find(event.id);
+    return known ? *known : AddProgress(player, event, config, nowMs, nullptr);
 }
 
 EventPrizes MetaGameService::PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
@@ -107,13 +88,8 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
         EmptyBalances(*player.coreInfo, *behaviour);
     }
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
-    MetaGameProgress& begun = GetMetaGameProgress(player, event, config, nowMs);
+    MetaGameProgress& begun = AddProgress(player, event, config, nowMs, last.get());
     if (!last) return true;
-    const bool isPass = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
-    if (isPass) {
-        begun.lastClaimedTime = last->lastClaimedTime;  // when one was bought: perhaps since this season's start
-        if (begun.lastClaimedTime >= begun.startTime) NoteOf(begun, EventNote::Progressive).boolValue = true;
-    }
     const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;  // it may still be left
     if (completedLand > 0) NoteOf(begun, kCompletedLandNote).longValue = completedLand;
     return true;
@@ -182,7 +158,7 @@ int64_t MetaGameService::GetAdditionalRewardEndTime(const MetaGameTemplate& even
 
 int64_t MetaGameService::GetProgressiveAmount(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                               int64_t nowMs) {
-    return Points(GetMetaGameProgress(player, event, config, nowMs));
+    return NoteOf(std::as_const(GetMetaGameProgress(player, event, config, nowMs)), EventNote::Progressive).longValue;
 }
 void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
                                                  PlayerTO& player, const GameConfig& config, int64_t nowMs) {
@@ -191,7 +167,7 @@ void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<Pro
         if (!event) continue;
         MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
         NoteOf(progress, EventNote::Progressive).longValue += gain.progressiveRewardGain;
-        if (const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(event)) FillPiggyBank(progress, *bank);
+        MetaGame::Of(*event)->OnPointsGained(progress);
     }
 }
 void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view eventId, int32_t spentPoints,
@@ -202,31 +178,26 @@ void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view even
     AdditionalMetaProgressInfo& points = NoteOf(progress, EventNote::Progressive);
     if (points.longValue > 0) points.longValue -= spentPoints;
 }
-// Points are only held, never paid: those of the levels before do not count again.
-protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PiggyBankPointsOfMerge(PlayerTO& player,
-                                                                                         const GameConfig& config,
-                                                                                         int64_t nowMs, int64_t merge) {
+protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PointsOfMerge(const PlayerTO& player,
+                                                                                const GameConfig& config, int64_t nowMs,
+                                                                                int64_t merge) {
     protobuf::MessageList<ProgressiveMetaGameReward> gained;
-    for (const auto* bank : GetInProgressMetaGamesOfType<PiggyBankMetaGameTemplate>(player, config, nowMs)) {
-        const MetaGameProgress& progress = GetMetaGameProgress(player, *bank, config, nowMs);
-        const bool canBeBought = progress.startTime >= progress.lastClaimedTime && progress.lastClaimedLevel >= 0;
-        const bool counts = bank->mergeIntervalMakeProgress > 0 && merge % bank->mergeIntervalMakeProgress == 0;
-        const bool isFull =
-            bank->goals.empty() || Points(progress) >= bank->goals[bank->goals.size() - 1].pointsRequired;
-        if (!canBeBought || !counts || isFull) continue;
-        ProgressiveMetaGameReward& points = gained.Add();
-        points.metaGameId = bank->id;
-        points.progressiveRewardGain = bank->piggyBankPointsPerMerge;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        const int32_t points = MetaGame::Of(event)->PointsOfMerge(player, merge);
+        if (points == 0 || !IsInProgress(player, config, event, nowMs)) continue;
+        ProgressiveMetaGameReward& gain = gained.Add();
+        gain.metaGameId = event.id;
+        gain.progressiveRewardGain = points;
     }
     return gained;
 }
 
-int64_t MetaGameService::GetTournamentProgressiveProgress(const PlayerTO& player,
-                                                          const TournamentMetaGameTemplate& event,
-                                                          int32_t lastClaimedLevel) {
-    int64_t points = AmountOf(*player.coreInfo, event.associatedCurrency);
+int64_t MetaGameService::PointsTowardsNextLevel(const PlayerCoreTO& core, const MetaGame& event,
+                                                int32_t lastClaimedLevel) {
+    int64_t points = AmountOf(core, event.GetAssociatedCurrencyID());
+    const MetaGame::Levels levels = event.GetAllRewards();
     for (int32_t level = 1; level <= lastClaimedLevel; ++level) {
-        const MetaGameReward* claimed = event.progressiveRewards.Find(level);
+        const MetaGameReward* claimed = levels.Find(level);
         if (!claimed) break;
         if (!claimed->cost.empty()) points -= claimed->cost[0].amount;
     }

@@ -13,6 +13,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -50,6 +51,13 @@ struct MetaButtonProgressValues {
     friend bool operator==(const MetaButtonProgressValues&, const MetaButtonProgressValues&) = default;
 };
 
+// The latest run of an event with a calendar of its own. Before the first it is one that is long over.
+struct Season {
+    int64_t startMs = 0, endMs = 0;
+};
+
+// What others ask about an event. A new kind says so itself where its answer is another one: nobody else has to know
+// it.
 class MetaGame {
 public:
     using Levels = protobuf::Table<int32_t, MetaGameReward>;
@@ -66,22 +74,36 @@ public:
     // For a fight that the slot machine has brought.
     virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }
+    virtual bool IsClaimedByHand() const { return false; }  // others are by themselves: model/EventClaims.h
+    virtual bool KeepsPoints() const { return false; }      // levels take nothing of its currency
     virtual bool HasProgressiveRewards() const { return false; }
     virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
         return {};
     }
+    // Besides currencies, points may gather in its record. What the merge of that number brings:
+    virtual int32_t PointsOfMerge(const PlayerTO&, int64_t /*merge*/) const { return 0; }
+    virtual void OnPointsGained(MetaGameProgress&) const {}
     // After gains: for events that claim what was reached in a way of their own.
     virtual void UpdateProgress(GlobalContext&) const {}
+    // Something was bought for money.
+    virtual void OnPurchase(std::string_view /*productId*/, PlayerTO&, const GameConfig&, int64_t /*nowMs*/) const {}
     // What was won in a run that is over and has never been taken. The record then has it as taken.
     virtual EventPrizes TakeWhatIsLeft(MetaGameProgress&, const PlayerCoreTO&, const GameConfig&) const { return {}; }
+    // A run begins, with a new record. That of the last one is null when there was none.
+    virtual void BeginRun(MetaGameProgress& /*run*/, const MetaGameProgress* /*last*/) const {}
     virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
     virtual CurrencyList GiftAtStart() const { return {}; }
     // Nothing is left to win in this run: its items come no more.
     virtual bool IsComplete(const PlayerTO&) const { return false; }
     // False: there is nothing left to do for it. No run begins; one that had begun by then goes on.
-    virtual bool IsOfUse(const PlayerTO&, const GameConfig&) const { return true; }
-    virtual bool UsesSchedule() const { return true; }
+    virtual bool IsOfUse(const PlayerTO&, const GameConfig&, int64_t /*nowMs*/) const { return true; }
+    virtual bool EndsWhenClaimed() const { return false; }  // a run is over then, before its time
+    virtual std::optional<Season> SeasonAt(const PlayerCoreTO&, int64_t /*nowMs*/) const {
+        return {};
+    }  // or a schedule
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
+    // What flies to its button. Empty: the picture of the currency that it brings.
+    virtual std::string_view GetDispenseTokenSpriteName(const GameConfig&) const { return {}; }
     virtual const ITournamentMetaGame* AsTournament() const { return nullptr; }
 
     using Make = std::unique_ptr<const MetaGame> (*)(const MetaGameTemplate& event);
@@ -111,8 +133,6 @@ public:
     virtual std::string GetRewardPopupPath() const = 0;  // its template
     virtual std::string GetTournamentTitle(const LocalisationRepository& localisation) const = 0;
     virtual std::string_view GetTournamentIconName() const = 0;
-    virtual std::string_view GetDispenseTokenSpriteName(
-        const GameConfig& config) const = 0;  // what flies to its button
 };
 
 template <class T>

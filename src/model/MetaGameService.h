@@ -127,12 +127,11 @@ public:
                                            PlayerTO& player, const GameConfig& config, int64_t nowMs);
     static void UpdateMetaGameProgressivesAfterClaim(std::string_view eventId, int32_t spentPoints, PlayerTO& player,
                                                      const GameConfig& config, int64_t nowMs);
-    // By the merge of that number: what the piggy banks get that can be bought and are not full yet.
-    static protobuf::MessageList<ProgressiveMetaGameReward> PiggyBankPointsOfMerge(PlayerTO& player,
-                                                                                   const GameConfig& config,
-                                                                                   int64_t nowMs, int64_t merge);
-    static int64_t GetTournamentProgressiveProgress(const PlayerTO& player, const TournamentMetaGameTemplate& event,
-                                                    int32_t lastClaimedLevel);  // towards the next level
+    static protobuf::MessageList<ProgressiveMetaGameReward> PointsOfMerge(const PlayerTO& player,
+                                                                          const GameConfig& config, int64_t nowMs,
+                                                                          int64_t merge);  // of that number
+    // Where points are kept: those that no level up to this one has taken.
+    static int64_t PointsTowardsNextLevel(const PlayerCoreTO& core, const MetaGame& event, int32_t lastClaimedLevel);
 
     struct FriendMessageReward {
         int32_t rewardIndex = -1;  // the last that was reached; -1: none

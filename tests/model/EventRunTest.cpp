@@ -131,7 +131,7 @@ TEST_F(EventRunTest, BringsScratchCardsAndLeavesThoseOfTheLastOne) {
 
 TEST_F(EventRunTest, FillsPiggyBanksByEveryThirdMerge) {
     const auto points = [&](int64_t merge, int64_t now = kMonday) {
-        const auto gained = MetaGameService::PiggyBankPointsOfMerge(*player, *config, now, merge);
+        const auto gained = MetaGameService::PointsOfMerge(*player, *config, now, merge);
         MetaGameService::UpdateMetaGameProgressives(gained, *player, *config, now);
         return gained.empty() ? 0 : gained[0].progressiveRewardGain;
     };

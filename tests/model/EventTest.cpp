@@ -325,7 +325,7 @@ TEST_F(EventTest, LeaderboardsDifferByKind) {
         said << board.GetTournamentCurrencyID() << " " << board.GetMinCurrencyToJoinLeaderboard() << " "
              << board.GetAdditionalDaysToStoreLeaderboards() << " " << board.GetMinPositionForRewards() << " "
              << board.GetTournamentTitle(texts) << ", " << board.GetTournamentIconName() << ", "
-             << board.GetDispenseTokenSpriteName(*one) << ", " << board.GetRewardPopupPath().substr(12);
+             << event->GetDispenseTokenSpriteName(*one) << ", " << board.GetRewardPopupPath().substr(12);
         EXPECT_EQ(said.str(), answers);
     }
 }

@@ -97,8 +97,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
 static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& event, std::string_view currencyId) {
     const GameConfig& config = context.Config();
     const auto behaviour = MetaGame::Of(event);
-    const ITournamentMetaGame* tournament = behaviour->AsTournament();
-    const std::string own(tournament ? tournament->GetDispenseTokenSpriteName(config) : std::string_view());
+    const std::string own(behaviour->GetDispenseTokenSpriteName(config));
     for (const std::string& sheet : {event.spritesheet.str(), std::string("CommonUI")}) {
         if (own.empty()) break;
         if (const Sprite token = context.uiService->LoadSpriteFromSheet(sheet, own)) return token;
@@ -220,19 +219,16 @@ bool MetaGameProgressDisplayManager::IsPrizeDue() const {
     return metaGameProgressUpdater->HasMore();
 }
 
-// ---- Merges fill piggy banks
+// ---- Points that merges bring
 
 void MetaGameProgressDisplayManager::ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
                                                  const Object& merged) {
     std::vector<Tokens> tokens;
     for (const ProgressiveMetaGameReward& points : gained) {
-        const GameConfig& config = globalContext->Config();
-        const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(config.GetMetaGameById(points.metaGameId));
-        const CurrencyTemplate* currency = bank ? config.GetCurrencyById(bank->associatedCurrency) : nullptr;
-        const std::string icon = currency ? currency->iconName.str() : std::string();
+        const MetaGameTemplate& event = *globalContext->Config().GetMetaGameById(points.metaGameId);
         tokens.push_back({.eventId = points.metaGameId.str(),
                           .amount = 1,
-                          .picture = globalContext->uiService->LoadSpriteFromSheet("CommonUI", icon),
+                          .picture = TokenFor(*globalContext, event, {}),
                           .from = merged.WorldRect().Center()});
     }
     Dispense(std::move(tokens));

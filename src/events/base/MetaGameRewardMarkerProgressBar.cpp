@@ -12,7 +12,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "schema/tournaments.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/RewardProgressBarMarker.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -56,9 +55,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     shownCurrency = currencyId;
     shownMode = mode;
     const int32_t lastClaimed = ProgressOf(*globalContext, event).lastClaimedLevel;
-    // The points of a tournament stay when they have paid for a level.
-    const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
-    if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
+    if (MetaGame::Of(event)->KeepsPoints() && mode == Mode::Normal) mode = Mode::Cumulative;
     const bool isAnother = std::exchange(shownEvent, event.id) != event.id;
     if (isAnother) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
 

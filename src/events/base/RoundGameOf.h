@@ -14,6 +14,7 @@ template <class T>
 class RoundGameOf : public TournamentOf<T> {
 public:
     using TournamentOf<T>::TournamentOf;
+    void BeginRun(MetaGameProgress& run, const MetaGameProgress*) const override { RoundGame::End(run); }
 
     bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
         return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,

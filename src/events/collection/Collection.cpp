@@ -63,7 +63,7 @@ class MoveLandIdle final : public CollectionOf<MoveLandIdleMetaGameTemplate> {
 public:
     using CollectionOf::CollectionOf;
     bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
         return !LandHelper::IsAllBuilt(*player.coreInfo, config);
     }
 };
@@ -72,7 +72,7 @@ public:
 class CompleteCardSet final : public CollectionOf<CompleteCardSetMetaGameTemplate> {
 public:
     using CollectionOf::CollectionOf;
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
         return std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
             return PlayerHelper::IsMissing(card, *player.coreInfo);
         });
@@ -83,7 +83,7 @@ class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
 public:
     using CollectionOf::CollectionOf;
     // Spare cards buy chests: who has filled the open sets saves them for the next one.
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config) const override {
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
         return !event.rewards.empty() || std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
             return card.currencyType == CurrencyType::Cards &&
                    AmountOf(player.coreInfo->lessUsedCurrencies, card.id) == 0;

@@ -7,6 +7,7 @@
 #include "engine/core/Assured.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
 #include "model/EventNotes.h"
+#include "model/MetaGameService.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 
@@ -51,6 +52,34 @@ MetaButtonProgressValues PiggyBank::GetButtonProgressValue(const PlayerTO& playe
     const PiggyBankGoal* next = GetNextGoal(points);
     if (!next) return {.progress = 1, .maxProgress = 1};  // full
     return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->pointsRequired)};
+}
+
+std::string_view PiggyBank::GetDispenseTokenSpriteName(const GameConfig& config) const {
+    const CurrencyTemplate* currency = config.GetCurrencyById(event.associatedCurrency);
+    return currency ? std::string_view(currency->iconName) : std::string_view();
+}
+
+int32_t PiggyBank::PointsOfMerge(const PlayerTO& player, int64_t merge) const {
+    const int32_t interval = event.mergeIntervalMakeProgress;
+    if (interval < 1 || merge % interval != 0) return 0;
+    const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
+    const int64_t points = run ? NoteOf(*run, EventNote::Progressive).longValue : 0;
+    return (!run || CanBePurchased(*run)) && points < Capacity() ? event.piggyBankPointsPerMerge : 0;
+}
+void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
+    const int64_t points = NoteOf(run, EventNote::Progressive).longValue;
+    for (size_t goal = event.goals.size(); goal > 0; --goal) {
+        if (event.goals[goal - 1].pointsRequired > points) continue;
+        run.lastClaimedLevel = std::max(run.lastClaimedLevel, static_cast<int32_t>(goal));
+        return;
+    }
+}
+void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
+                           int64_t nowMs) const {
+    if (event.productId != productId) return;
+    MetaGameProgress& broken = MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
+    broken.lastClaimedTime = nowMs;
+    broken.lastClaimedLevel = -1;
 }
 
 void PiggyBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

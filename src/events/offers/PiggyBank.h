@@ -21,6 +21,12 @@ public:
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     std::string_view GetAssociatedCurrencyID() const override { return {}; }
+    int32_t PointsOfMerge(const PlayerTO& player, int64_t merge) const override;
+    void OnPointsGained(MetaGameProgress& run) const override;  // its level is the number of goals that they fill
+    bool EndsWhenClaimed() const override { return true; }
+    void OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
+                    int64_t nowMs) const override;
+    std::string_view GetDispenseTokenSpriteName(const GameConfig& config) const override;
     bool IsButtonPlacedOnTheRightSide() const override { return false; }
     Levels GetAllRewards() const override;
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
@@ -107,6 +108,56 @@ EventPrizes TravelPass::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerC
         progress.roundsProgress.push_back(key);
     }
     return left;
+}
+
+// ---- Its seasons
+
+std::optional<Season> TravelPass::SeasonAt(const PlayerCoreTO& core, int64_t nowMs) const {
+    const int64_t seenMs = core.timeStartTravelPass >= 1 ? core.timeStartTravelPass : core.timeStartMetaGames;
+    const int64_t firstMs = seenMs + DateUtils::DaysToMillis(event.daysAfterFirstMetaToStart);
+    const int64_t lengthMs = DateUtils::DaysToMillis(event.seasonLengthInDays);
+    const int64_t periodMs = lengthMs + DateUtils::DaysToMillis(event.daysBetweenSeasons);
+    if (nowMs <= firstMs) return Season();
+    const int64_t startMs = periodMs > 0 ? firstMs + (nowMs - firstMs) / periodMs * periodMs : firstMs;
+    return Season{startMs, startMs + lengthMs};
+}
+// Of several passes a player has one a season: the one that was begun, or else that of the month.
+bool TravelPass::IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const {
+    const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
+    if (!Contains(event.activeMonths, month)) return false;
+    const int64_t startMs = SeasonAt(*player.coreInfo, nowMs)->startMs;
+    return std::ranges::none_of(player.coreInfo->metaGameProgress, [&](const MetaGameProgress& begun) {
+        return begun.startTime >= startMs && dynamic_cast<const Template*>(config.GetMetaGameById(begun.id));
+    });
+}
+
+// Several passes may share a product: the one that runs is meant, or, when its season has just ended, the latest.
+static MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std::string_view productId,
+                                        int64_t nowMs) {
+    MetaGameProgress* latest = nullptr;
+    for (const auto* pass : MetaGameService::GetAllMetaGamesOfType<TravelPassMetaGameTemplate>(config)) {
+        if (pass->productId != productId) continue;
+        if (MetaGameService::IsInProgress(player, config, *pass, nowMs)) {
+            return &MetaGameService::GetMetaGameProgress(player, *pass, config, nowMs);
+        }
+        MetaGameProgress* known = player.coreInfo->metaGameProgress.Find(pass->id);
+        if (known && (!latest || known->startTime > latest->startTime)) latest = known;
+    }
+    return latest;
+}
+void TravelPass::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
+                            int64_t nowMs) const {
+    MetaGameProgress* pass = ProgressOfPass(player, config, productId, nowMs);
+    if (!pass || pass->id != event.id) return;
+    const bool isOfLastSeason = pass->startTime < MetaGameService::GetStartTime(player, config, event, nowMs);
+    if (!isOfLastSeason) NoteOf(*pass, EventNote::Progressive).boolValue = true;
+    pass->lastClaimedTime = nowMs;
+}
+// It may have been bought since the season's start, before the season began for the player.
+void TravelPass::BeginRun(MetaGameProgress& season, const MetaGameProgress* last) const {
+    if (!last) return;
+    season.lastClaimedTime = last->lastClaimedTime;
+    if (season.lastClaimedTime >= season.startTime) NoteOf(season, EventNote::Progressive).boolValue = true;
 }
 
 // ---- Its screen

@@ -30,9 +30,15 @@ public:
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     Levels GetAllRewards() const override { return event.travelPassRewards; }
+    bool IsClaimedByHand() const override { return true; }
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
-    bool UsesSchedule() const override { return false; }  // it has its seasons
+    // It comes again and again, from the day on which the player first saw events.
+    std::optional<Season> SeasonAt(const PlayerCoreTO& core, int64_t nowMs) const override;
+    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override;
+    void BeginRun(MetaGameProgress& season, const MetaGameProgress* last) const override;
+    void OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
+                    int64_t nowMs) const override;
     bool IsButtonPlacedOnTheRightSide() const override { return false; }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
 

@@ -13,6 +13,7 @@ public:
         return FightRewards(event, state, isBlocked);
     }
     Levels GetAllRewards() const override { return event.progressiveRewards; }
+    bool KeepsPoints() const override { return true; }
     bool HasProgressiveRewards() const override { return !event.progressiveRewards.empty(); }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
                                                     const MetaGameProgress& progress) const override {
@@ -20,7 +21,7 @@ public:
         const int32_t balance = Balance(player, event.associatedCurrency);
         if (!next || next->cost.empty()) return {.progress = balance, .maxProgress = static_cast<float>(balance)};
         const int64_t points =
-            MetaGameService::GetTournamentProgressiveProgress(player, event, progress.lastClaimedLevel);
+            MetaGameService::PointsTowardsNextLevel(*player.coreInfo, *this, progress.lastClaimedLevel);
         return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->cost[0].amount)};
     }
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

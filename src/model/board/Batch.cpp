@@ -20,8 +20,7 @@ protobuf::MessageList<ProgressiveMetaGameReward> MergeItemService::CountMerge() 
     PlayerTO& player = *globalContext.player;
     const GameConfig& config = globalContext.Config();
     const int64_t nowMs = globalContext.serverTime->NowMs();
-    const auto gained =
-        MetaGameService::PiggyBankPointsOfMerge(player, config, nowMs, globalContext.getLocalMergeAmount());
+    const auto gained = MetaGameService::PointsOfMerge(player, config, nowMs, globalContext.getLocalMergeAmount());
     MetaGameService::UpdateMetaGameProgressives(gained, player, config, nowMs);
     for (const ProgressiveMetaGameReward& points : gained) batch->progressiveMetaGameRewards.Add(points.Clone());
     return gained;

@@ -163,7 +163,7 @@ public:
     void SendMoveOrGenerateMergeItemsAudit();
     size_t CountUntoldMoves() const;                                // grows until they are sent
     std::shared_ptr<IAuditChange> UntoldMoves() const;              // as they would be sent now; null: there are none
-    protobuf::MessageList<ProgressiveMetaGameReward> CountMerge();  // gives what it has added to piggy banks
+    protobuf::MessageList<ProgressiveMetaGameReward> CountMerge();  // gives what it has added to events' points
 
 private:
     int32_t LandNumber() const;
