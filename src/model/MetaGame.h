@@ -71,6 +71,7 @@ public:
     virtual bool CountsCurrency(std::string_view currencyId) const {
         return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
     }
+    virtual int32_t PointsOfFullCard() const { return 0; }  // of a bingo, which can be called then. 0: it is none
     // For a fight that the slot machine has brought.
     virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }

@@ -1,7 +1,6 @@
 // Who stands where: the player among the people of the offline game, in the place that their stars or points earn.
 #include <span>
 
-#include "model/BingoCard.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -106,7 +105,7 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     };
     std::ranges::stable_sort(players.elements, [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
     const int32_t calledPlace = PlaceInBingo(game, *event);
-    const int32_t fullCard = PointsOfFullCard(*event);
+    const int32_t fullCard = kind->PointsOfFullCard();
     int64_t place = 0;
     for (const protobuf::AnyShared& rival : players.elements) {
         if (++place == calledPlace) ++place;

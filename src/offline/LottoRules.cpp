@@ -1,7 +1,6 @@
 // The call of bingo, and what the fruit lotto and the jigsaw begin with.
 #include <numeric>
 
-#include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -39,7 +38,7 @@ void NoteCall(MetaGameProgress& progress, const MetaGameTemplate& event) {
 CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game) {
     const Market* market = event ? AsMarket(*event) : nullptr;
     const int32_t required = market  ? int32_t{market->currencyAmountRequiredToCallBingo}
-                             : event ? PointsOfFullCard(*event)
+                             : event ? MetaGame::Of(*event)->PointsOfFullCard()
                                      : 0;
     if (required < 1 || !game.IsRunning(*event)) {
         return CallBingoStatus::NoBingoGameInProgress;

@@ -1,7 +1,6 @@
 #include "offline/Notifications.h"
 
 #include "engine/core/Milliseconds.h"
-#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
@@ -110,7 +109,7 @@ Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
     const MetaGameTemplate& event = *AnyOf(tournaments);
     const auto kind = MetaGame::Of(event);
     const ITournamentMetaGame& tournament = *kind->AsTournament();
-    const bool isBingo = PointsOfFullCard(event) > 0;
+    const bool isBingo = kind->PointsOfFullCard() > 0;
     Shared<SentNotification> notification = NewNotification(SentNotificationType::TournamentRewards);
     TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
     result.metaGameId = event.id;

@@ -1,6 +1,5 @@
 #include "offline/Tournaments.h"
 
-#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
@@ -156,7 +155,8 @@ int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {
     return run ? int32_t{run->calledPlace} : 0;
 }
 int64_t PointsOfBingoPlace(const MetaGameTemplate& event, int64_t place) {
-    return PointsOfFullCard(event) + MetaGame::Of(event)->AsTournament()->EntriesPerLeaderboard() + 1 - place;
+    const auto behaviour = MetaGame::Of(event);
+    return behaviour->PointsOfFullCard() + behaviour->AsTournament()->EntriesPerLeaderboard() + 1 - place;
 }
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
     const auto behaviour = MetaGame::Of(event);

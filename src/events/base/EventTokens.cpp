@@ -7,7 +7,6 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/TokenDispenser.h"
-#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
@@ -107,7 +106,7 @@ static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& eve
 }
 // A bingo's full card takes no more.
 static bool IsBeyondCard(const MetaGameTemplate& event, const PlayerCoreTO& core, std::string_view currencyId) {
-    const int32_t fullCard = PointsOfFullCard(event);
+    const int32_t fullCard = MetaGame::Of(event)->PointsOfFullCard();
     const CurrencyAmount* owned = core.currencies.Find(currencyId);
     return fullCard > 0 && owned && owned->amount > fullCard;
 }

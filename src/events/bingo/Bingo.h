@@ -17,10 +17,9 @@ public:
         return !BingoCall::WasGranted(progress) && IsComplete(player);
     }
 
+    int32_t PointsOfFullCard() const override { return event.currencyAmountRequiredToCallBingo; }
     // Also before bingo is called: more points than the card takes win no better place.
-    bool IsComplete(const PlayerTO& player) const override {
-        return Points(player) >= event.currencyAmountRequiredToCallBingo;
-    }
+    bool IsComplete(const PlayerTO& player) const override { return Points(player) >= PointsOfFullCard(); }
 
     // Who has all points has taken a prize.
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {

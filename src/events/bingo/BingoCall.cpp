@@ -8,7 +8,6 @@
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -68,7 +67,8 @@ bool BingoCall::WasGranted(const MetaGameProgress& progress) {
 }
 bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
     const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event);
-    const int32_t needed = market ? int32_t{market->currencyAmountRequiredToCallBingo} : PointsOfFullCard(event);
+    const int32_t needed =
+        market ? int32_t{market->currencyAmountRequiredToCallBingo} : MetaGame::Of(event)->PointsOfFullCard();
     return needed > 0 && !IsOver(context, event) &&
            AmountOf(*context.player->coreInfo, MetaGame::Of(event)->GetAssociatedCurrencyID()) >= needed &&
            !HasCalled(event, ProgressOf(context, event));

@@ -5,7 +5,6 @@
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
 #include "events/tournament/StandardTournamentMetaGamePopup.h"
-#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "schema/config.h"
@@ -17,7 +16,7 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
           const std::string& popupName, int64_t endTime, const Action& closed) {
     const TournamentPopupOptions options{.showLeaderboard = !opening.openingOnLaunch,
                                          .ended = endTime < context.serverTime->NowMs(),
-                                         .maxScore = PointsOfFullCard(event),
+                                         .maxScore = MetaGame::Of(event)->PointsOfFullCard(),
                                          .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
     auto* popup = context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
     if (popup) popup->AddCloseAction(closed);

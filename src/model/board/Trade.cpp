@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
-#include "model/BingoCard.h"
 #include "model/Enact.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -117,8 +116,9 @@ static bool AwaitsBingo(const CurrencyList& rewards, const GlobalContext& contex
     const PlayerTO& player = *context.player;
     const auto awaitsIt = [&](const MetaGameTemplate* event) {
         const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event->id);
-        return PointsOfFullCard(*event) > 0 && progress && !NoteOf(*progress, EventNote::Progressive).boolValue &&
-               MetaGame::Of(*event)->CountsCurrency(rewards[0].currencyTemplateId);
+        const auto behaviour = MetaGame::Of(*event);
+        return behaviour->PointsOfFullCard() > 0 && progress && !NoteOf(*progress, EventNote::Progressive).boolValue &&
+               behaviour->CountsCurrency(rewards[0].currencyTemplateId);
     };
     return std::ranges::any_of(
         MetaGameService::GetAllInProgressMetaGames(player, context.Config(), context.serverTime->NowMs()), awaitsIt);
