@@ -1,8 +1,7 @@
 #include "events/journey/PlatformMetaGameButton.h"
 
 #include "app/GlobalContext.h"
-#include "events/journey/PlatformRules.h"
-#include "schema/event_games.h"
+#include "model/MetaGame.h"
 
 UI_TEMPLATE(PlatformMetaGameButton, completeText)
 
@@ -15,8 +14,8 @@ void PlatformMetaGameButton::UpdateProgressBar() {
     RefreshCompleteState();
 }
 bool PlatformMetaGameButton::IsComplete() const {
-    const auto* event = dynamic_cast<const PlatformMetaGameTemplate*>(EventTemplate());
-    return event && PlatformRules::Position(*globalContext, *event) < 0;
+    const MetaGameTemplate* event = EventTemplate();
+    return event && MetaGame::Of(*event)->IsComplete(*globalContext->player);
 }
 int64_t PlatformMetaGameButton::NotificationNumber() const {
     return IsComplete() ? 0 : NotificationMetaGameButtonUpdater::NotificationNumber();

@@ -22,7 +22,7 @@ public:
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);
-        } else if (PlatformRules::Position(context, event) < 0) {
+        } else if (IsComplete(*context.player)) {
             context.rootUI->ShowTopNotification(  // the map may lie over the main screen
                 context.localisation->GetTranslation("MetaGame_CompleteMessage"));
             opening.onClosed();
