@@ -33,7 +33,8 @@ const char* const kConfig = R"({
             "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}},
         {"@MergeGridMetaGameTemplate": {"id": "sweets", "associatedCurrency": "Sweets", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]},
             "rewardsForCollectingCurrency": [{"level": 1, "cost": [{"currencyTemplateId": "Sweets", "amount": 10}], "rewardkeys": ["gems"]}]}},
-        {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
+        {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [
+            {"level": 1, "cost": [{"currencyTemplateId": "Candy", "amount": 10}], "rewardkeys": ["gems"]}]}}]})";
 
 struct EventClaimTest : EventRulesTest {
     EventClaimTest() : EventRulesTest(kConfig) {}
@@ -61,7 +62,7 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         {"cup", "Cups 250", 10, {1, 2}, {}, "Cups 250, Premium 10"},  // points are held, not spent
         {"lines", "Balls 9", 10, {}, {}, "Balls 9"},
         {"pig", "Candy 99", 10, {}, {}, "Candy 99"},
-        {"pass", "Candy 99", 10, {}, {}, "Candy 99"},
+        {"pass", "Candy 99", 10, {}, {}, "Candy 99"},  // by hand
     };
     PlayerCoreTO& core = *context.player->coreInfo;
     for (const auto& row : cases) {

@@ -2,6 +2,7 @@
 #include "model/EventNotes.h"
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
+#include "model/RoundGame.h"
 #include "offline/Logins.h"
 #include "schema/friends.h"
 #include "tests/model/RulesTest.h"
@@ -87,6 +88,14 @@ TEST_F(EventRunTest, APassIsOfTheSeasonThatRunsThoughThatHasNotBegunForThePlayer
     EXPECT_TRUE(isActive());
     EXPECT_TRUE(Begins("pass", next + 30 * kDay));
     EXPECT_FALSE(isActive());
+}
+
+TEST_F(EventRunTest, AGameOfRoundsBeginsWithoutAGame) {
+    for (const int64_t week : {0, 7}) {
+        EXPECT_TRUE(Begins("eggs", kMonday + week * kDay));
+        EXPECT_FALSE(RoundGame::IsPlaying(Progress("eggs", kMonday + week * kDay)));
+        RoundGame::Begin(Progress("eggs", kMonday + week * kDay));
+    }
 }
 
 TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
