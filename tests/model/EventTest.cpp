@@ -337,6 +337,9 @@ TEST_F(EventTest, EveryKindIsKnown) {
         const std::unique_ptr<protobuf::Message> made(kind->create());
         const auto& event = static_cast<const MetaGameTemplate&>(*made);
         EXPECT_NE(typeid(*MetaGame::Of(event)), typeid(MetaGame)) << kind->name;
+        const protobuf::ClassInfo* read =
+            protobuf::PolymorphismRegistry::Find(MetaGameTemplate::Info, kind->typeNumber);
+        EXPECT_EQ(read, kind) << kind->name << " has the type number of " << read->name;
         ++kinds;
     }
     EXPECT_GT(kinds, 0);
