@@ -25,6 +25,7 @@
 #include "shop/Purchaser.h"
 #include "ui/LoadingDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
 
 namespace {
 
@@ -161,6 +162,8 @@ bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
     std::vector<const Text*> texts;
     element.CollectInChildren(images);
     element.CollectInChildren(texts);
+    const auto isGain = [](const Text* text) { return text->GetText().starts_with('+'); };
+    if (std::ranges::any_of(texts, isGain) || element.GetInParents<CurrencyDisplayType>()) return false;
     const auto isOfGems = [&](const Image* image) {
         const Sprite& sprite = image->GetSprite();
         return sprite && (sprite->name == gems || sprite->name == "inventory_" + gems);

@@ -28,6 +28,6 @@ bool IsPaying(const GlobalContext& context);  // who does may end it, though the
 std::string PriceText(int usCents);           // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can
 std::string PriceLike(const std::string& text, double price);  // as the store wrote another one: "4,99 €"
-// Whether gems or money are on the element, as a picture or in a text: what it says costs or brings some.
+// Whether the element says what is to be paid in gems or money, by a picture or in a text. What it brings has a plus.
 bool ShowsPrice(GlobalContext& context, const Object& element);
 }  // namespace ShopHelper

@@ -194,25 +194,39 @@ TEST_F(PointerTest, WhoGoesOnTappingPaysForWhatThereWasToSeeAtTheBeginning) {
         price->SetAction(Unowned([&] { ++paid; }));
         return price->object;
     };
+    float thumbs = 0;  // from one to the other
     const auto tapFor = [&](double seconds, double pause) {
         paid = 0;
-        for (double end = Time::Seconds() + seconds; Time::Seconds() < end;) {
-            Play("down 350 up");
+        bool isLeft = false;
+        for (double end = Time::Seconds() + seconds; Time::Seconds() < end; isLeft = !isLeft) {
+            Play("down " + std::to_string(350 + (isLeft ? thumbs : 0)) + " up");
             Wait(pause);
         }
         return paid;
     };
     for (const double pause : {0.15, 0.45}) {
-        for (const bool isSpinning : {true, false}) {  // or it was the ground
-            CustomButton* const spin = isSpinning ? Add<CustomButton>("spin", 300) : nullptr;
+        for (const char* tapped : {"spin", "wide spin", "ground"}) {
+            CustomButton* const spin = *tapped != 'g' ? Add<CustomButton>(tapped, 300) : nullptr;
+            thumbs = *tapped == 'w' ? 400 : 0;
+            if (thumbs > 0) spin->object->SetSize(600, 100);
             Wait(1);
             tapFor(2, pause);
-            if (spin) spin->object->SetActive(false);
+            const auto show = [&](Object* price, bool isForSale) {
+                price->SetActive(isForSale);
+                if (spin) spin->object->SetActive(!isForSale);
+            };
             Object* const price = comesUp();
-            EXPECT_EQ(tapFor(9, pause), 0) << "who does not look";
+            if (thumbs > 0) price->SetSize(600, 100);
+            show(price, true);
+            EXPECT_EQ(tapFor(9, pause), 0) << "who does not look, at the " << tapped;
             Wait(0.9);
             EXPECT_EQ(tapFor(0.01, 0.05), 1) << "who has looked up";
+            show(price, false);
+            tapFor(2, pause);
+            show(price, true);
+            EXPECT_EQ(tapFor(9, pause), 0) << "who goes on until it comes back";
             price->Destroy();
+            thumbs = 0;
         }
         for (const float beside : {0.f, 200.f}) {
             Wait(1);

@@ -20,24 +20,31 @@ constexpr float kRowSize = 300;          // canvas units; what is larger both wa
 // What stands on a button and beside it, as in a row of a list.
 struct Sign {
     size_t words = 0, amounts = 0;
+    friend bool operator==(const Sign&, const Sign&) = default;
 };
 struct Place {
     Ref<const Object> button;
     Rect area;
     Sign sign;
+    bool isUnseen = false;  // it has come up where somebody taps again and again, and has not paused since
 };
 struct Note {
     double seconds;
     std::vector<Place> places;
 };
 
+struct Tap {
+    double seconds;
+    Vec2 position;
+    bool isAgain;  // on what was tapped before, or on what is made for it
+};
+
 std::deque<Note> notes;
-std::vector<Place> begun;  // what there was when the taps began that go on in one place
+std::vector<Tap> taps;  // since the last pause
+float reach = 0;        // of a finger that taps and drifts
 std::function<bool(const Object&)> isPriced;
-Ref<const Object> answered;  // the last button that did
-double answeredSeconds = -1, touchedSeconds = -1;
-int answers = 0;  // by one button, or by the ground, to taps that go on in one place
-Vec2 touchedAt;
+Ref<const Object> touched, answered;  // the last, and the last button that answered
+double answeredSeconds = -1;
 
 // Clocks run on in what stays the same: "1d 4h", "02:33".
 void Read(std::string_view text, Sign& sign) {
@@ -97,6 +104,14 @@ const Place* Find(const std::vector<Place>& places, const Object& button) {
     return found == places.end() ? nullptr : &*found;
 }
 
+bool IsTapped(const Rect& area, double since, bool again = false) {
+    return std::ranges::any_of(taps, [&](const Tap& tap) {
+        const Vec2 away = tap.position - Vec2{std::clamp(tap.position.x, area.min.x, area.max.x),
+                                              std::clamp(tap.position.y, area.min.y, area.max.y)};
+        return tap.seconds > since && (tap.isAgain || !again) && std::hypot(away.x, away.y) < reach;
+    });
+}
+
 // Whether the button was there, saying the same, by the last note before then or the first there is. Amounts may run
 // on, but not those that somebody pays.
 bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty, bool isPrice) {
@@ -121,26 +136,23 @@ bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty,
 
 bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
     const double now = Time::Seconds();
-    const bool isButton = pressed && pressed->Get<Control>();
-    const bool isPrice = isButton && isPriced && isPriced(*pressed);
-    const double slowness = isPrice ? kPriceFactor : 1;
-    const bool isLast = isButton && answered.get() == pressed, isQuick = isLast && pressed->Get<QuickTaps>();
-    if (isLast && !isQuick && now - answeredSeconds < slowness * kAgainSeconds) return false;
-
-    const Vec2 way = position - touchedAt;
-    const bool isNear = std::hypot(way.x, way.y) < nearby;
-    const double pause = isNear ? now - touchedSeconds : 1e9;
-    touchedAt = position;
-    touchedSeconds = now;
     if (notes.empty() && pressed) Look(pressed->Root());
-    if (pause > kPriceFactor * kAgainSeconds) answers = 0;
-    if (answers < 2 && !notes.empty()) begun = notes.back().places;  // the next tap is for what the first has brought
-    if (!isButton) ++answers;
-    if (!isButton || isQuick) return true;
-    if (isPrice && !Find(begun, *pressed)) return false;
-    const bool goesOn = pause < slowness * kAgainSeconds;
-    const double moment = slowness * (goesOn ? kAgainSeconds : kMomentSeconds);
-    return WasThere(now - moment, *pressed, position, goesOn || isPrice, isPrice);
+    reach = nearby;
+    const bool isQuick = pressed && pressed->Get<QuickTaps>(), isLast = pressed && answered.get() == pressed;
+    const auto isMeant = [&] {
+        if (!pressed || !pressed->Get<Control>() || (isLast && isQuick)) return true;
+        const bool isPrice = isPriced && isPriced(*pressed);
+        const double slowness = isPrice ? kPriceFactor : 1, again = slowness * kAgainSeconds;
+        if (isLast && now - answeredSeconds < again) return false;
+        const Place* const place = Find(notes.back().places, *pressed);
+        if (isPrice && place && place->isUnseen) return false;
+        const bool goesOn = IsTapped(pressed->WorldRect(), now - again);
+        const double moment = goesOn ? again : slowness * kMomentSeconds;
+        return WasThere(now - moment, *pressed, position, goesOn || isPrice, isPrice);
+    }();
+    taps.push_back({now, position, isQuick || (!taps.empty() && touched.get() == pressed)});
+    touched = pressed;
+    return isMeant;
 }
 
 bool Aim::IsStillMeant(const Object& pressed, Vec2 position) {
@@ -149,8 +161,6 @@ bool Aim::IsStillMeant(const Object& pressed, Vec2 position) {
 }
 
 void Aim::Answer(const Object& pressed) {
-    if (answered.get() != &pressed) answers = 0;
-    answers += pressed.Get<QuickTaps>() ? 2 : 1;
     answered = &pressed;
     answeredSeconds = Time::Seconds();
 }
@@ -158,12 +168,23 @@ void Aim::Answer(const Object& pressed) {
 void Aim::Look(const Object& root) {
     const double now = Time::Seconds();
     if (!notes.empty() && now - notes.back().seconds < kNoteSeconds) return;
-    while (notes.size() > 1 && notes[1].seconds < now - kPriceFactor * kAgainSeconds) notes.pop_front();
-    notes.push_back({now, PlacesIn(root)});
+    constexpr double kPauseSeconds = kPriceFactor * kAgainSeconds;
+    while (notes.size() > 1 && notes[1].seconds < now - kPauseSeconds) notes.pop_front();
+    std::erase_if(taps, [now](const Tap& tap) { return tap.seconds < now - kPauseSeconds; });
+    std::vector<Place> places = PlacesIn(root);
+    for (Place& place : places) {
+        const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button);
+        const bool isSame = known && known->sign == place.sign;
+        place.isUnseen = isSame ? known->isUnseen && IsTapped(place.area, 0) : IsTapped(place.area, 0, true);
+    }
+    notes.push_back({now, std::move(places)});
 }
 void Aim::Follow(const Object& moved) {
-    touchedSeconds = -1;  // that was no tap
-    const std::vector<Place> now = PlacesIn(moved);
+    std::vector<Place> now = PlacesIn(moved);
+    for (Place& place : now) {
+        const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button);
+        place.isUnseen = known && known->isUnseen;
+    }
     for (Note& note : notes) {
         std::erase_if(note.places, [&](const Place& place) { return place.button && place.button->IsBelow(moved); });
         note.places.insert(note.places.end(), now.begin(), now.end());
@@ -174,9 +195,8 @@ void Aim::SetPriced(std::function<bool(const Object&)> showsPrice) {
     isPriced = std::move(showsPrice);
 }
 void Aim::Forget() {
-    answered = {};
-    answeredSeconds = touchedSeconds = -1;
-    answers = 0;
+    touched = answered = {};
+    answeredSeconds = -1;
+    taps.clear();
     notes.clear();
-    begun.clear();
 }

@@ -7,8 +7,8 @@
 //
 //     playButton: button+QuickTaps
 //
-// What costs gems or money is read as well: for a price, each of these times is longer. And whoever taps one button
-// again and again need not be looking at all, and pays for nothing else that comes up there before a pause.
+// What costs gems or money is read as well: for a price, each of these times is longer. And whoever taps one thing
+// again and again need not be looking at all: a price that comes up there waits for a pause.
 #pragma once
 
 #include <functional>
