@@ -1,5 +1,6 @@
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
+#include "events/base/LeaveOrContinuePopup.h"
 #include "events/pick/EggHints.h"
 #include "events/pick/PickOrBank.h"
 #include "events/pick/PickOrBankCollectDialog.h"
@@ -33,9 +34,16 @@ static void ShowBanked(GlobalContext& context, const std::string& path) {
 }
 LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", ShowBanked)
 LOOK_SAMPLE(EasterBunnyCollect, "UI/MetaGame/EasterBunnyCollectDialog", ShowBanked)
-LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
+
+static LostGame LoseEggs(GlobalContext& context) {
     const PickOrBank game(SampleEggs(context));
-    if (!game.StartGame(context)) return;
+    if (!game.StartGame(context)) throw std::logic_error("no game to lose");
     for (const int32_t egg : {1, 2, 5, 8}) game.TakeRound(context, *SampleEggs(context).pickWeights.Find(egg), false);
-    context.rootUI->OpenFrom<LoseDialog>(path, game.Lost(context));
+    return game.Lost(context);
+}
+LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->OpenFrom<LoseDialog>(path, LoseEggs(context));
+})
+LOOK_SAMPLE(LeaveOrContinue, LeaveOrContinuePopup::kTemplate, [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<LeaveOrContinuePopup>(LoseEggs(context), "Give up", Action(), Action());
 })

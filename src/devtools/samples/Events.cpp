@@ -2,7 +2,6 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "events/base/BaseMetaGamePopup.h"
-#include "events/base/LeaveOrContinuePopup.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
@@ -68,12 +67,6 @@ LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
             [](GlobalContext& context, const std::string&) {
                 const auto event = MetaGame::Of(Known(context.Config().GetMetaGameById("LunarNewYear")));
                 event->AsTournament()->ShowMetaGamePopup(context, {});
-            })
-LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
-            [](GlobalContext& context, const std::string&) {
-                context.rootUI->Open<LeaveOrContinuePopup>(CurrencyAmount("Premium", 20), false, "",
-                                                           LeaveOrContinuePopup::Choice{"Give up", {}},
-                                                           LeaveOrContinuePopup::Choice{"Go on for 20", {}});
             })
 
 [[maybe_unused]] static const bool samplePopups = [] {

@@ -1,28 +1,19 @@
 #include "events/base/LeaveOrContinuePopup.h"
 
-#include "config/GameConfig.h"
-#include "engine/ui/Widgets.h"
-#include "schema/currency.h"
-#include "ui/UIService.h"
-#include "ui/widgets/looks/GraphicChanger.h"
+#include "engine/ui/Button.h"
+#include "events/base/LoseDialog.h"
+#include "events/offers/PrizeRow.h"
 
-UI_TEMPLATE(LeaveOrContinuePopup, costCurrencyImage, watchedAdGraphicChanger, continueButton, exitButton,
-            remainingRoundText)
+UI_TEMPLATE(LeaveOrContinuePopup, rewards, costImage, continueButton, exitButton, remainingRoundText)
 
-void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, const std::string& hint, Choice exit,
-                                Choice goOn) {
-    watchedAdGraphicChanger->SetActive(!canWatchAd);
-    std::string price = goOn.label;
-    if (const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(cost.currencyTemplateId)) {
-        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName, *costCurrencyImage);
-        price = "<sprite name=" + currency->iconName + "> " + price;
-    }
-    continueButton->SetLabelText(canWatchAd ? Translate("Standard_Watch") : price);
-    continueButton->SetAction({this, [this, action = goOn.whenChosen] { Choose(action); }});
-    exitButton->SetLabelText(exit.label);
-    exitButton->SetAction({this, [this, action = exit.whenChosen] { Choose(action); }});
-    remainingRoundText->object->SetActive(!hint.empty());
-    remainingRoundText->SetText(hint);
+void LeaveOrContinuePopup::Init(const LostGame& game, const std::string& exitLabel, Action exit, Action goOn) {
+    rewards->Show(*globalContext, game.winnings);
+    ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);
+    continueButton->SetAction({this, [this, goOn] { Choose(goOn); }});
+    exitButton->SetLabelText(exitLabel);
+    exitButton->SetAction({this, [this, exit] { Choose(exit); }});
+    remainingRoundText->object->SetActive(!game.hint.empty());
+    remainingRoundText->SetText(game.hint);
 }
 void LeaveOrContinuePopup::Choose(const Action& whenChosen) {
     whenChosen();

@@ -14,24 +14,23 @@
 
 UI_TEMPLATE(LoseDialog, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage, newGameImage)
 
+void ShowPriceToContinue(GlobalContext& context, const LostGame& game, CustomButton& button, Image& icon) {
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(game.priceToContinue->currencyTemplateId);
+    const bool isVideo = game.isVideoOffered || !currency;
+    context.uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI", isVideo ? "advert" : currency->iconName, icon);
+    button.SetLabelText(isVideo ? context.localisation->GetTranslation("Standard_Watch")
+                                : std::to_string(game.priceToContinue->amount));
+}
+
 void LoseDialog::Init(LostGame lost) {
     game = std::move(lost);
     rewardsArea->SetActive(!game.winnings.IsEmpty());
     rewards->Show(*globalContext, game.winnings);
-    ShowPriceToContinue();
+    ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);
     continueButton->SetAction<&LoseDialog::OnContinueClicked>(this);
     InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, game.priceOfNewGame);
     newGameButton->SetAction<&LoseDialog::OnNewGameClicked>(this);
     giveUpButton->SetAction({this, [this] { Leave("Standard_Exit2", game.onGivenUp); }});
-}
-
-void LoseDialog::ShowPriceToContinue() {
-    const CurrencyTemplate* currency =
-        globalContext->Config().GetCurrencyById(game.priceToContinue->currencyTemplateId);
-    const bool isVideo = game.isVideoOffered || !currency;
-    globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI", isVideo ? "advert" : currency->iconName,
-                                             *costImage);
-    continueButton->SetLabelText(isVideo ? Translate("Standard_Watch") : std::to_string(game.priceToContinue->amount));
 }
 
 // ---- Going on
@@ -44,7 +43,7 @@ void LoseDialog::OnContinueClicked() {
 // Where there is no video to watch, going on costs its price.
 void LoseDialog::OfferPrice() {
     game.isVideoOffered = !globalContext->adService->HadNoVideo();
-    ShowPriceToContinue();
+    ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);
 }
 void LoseDialog::ContinueGame(bool byVideo) {
     if (game.goOn(byVideo)) return Choose(game.onContinued);
@@ -66,11 +65,9 @@ void LoseDialog::OnNewGameClicked() {
 }
 void LoseDialog::Leave(const std::string& label, const Action& choice) {
     if (game.winnings.IsEmpty()) return Choose(choice);  // there is nothing to lose
-    using Choice = LeaveOrContinuePopup::Choice;
-    globalContext->rootUI->Open<LeaveOrContinuePopup>(
-        *game.priceToContinue, game.isVideoOffered, game.hint,
-        Choice{Translate(label), {this, [this, choice] { Choose(choice); }}},
-        Choice{std::to_string(game.priceToContinue->amount), Action::To<&LoseDialog::OnContinueClicked>(this)});
+    globalContext->rootUI->Open<LeaveOrContinuePopup>(game, Translate(label),
+                                                      Action{this, [this, choice] { Choose(choice); }},
+                                                      Action::To<&LoseDialog::OnContinueClicked>(this));
 }
 
 void LoseDialog::Choose(const Action& choice) {

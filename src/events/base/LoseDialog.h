@@ -22,6 +22,7 @@ struct LostGame {
     std::function<bool(bool byVideo)> goOn;  // false: the player cannot pay
     Action onContinued, onNewGame, onGivenUp;
 };
+void ShowPriceToContinue(GlobalContext& context, const LostGame& game, CustomButton& button, Image& icon);
 
 class LoseDialog final : public AnimatedDialog {
     UI_COMPONENT(LoseDialog, AnimatedDialog)
@@ -32,7 +33,6 @@ public:
     void OnClosed() override;
 
 private:
-    void ShowPriceToContinue();
     void OfferPrice();
     void OnContinueClicked();
     void ContinueGame(bool byVideo);
