@@ -15,10 +15,8 @@
 #include "events/bingo/BingoCall.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
-#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "ui/RootUI.h"
@@ -58,22 +56,17 @@ void PrizeWheelMiniGameElement::Init() {
     openButton->SetAction<&PrizeWheelMiniGameElement::OpenDailySpin>(this);
     const LocalisationRepository& texts = *globalContext->localisation;
     miniGameTitle->SetText(texts.GetTranslation("MainMenu_DailySpin"));
-    const char* turn = HasFreeTurn()           ? "Wheel_FreeSpinButton"
-                       : ShowNotificationDot() ? "Wheel_SpinButton"
-                                               : "Wheel_BuyGoldSpinBanner";
+    const char* turn = Wheel::Tickets(*globalContext, Wheel::SpinnerState::Normal) > 0 ? "Wheel_FreeSpinButton"
+                       : ShowNotificationDot()                                         ? "Wheel_SpinButton"
+                                                                                       : "Wheel_BuyGoldSpinBanner";
     SetLocked(!IsUnlocked(),
               IsUnlocked() ? texts.GetTranslation(turn) : texts.GetFormattedTranslation("Standard_UnlockLevel", level));
 }
 bool PrizeWheelMiniGameElement::IsUnlocked() const {
     return PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config());
 }
-bool PrizeWheelMiniGameElement::HasFreeTurn() const {
-    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
-                                                                   CurrencyType::LuckySpinFreeTicket, 1);
-}
 bool PrizeWheelMiniGameElement::ShowNotificationDot() const {
-    return HasFreeTurn() || globalContext->playerCurrencyService->HasEnoughCurrency(  // or one that is paid for
-                                *globalContext->player->coreInfo, CurrencyType::LuckySpinGoldTicket, 1);
+    return Wheel::Tickets(*globalContext) > 0;
 }
 void PrizeWheelMiniGameElement::OpenDailySpin() {
     if (!IsUnlocked()) return;
@@ -166,9 +159,5 @@ MENU_ENTRY(miniGamesButton,
            {.label = "MainMenu_MiniGames",
             .unlockLand = [](const RootConfig& root) -> int32_t { return root.newPlayerConfig->levelThatWheelUnlocks; },
             .lockedMessage = "MainMenu_MiniGamesLocked",
-            .count =
-                [](GlobalContext& context) {
-                    return static_cast<int>(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(
-                        *context.player->coreInfo, CurrencyType::LuckySpinFreeTicket));
-                },
+            .count = [](GlobalContext& context) { return static_cast<int>(Wheel::Tickets(context)); },
             .open = [](GlobalContext& context) { context.rootUI->Open<MiniGameListDialog>(); }})

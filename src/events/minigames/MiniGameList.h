@@ -41,7 +41,6 @@ public:
 private:
     bool ShowNotificationDot() const override;
     bool IsUnlocked() const;
-    bool HasFreeTurn() const;
     void OpenDailySpin();
 };
 

@@ -74,10 +74,13 @@ void Wheel::Close() {
 
 // ---- Which wheel, and what is on it
 
-int64_t Wheel::Tickets(SpinnerState kind) const {
-    return globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-        *globalContext->player->coreInfo,
+int64_t Wheel::Tickets(GlobalContext& context, SpinnerState kind) {
+    return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *context.player->coreInfo,
         kind == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket);
+}
+int64_t Wheel::Tickets(GlobalContext& context) {
+    return Tickets(context, SpinnerState::Normal) + Tickets(context, SpinnerState::Gold);
 }
 
 std::vector<const WheelReward*> Wheel::GetUnsortedWheelRewardList() const {
@@ -282,7 +285,7 @@ Routine Wheel::EndTurnSoon() {
     constexpr double kCoinsFlySeconds = 2;
     spun = nullptr;
     backButton->SetInteractable(true);
-    const bool isFree = Tickets(SpinnerState::Normal) > 0 || Tickets(SpinnerState::Gold) > 0;
+    const bool isFree = Tickets(*globalContext) > 0;
     if (!isFree) co_await Wait{kCoinsFlySeconds};
     EndTurn();
 }

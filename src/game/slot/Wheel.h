@@ -33,6 +33,9 @@ public:
     void Close() override;  // behind a wave
     void Init();
 
+    static int64_t Tickets(GlobalContext& context, SpinnerState kind);  // each is good for a turn
+    static int64_t Tickets(GlobalContext& context);                     // of both kinds
+
     void SetToGoldSpinner() { ShowSpinner(SpinnerState::Gold); }
     void SetToNormalSpinner() { ShowSpinner(SpinnerState::Normal); }
 
@@ -46,7 +49,7 @@ protected:
 
 private:
     std::vector<const WheelReward*> GetUnsortedWheelRewardList() const;  // the server's answer counts in this one
-    int64_t Tickets(SpinnerState kind) const;
+    int64_t Tickets(SpinnerState kind) const { return Tickets(*globalContext, kind); }
     void ShowSpinner(SpinnerState newState);
     void SwapTo(SpinnerState newState);
     void RefreshSpinner();
