@@ -115,12 +115,10 @@ void Text::OnDraw(Canvas& canvas) {
     if (strike && !layout.items.empty()) DrawStrike(canvas);
 }
 
+// In a colour of its own, or large digits would lose their shape.
 void Text::DrawStrike(Canvas& canvas) const {
-    const TextItem& first = layout.items.front();
-    const TextStyle& shown = *first.style;
-    const float middle = first.origin.y + layout.fontSize * 0.33f, left = first.origin.x;
-    const auto line = [&](float thick, float beyond, Color ink) {
-        canvas.Fill({{left - beyond, middle - thick / 2}, {left + layout.size.x + beyond, middle + thick / 2}}, ink);
-    };
-    line(layout.fontSize * 0.1f, 4, shown.outline > 0 ? shown.outlineColor : first.color);
+    constexpr Color kRed{0.89f, 0.15f, 0.11f, 1};
+    const float em = layout.fontSize, beyond = em * 0.12f, half = em * 0.05f;
+    const Vec2 start = layout.items.front().origin + Vec2{0, em * 0.36f};
+    canvas.Fill({{start.x - beyond, start.y - half}, {start.x + layout.size.x + beyond, start.y + half}}, kRed);
 }
