@@ -21,9 +21,11 @@ TEST_F(Speakers, TakeTurnsAndTellWhenTheyHaveGone) {
     bubble->ShowMessages({"Land ahead.", "Soon."}, Sprite(), {.showBackground = true}, hears("a parrot"));
     run.Advance(0.5);
     EXPECT_FALSE(run.Find("speakerNameText"));
-    EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Land ahead.");
     bubble->OnClick();
     run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Land ahead.") << "a tap that was meant for something else";
+    bubble->OnClick();
+    run.Advance(1);
     EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Soon.");
     EXPECT_EQ(heard, "");
     bubble->OnClick();
