@@ -249,8 +249,9 @@ TEST_F(SpinTest, WhoSpinsAgainBeforeTheAnswerGoesOnWaitingForIt) {
     EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
 }
 
-TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
+TEST_F(SpinTest, APageThatIsAskedForComesAfterTheFight) {
     Server().QueueMockSpinResult("Attack-3");
+    Object& reel = *run.Find("slotReels#1");
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(1.5);
     ASSERT_EQ(run.Tap("navigationButtons#4"), "") << "this page comes when the reels stand, but not now";
@@ -260,9 +261,9 @@ TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
     EXPECT_EQ(main.CurrentPageType(), MainDialogPageType::SlotMachine);
     for (int i = 0; i < 200 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
     run.Advance(3);
-    EXPECT_TRUE(main.GetCurrentPage()->CanChangePage());
+    EXPECT_EQ(main.CurrentPageType(), MainDialogPageType::Merge) << "but after the fight it does";
     std::vector<SimpleAnimation*> pulses;  // of the symbols that have led to the fight
-    run.Find("slotReels#1")->CollectInChildren(pulses);
+    reel.CollectInChildren(pulses);
     EXPECT_FALSE(pulses.empty());
     EXPECT_TRUE(std::ranges::none_of(pulses, &SimpleAnimation::IsPlaying));
 }

@@ -36,7 +36,7 @@
 void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
     celebration->EndFireworks();
-    mainDialog->navigationBar().StopWaiting();
+    mainDialog->navigationBar().TakeAwaited();  // the new land comes first
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
     const bool isAsked = NextLandRules::GoToNextLandIfComplete(

@@ -325,8 +325,11 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     }
     co_await Wait{1.2};
     isFightComing = false;
-    mainDialog->navigationBar().StopWaiting();  // or the page would turn beneath the fight
-    const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);
+    // What was asked for while the reels turned comes after the fight, not beneath it.
+    const Action complete(this, [this, next = mainDialog->navigationBar().TakeAwaited()] {
+        OnStateComplete();
+        if (next != MainDialogPageType::None) mainDialog->SetPage(next);
+    });
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());
 }

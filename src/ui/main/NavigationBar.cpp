@@ -93,8 +93,14 @@ void NavigationBar::Select(int index) {
 // A page that spins or builds is left as soon as it lets go: nobody has to tap twice.
 void NavigationBar::OnButtonClicked(NavigationBarButton& clickedButton) {
     const MainDialogPageType wanted = clickedButton.PageType();
+    TakeAwaited();
+    if (Go(wanted)) return;
+    awaited = wanted;
+    waiting = StartRoutine(GoWhenFree());
+}
+MainDialogPageType NavigationBar::TakeAwaited() {
     waiting.Stop();
-    if (!Go(wanted)) waiting = StartRoutine(GoWhenFree(wanted));
+    return std::exchange(awaited, MainDialogPageType::None);
 }
 bool NavigationBar::Go(MainDialogPageType wanted) {
     const MainDialogPageType previous =
@@ -104,10 +110,10 @@ bool NavigationBar::Go(MainDialogPageType wanted) {
     onNavigationButtonClicked(wanted, previous, changed);
     return changed || wanted == previous;
 }
-Routine NavigationBar::GoWhenFree(MainDialogPageType wanted) {
+Routine NavigationBar::GoWhenFree() {
     constexpr double kPatienceSeconds = 10;  // reels may wait for a late answer
-    if (co_await Until([this, wanted] { return onClick(wanted); }, 0, kPatienceSeconds))
-        SetPageWithoutCallbacks(wanted);
+    if (co_await Until([this] { return onClick(awaited); }, 0, kPatienceSeconds)) SetPageWithoutCallbacks(awaited);
+    awaited = MainDialogPageType::None;
 }
 
 void NavigationBar::SetPageWithoutCallbacks(MainDialogPageType pageType) {

@@ -51,13 +51,14 @@ public:
 
     void Init(MainDialogPageType defaultPageType, Clicked onClick);
     void SetPageWithoutCallbacks(MainDialogPageType pageType);
-    void StopWaiting() { waiting.Stop(); }  // for a page that could not be left when another one was asked for
+    // The page that was asked for while another could not be left, or None. It no longer comes by itself.
+    MainDialogPageType TakeAwaited();
     NavigationBarButton* GetButtonByType(MainDialogPageType pageType) const;
 
 private:
     void OnButtonClicked(NavigationBarButton& clickedButton);
     bool Go(MainDialogPageType wanted);
-    Routine GoWhenFree(MainDialogPageType wanted);
+    Routine GoWhenFree();
     void Select(int index);
     void MoveIndicator(bool animated);
 
@@ -67,5 +68,6 @@ private:
 
     Clicked onClick;
     int selectedButtonIndex = -1;
+    MainDialogPageType awaited = MainDialogPageType::None;
     RoutineHandle waiting;
 };
