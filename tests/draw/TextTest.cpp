@@ -34,17 +34,21 @@ TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
     const struct {
         float width;
         const char* text;
+        TextAlign align = TextAlign::Left;
     } cases[] = {
         {6, "Spin the |wheel, then |spin again"},
+        {8, "Merge them for |points"},
+        {8, "Merge them |for points", TextAlign::Center},  // no word is left alone
         {4, "一二三四|五六七八|九"},
         {4, "一二三|四！五六|（七八）"},  // no line begins with ！ or ends with （
         {4, "รางวัล|ประจำวัน"},             // between words, not inside them
         {3, "Unbre|akabl|e"},
     };
     request.wrap = true;
-    for (const auto& [width, marked] : cases) {
+    for (const auto& [width, marked, align] : cases) {
         std::string text = marked;
         std::erase(text, '|');
+        request.align = align;
         request.box = {width * request.style->size, -1};
         const TextLayout layout = LayOut(text);
         std::u32string found = Decode(text);

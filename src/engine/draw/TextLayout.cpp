@@ -99,6 +99,19 @@ float Fit(const ShapedText& text, const TextRequest& request, Lines& lines) {
     return scale;
 }
 
+// The narrowest lines that take no more height: a centred text does not end with a single word.
+void Balance(const ShapedText& text, Lines& lines) {
+    constexpr float kStep = 4;
+    float low = lines.size.x / 2, high = lines.size.x;
+    while (high - low > kStep) {
+        const float middle = (low + high) / 2;
+        Lines narrower = BreakLines(text, middle);
+        const bool isWorse = narrower.splitsWord || narrower.size.y > lines.size.y;
+        (isWorse ? low : high) = middle;
+        if (!isWorse) lines = std::move(narrower);
+    }
+}
+
 TextAlign AlignmentOf(const ShapedText& text, const Line& line, TextAlign align) {
     for (const auto& [character, changed] : text.alignments) {
         if (line.first < text.glyphs.size() && text.glyphs[line.first].character >= character) align = changed;
@@ -148,6 +161,7 @@ std::vector<std::pair<size_t, size_t>> TextLayout::Words() const {
 TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
     Lines lines = BreakLines(text, request.wrap ? request.box.x : -1);
     const float scale = Fit(text, request, lines);
+    if (request.wrap && request.align == TextAlign::Center && lines.all.size() > 1) Balance(text, lines);
     TextLayout layout;
     layout.size = lines.size * scale;
     layout.splitsWord = lines.splitsWord;
