@@ -1,5 +1,6 @@
 #include "DrawRun.h"
 #include "engine/device/Threads.h"
+#include "engine/draw/Shaping.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
         EXPECT_LE(layout.size.x, request.box.x + 1) << marked;
     }
     EXPECT_EQ(LayOut("a\nb\n").lines, 3);
+    EXPECT_FALSE(FindLineBreaks(U"ten \uFFFC")[4]) << "a picture stays with its word";
 }
 
 TEST_F(TextTest, TagsEndByKindWhateverTheirOrder) {

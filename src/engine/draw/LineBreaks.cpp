@@ -44,7 +44,7 @@ std::vector<bool> FindLineBreaks(const std::u32string& text) {
     bool thai = false;
     for (size_t i = 0; i < text.size(); ++i) {
         thai = thai || IsThai(text[i]);
-        if (i == 0 || IsSpace(text[i])) continue;
+        if (i == 0 || IsSpace(text[i]) || text[i] == kSpriteCharacter) continue;  // a picture stays with its word
         const char32_t before = text[i - 1], here = text[i];
         if (IsSpace(before) || before == '-') {
             breaks[i] = true;
