@@ -162,8 +162,11 @@ bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
     std::vector<const Text*> texts;
     element.CollectInChildren(images);
     element.CollectInChildren(texts);
-    const auto isGain = [](const Text* text) { return text->GetText().starts_with('+'); };
-    if (std::ranges::any_of(texts, isGain) || element.GetInParents<CurrencyDisplayType>()) return false;
+    const auto isAmount = [](const Text* text) {
+        return !text->GetText().starts_with('+') && text->GetText().find_first_of("0123456789") != std::string::npos;
+    };
+    const bool isBalance = element.GetInParents<CurrencyDisplayType>();
+    if (isBalance || std::ranges::none_of(texts, isAmount)) return false;
     const auto isOfGems = [&](const Image* image) {
         const Sprite& sprite = image->GetSprite();
         return sprite && (sprite->name == gems || sprite->name == "inventory_" + gems);

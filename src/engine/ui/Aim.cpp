@@ -146,7 +146,7 @@ bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
         if (isLast && now - answeredSeconds < again) return false;
         const Place* const place = Find(notes.back().places, *pressed);
         if (isPrice && place && place->isUnseen) return false;
-        const bool goesOn = IsTapped(pressed->WorldRect(), now - again);
+        const bool goesOn = IsTapped({position, position}, now - again);
         const double moment = goesOn ? again : slowness * kMomentSeconds;
         return WasThere(now - moment, *pressed, position, goesOn || isPrice, isPrice);
     }();
