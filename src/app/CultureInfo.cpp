@@ -1,5 +1,6 @@
 #include "app/CultureInfo.h"
 
+#include <cctype>
 #include <charconv>
 
 namespace {

@@ -1,5 +1,7 @@
 #include "app/EnvBuildConfig.h"
 
+#include <cstdlib>
+
 #include "app/EnvBuildJson.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"

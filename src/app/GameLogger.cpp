@@ -1,5 +1,6 @@
 #include "app/GameLogger.h"
 
+#include <cctype>
 #include <cstdio>
 #include <ctime>
 #include <fstream>

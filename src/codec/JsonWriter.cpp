@@ -1,5 +1,6 @@
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 
 #include "codec/Base64.h"
 #include "codec/Fields.h"

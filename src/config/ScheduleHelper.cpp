@@ -1,5 +1,6 @@
 #include "config/ScheduleHelper.h"
 
+#include <cctype>
 #include <chrono>
 
 #include "schema/schedule.h"

@@ -1,6 +1,8 @@
 #include "devtools/GameRun.h"
 
+#include <cctype>
 #include <chrono>
+#include <cstdio>
 #include <thread>
 
 #include "app/FlagService.h"

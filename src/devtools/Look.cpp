@@ -1,5 +1,7 @@
 #include "devtools/Look.h"
 
+#include <cctype>
+
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "devtools/Flaws.h"

@@ -1,6 +1,7 @@
 #include "devtools/SecondLook.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 #include <regex>
 #include <set>

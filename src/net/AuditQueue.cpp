@@ -1,5 +1,7 @@
 #include "net/AuditQueue.h"
 
+#include <limits>
+
 #include "net/AuditChange.h"
 
 namespace {

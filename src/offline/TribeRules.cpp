@@ -1,4 +1,5 @@
 // Finding a tribe, founding one, joining, and talking in it.
+#include <cctype>
 #include <set>
 
 #include "engine/core/Milliseconds.h"

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <sstream>
+
 #include "analytics/AnalyticsHelper.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"

@@ -1,5 +1,7 @@
 #include "social/FriendsService.h"
 
+#include <cctype>
+
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"

@@ -1,6 +1,7 @@
 // What a player's arrival tells: by which link they came, and from which country.
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <thread>
 
 #include "analytics/DeepLinkHelper.h"

@@ -1,3 +1,5 @@
+#include <atomic>
+
 #include "app/Pools.h"
 #include "app/StaticLoggly.h"
 #include "engine/device/Resources.h"

@@ -1,6 +1,7 @@
 // What the build makes of a schema, compiled.
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "codec/Codec.h"
 #include "config/WildCards.h"
 #include "schema/chests.h"

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
+#include <sstream>
 
 namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;

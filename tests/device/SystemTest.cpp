@@ -1,5 +1,7 @@
 #include "engine/device/System.h"
 
+#include <cstdlib>
+
 #include "engine/scene/Scene.h"
 #include "tests/device/DeviceTest.h"
 

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "config/GameConfig.h"
 #include "engine/ui/ScrollView.h"
 #include "game/maps/ExplorationMapDialog.h"

@@ -1,4 +1,6 @@
 // Long play on the real tables, with a server that counts along.
+#include <set>
+
 #include "schema/audit_types.h"
 #include "tests/model/BoardMoves.h"
 #include "tests/model/BoardServer.h"

@@ -1,5 +1,7 @@
 // The board's rules on small boards. Cells are written row by row, "." is an empty one; behind an item's id stands its
 // state: ! locked, ~ under sand, ^ to be seen under sand, # sand without an item, * in a bubble.
+#include <sstream>
+
 #include "game/board/ItemBubbleHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "app/DateUtils.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Registry.h"

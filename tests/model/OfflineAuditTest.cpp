@@ -1,6 +1,8 @@
 // A server with a record of its own does there what the client tells of.
 #include "offline/Audits.h"
 
+#include <set>
+
 #include "schema/ads.h"
 #include "schema/board_audits.h"
 #include "schema/event_audits.h"

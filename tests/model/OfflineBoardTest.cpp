@@ -1,5 +1,6 @@
 // What the offline server gives the merge board: outputs, quests, crates.
 #include <algorithm>
+#include <set>
 
 #include "schema/board_requests.h"
 #include "schema/items.h"

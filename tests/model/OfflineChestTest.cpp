@@ -1,4 +1,6 @@
 // Chests, cards and what complete sets bring, as the offline server decides them.
+#include <set>
+
 #include "engine/core/Milliseconds.h"
 #include "offline/Audits.h"
 #include "schema/events.h"

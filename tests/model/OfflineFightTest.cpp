@@ -1,4 +1,6 @@
 // Attacks and raids as the offline server decides them, many of each.
+#include <set>
+
 #include "model/MetaGameService.h"
 #include "offline/InventedPlayers.h"
 #include "offline/NextResults.h"

@@ -1,4 +1,6 @@
 // The game's own pets and events over simulated days.
+#include <set>
+
 #include "model/EventClaims.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"

@@ -1,4 +1,6 @@
 // What the offline server draws for a scratch card.
+#include <set>
+
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "tests/model/OfflineRules.h"

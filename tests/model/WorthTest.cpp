@@ -2,6 +2,7 @@
 // game's own configuration.
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <map>
 #include <set>
 

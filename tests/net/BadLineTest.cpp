@@ -3,6 +3,7 @@
 // without a new login.
 //
 //     ./dev monkey bad-line [SECONDS]    plays longer than the tests do
+#include <cstdio>
 #include <cstdlib>
 #include <random>
 #include <sstream>

@@ -1,6 +1,7 @@
 #include "Definitions.h"
 
 #include <algorithm>
+#include <cctype>
 #include <string_view>
 
 namespace {

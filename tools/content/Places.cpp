@@ -1,6 +1,7 @@
 #include "Places.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "../ReadFile.h"
 

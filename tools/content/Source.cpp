@@ -1,7 +1,9 @@
 #include "Source.h"
 
 #include <charconv>
+#include <limits>
 #include <set>
+#include <sstream>
 
 #include "../ReadFile.h"
 #include "codec/Codec.h"

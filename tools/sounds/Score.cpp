@@ -1,5 +1,6 @@
 #include "Score.h"
 
+#include <cctype>
 #include <cstdlib>
 #include <map>
 #include <optional>

@@ -1,4 +1,6 @@
 // What fits nowhere else: the screen, the record, bundles, flags.
+#include <chrono>
+#include <ctime>
 #include <filesystem>
 
 #include "app/AssetBundles.h"

@@ -1,6 +1,7 @@
 #include "engine/core/Nearest.h"
 
 #include <algorithm>
+#include <cctype>
 
 std::string Quoted(std::string_view text) {
     return "'" + std::string(text) + "'";

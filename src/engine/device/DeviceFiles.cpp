@@ -8,6 +8,7 @@
 #include <charconv>
 #include <chrono>
 #include <cinttypes>
+#include <cstdio>
 #include <filesystem>
 #include <future>
 #include <mutex>

@@ -6,6 +6,7 @@
 #include <netinet/in.h>
 #include <sys/utsname.h>
 
+#include <cctype>
 #include <cstdio>
 #include <fstream>
 #include <random>

@@ -1,5 +1,8 @@
 #include "engine/draw/PictureAtlas.h"
 
+#include <chrono>
+#include <system_error>
+
 #include "engine/device/Log.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/SpritePage.h"

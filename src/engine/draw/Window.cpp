@@ -6,6 +6,8 @@
 #include <link.h>
 #endif
 
+#include <cctype>
+
 #include "engine/draw/SpritePage.h"
 #include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"

@@ -3,6 +3,7 @@
 #define OV_EXCLUDE_STATIC_CALLBACKS
 #include <vorbis/vorbisfile.h>
 
+#include <cstdlib>
 #include <sstream>
 
 #include "engine/device/Log.h"

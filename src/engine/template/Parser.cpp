@@ -1,5 +1,6 @@
 #include "engine/template/Node.h"
 
+#include <cctype>
 #include <set>
 
 namespace {

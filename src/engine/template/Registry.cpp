@@ -1,6 +1,9 @@
 // What UI_TEMPLATE, UI_CALLS and UI_TRIGGERS register before main. Function-local, as they run in any order.
 #include "engine/template/Fields.h"
 
+#include <cstdio>
+#include <cstdlib>
+
 namespace {
 std::map<std::string, ComponentClass, std::less<>>& Classes() {
     static std::map<std::string, ComponentClass, std::less<>> all;

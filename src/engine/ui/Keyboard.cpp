@@ -1,6 +1,7 @@
 #include "engine/ui/Keyboard.h"
 
 #include <bitset>
+#include <cctype>
 
 #include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"

@@ -1,5 +1,7 @@
 #include "game/slot/Wheel.h"
 
+#include <cstdio>
+
 #include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
 #include "app/DateUtils.h"

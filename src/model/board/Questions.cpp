@@ -1,4 +1,6 @@
 // What lessons and popups ask about the board and its chains.
+#include <cctype>
+
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
 #include "model/PlayerService.h"

@@ -1,7 +1,9 @@
-#include "schema/pets.h"
+#include <cstdlib>
+
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
 #include "schema/bots.h"
+#include "schema/pets.h"
 
 CONFIG_CHECK(Pets) {
     for (const PetTemplate& pet : config.pets) {

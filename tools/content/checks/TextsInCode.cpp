@@ -1,3 +1,4 @@
+#include <cctype>
 #include <fstream>
 
 #include "../../ReadFile.h"

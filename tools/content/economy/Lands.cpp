@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <fstream>
 #include <set>
 

@@ -1,4 +1,6 @@
 // Several things for less, and how much less: players are told what the shop asks for the same things.
+#include <limits>
+
 #include "Economy.h"
 #include "schema/chests.h"
 #include "schema/currency.h"

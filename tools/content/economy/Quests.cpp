@@ -1,5 +1,7 @@
 #include <cmath>
+#include <iterator>
 #include <set>
+#include <sstream>
 
 #include "Economy.h"
 #include "schema/quests.h"
