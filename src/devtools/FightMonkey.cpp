@@ -111,20 +111,30 @@ private:
         Server()->trouble = {};
         Advance(25);  // late answers have come by now
         if (!GoHome()) return "the main screen does not come back";
-        if (std::exchange(wasSilent, false)) {
-            Note("restart");
-            run.Restart();
-            objects = 0;
-            if (!LogIn(run) || !GoHome()) return "no login after a restart";
-        }
+        if (std::exchange(wasSilent, false) && !StartAnew()) return "no login after a restart";
         Advance(2);
         if (std::string lost = LostBalances(run); !lost.empty()) return lost;
-        Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
-        Advance(3);
-        const int64_t now = CountObjects();
+        const int64_t now = CountOnSlotPage();
         if (objects == 0) objects = now;
+        if (now <= objects + kMoreObjects) return {};
+        // What belongs there, such as the buttons of new events, is there after a new start, too.
+        if (!StartAnew()) return "no login after a restart";
+        objects = CountOnSlotPage();
         if (now > objects + kMoreObjects) return std::to_string(now - objects) + " objects are left over";
         return {};
+    }
+
+    bool StartAnew() {
+        Note("restart");
+        run.Restart();
+        objects = 0;
+        return LogIn(run) && GoHome();
+    }
+
+    int64_t CountOnSlotPage() {
+        Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
+        Advance(3);
+        return CountObjects();
     }
 
     int64_t objects = 0;  // on the slot page; 0: not known yet
