@@ -31,3 +31,6 @@ DateTime ServerTimeExtensions::GetEndOfDay(const ServerTime& serverTime) {
 int64_t ServerTimeExtensions::GetEndOfTodayMS(const ServerTime& serverTime) {
     return DateUtils::DateTimeToUnixMs(GetEndOfDay(serverTime));
 }
+int64_t ServerTimeExtensions::HoursLeftOfToday(const ServerTime& serverTime) {
+    return (GetEndOfTodayMS(serverTime) - serverTime.NowMs()) / HourMS + 1;
+}

@@ -43,6 +43,8 @@ namespace ServerTimeExtensions {
 int64_t GetStartOfDayMS(const ServerTime& serverTime);
 DateTime GetEndOfDay(const ServerTime& serverTime);
 int64_t GetEndOfTodayMS(const ServerTime& serverTime);
+// Begun ones count. With them players are told when a day allows more: by their own clocks it hardly ends at midnight.
+int64_t HoursLeftOfToday(const ServerTime& serverTime);
 }  // namespace ServerTimeExtensions
 
 class SimulatedTime : public ClockTime {  // set by hand

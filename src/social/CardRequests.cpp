@@ -25,9 +25,6 @@ CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
             .lifetimeHours = inTribe ? int64_t{tribe.cardRequestMessageLifetimeHours}
                                      : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
 }
-int64_t CardRequests::Day::HoursLeft(int64_t nowMs) const {
-    return (resetTimeMs - nowMs + HourMS - 1) / HourMS;
-}
 
 std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalContext& context, bool inTribe) {
     const GameConfig& config = context.Config();

@@ -15,7 +15,6 @@ struct Day {
     int64_t resetTimeMs = 0;
     int64_t lifetimeHours = 0;  // how long a request can be answered
     bool IsOver() const { return done >= most; }
-    int64_t HoursLeft(int64_t nowMs) const;  // rounded up
 };
 Day Today(GlobalContext& context, bool inTribe);  // begins a new day when it has come
 

@@ -2,6 +2,7 @@
 
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
@@ -56,8 +57,10 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
     maxSelectableCards = static_cast<size_t>(CardGifts::MostToday(*globalContext));
     if (maxSelectableCards > 0) cards = CardGifts::SendableCards(*globalContext, preSelectedCard);
     const int most = static_cast<int>(maxSelectableCards);
-    selectCardsText->SetText(maxSelectableCards == 0 ? Translate("SocialGift_SendCardCooldownInfo")
-                             : cards.empty()         ? Translate("SocialGift_NoSendableCards")
+    selectCardsText->SetText(maxSelectableCards == 0
+                                 ? Translate("SocialGift_SendCardCooldownInfo",
+                                             ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime))
+                             : cards.empty() ? Translate("SocialGift_NoSendableCards")
                                              : FormatText(globalContext->localisation->GetQuantityDependentTranslation(
                                                               "SendGift_SelectCardsMessage", most),
                                                           {most}));

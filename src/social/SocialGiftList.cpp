@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -93,7 +94,7 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
 // for cards, whose tab has nothing else.
 void SocialGiftList::Refresh() {
     rows.clear();
-    waitingGifts = giftsOfTomorrow = 0;
+    waitingGifts = giftsOfLater = 0;
     const bool canClaim = GiftRules::CanClaim(*globalContext, kind);
     const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
         return std::ranges::find_if(
@@ -102,7 +103,7 @@ void SocialGiftList::Refresh() {
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
         if (GiftRules::KindOf(sent) != kind) continue;
-        canClaim ? ++waitingGifts : ++giftsOfTomorrow;
+        canClaim ? ++waitingGifts : ++giftsOfLater;
         if (!canClaim && kind != CurrencyType::Cards) continue;
         auto row = rowOf(sent.senderInfo);
         if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
@@ -140,9 +141,11 @@ void SocialGiftList::ShowCounts() {
         const LocalisationRepository& texts = *globalContext->localisation;
         const std::string today = texts.GetFormattedTranslation(format, claimed.done, claimed.most);
         const bool isAllWon = kind == CurrencyType::Pumpkin && !GiftRules::ArePumpkinsNeeded(*globalContext);
-        text->SetText(isAllWon              ? texts.GetTranslation("Gifts_RestWaits")
-                      : giftsOfTomorrow > 0 ? texts.GetFormattedTranslation("SocialGift_MoreTomorrowFormat", today)
-                                            : today);
+        text->SetText(isAllWon           ? texts.GetTranslation("Gifts_RestWaits")
+                      : giftsOfLater > 0 ? texts.GetFormattedTranslation(
+                                               "SocialGift_MoreLaterFormat", today,
+                                               ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime))
+                                         : today);
         text->object->SetActive(claimed.most > 0);
     }
     if (CustomButton* all = sendAndReceiveAllButton.get()) all->SetInteractable(CanDoAnything());
@@ -158,6 +161,11 @@ bool SocialGiftList::CanDoAnything() const {
 void SocialGiftList::ShowBubble() {
     TextBubble* bubble = sendTextBubble.get();
     if (!bubble) return;
+    const char* key = kind == CurrencyType::Cards     ? "SocialGift_AllCardsClaimedInfo"
+                      : kind == CurrencyType::Pumpkin ? "SocialGift_SendPumpkinInfo"
+                                                      : "SocialGift_SendEnergyInfo";
+    bubble->SetText(globalContext->localisation->GetFormattedTranslation(
+        key, ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
     bubble->RestartFadeOutTimer();
     bubble->SetTextBubbleActive(true);
 }

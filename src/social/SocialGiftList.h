@@ -78,5 +78,5 @@ private:
     std::vector<SocialGiftView::Gift> rows;
     Friends friends;
     bool areFriendsKnown = false;
-    int waitingGifts = 0, giftsOfTomorrow = 0;
+    int waitingGifts = 0, giftsOfLater = 0;
 };

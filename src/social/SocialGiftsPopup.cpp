@@ -57,7 +57,11 @@ void SocialGiftsPopup::Init() {
     RefreshNotificationNumbers();
     sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
     sendCardsShorcutButton->onDisabledClick.Set(
-        {this, [this] { globalContext->rootUI->ShowTopNotification(Translate("SocialGift_SendCardCooldownInfo")); }});
+        {this, [this] {
+             globalContext->rootUI->ShowTopNotification(
+                 Translate("SocialGift_SendCardCooldownInfo",
+                           ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
+         }});
     tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
     globalContext->friendsService->onNewFriend.Add<&SocialGiftsPopup::LoadFriends>(this);
     globalContext->friendsService->onFriendRemoved.Add<&SocialGiftsPopup::LoadFriends>(this);

@@ -69,8 +69,10 @@ TEST_F(TimeTest, ADayEndsWithItsLastSecond) {
     const int64_t start = ServerTimeExtensions::GetStartOfDayMS(serverTime);
     EXPECT_EQ(deviceMs - start, kDay - 1);
     EXPECT_EQ(ServerTimeExtensions::GetEndOfTodayMS(serverTime), start + kDay - kSecond);
+    EXPECT_EQ(ServerTimeExtensions::HoursLeftOfToday(serverTime), 1);
     deviceMs += 1;
     EXPECT_EQ(ServerTimeExtensions::GetStartOfDayMS(serverTime), start + kDay);
+    EXPECT_EQ(ServerTimeExtensions::HoursLeftOfToday(serverTime), 24);
     serverTime.SetCurrentTime(deviceMs - 1, 9);  // the phone is ahead
     EXPECT_EQ(ServerTimeExtensions::GetEndOfTodayMS(serverTime), start + kDay - kSecond);
 }

@@ -68,7 +68,8 @@ void CardDisplayDialog::OfferToSend() {
         ShowInfo(globalContext->LandNumber() < friendsLand ? Translate("MainMenu_FriendsLocked", friendsLand)
                                                            : Translate("Standard_NoFriends"));
     } else if (!mayGo) {
-        ShowInfo(Translate("SocialGift_SendCardCooldownInfo"));
+        ShowInfo(Translate("SocialGift_SendCardCooldownInfo",
+                           ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
     }
 }
 
@@ -86,8 +87,8 @@ void CardDisplayDialog::OnTribeRequestClicked() {
     }
     const CardRequests::Day today = CardRequests::Today(*globalContext, true);
     if (today.IsOver()) {
-        return ShowInfo(texts.GetFormattedTranslation("Tribe_Chat_MoreRequestsLater",
-                                                      today.HoursLeft(globalContext->serverTime->NowMs())));
+        return ShowInfo(texts.GetFormattedTranslation(
+            "Tribe_Chat_MoreRequestsLater", ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
     }
     AskTribe();
 }
