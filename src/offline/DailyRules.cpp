@@ -52,7 +52,10 @@ LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
     }
     // Who has played on into a new day was there on that day, too.
     const int64_t lastDayEnd = std::max(core.nextLoginTime, NextLoginDay(rules, lastSeenMs));
-    const bool hasMissedADay = game.nowMs >= lastDayEnd + DayMS;
+    // The server's day begins in the morning in Japan and at tea time in California: who comes on each day there may
+    // miss one here, but is not away for two.
+    const bool wasAway = game.nowMs - lastSeenMs >= 2 * DayMS;
+    const bool hasMissedADay = wasAway && game.nowMs >= lastDayEnd + DayMS;
     core.loginContinuousDays = hasMissedADay ? 1 : core.loginContinuousDays + 1;
     ++core.loginDays;
     core.nextLoginTime = NextLoginDay(rules, game.nowMs);

@@ -131,13 +131,14 @@ TEST_F(MockServer, KnowsWhoIsWho) {
     }
 }
 
-// Coming each day brings that day's pack once; after a missed day the week begins anew.
+// Coming each day brings that day's pack once; after a missed day the week begins anew. Whose evening lies about the
+// server's midnight misses none.
 TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
     run.SetOwnClock();
     LogIn();
-    const auto nextLogin = [&](int days) {
+    const auto nextLogin = [&](double days) {
         run.Advance(1);
-        run.SkipTime(days * 86'400.0);
+        run.SkipTime(days * 86'400);
         run.Restart();
         LogIn();
         const PlayerCoreTO& core = *std::as_const(Player()).coreInfo;
@@ -148,7 +149,8 @@ TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
     for (int day = 1; day <= 3; ++day) EXPECT_EQ(nextLogin(1), std::pair(day, day));
     EXPECT_EQ(nextLogin(0), std::pair(3, 3));
     EXPECT_EQ(Balance("LuckySpinFreeTicket"), tickets + 3);
-    EXPECT_EQ(nextLogin(2), std::pair(1, 4));
+    EXPECT_EQ(nextLogin(26. / 24), std::pair(4, 4)) << "from half past ten to half past midnight";
+    EXPECT_EQ(nextLogin(2), std::pair(1, 5));
     EXPECT_TRUE(run.Find("DailyRewardDialog")) << "the player sees what came";
 }
 
