@@ -222,7 +222,7 @@ TEST_F(LandTest, WithoutItsSheetCanStillBeBuilt) {
 
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(*config);
     run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, event->associatedCurrency, 10);
-    run.Context().serverTime->AddDebugMinutes(100 * 60);  // to the week of the event
+    run.Context().serverTime->AddDebugMinutes(436 * 60);  // to the week of the event
     run.Context().rootUI->Open<SpecialLandViewDialog>(*event);
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");

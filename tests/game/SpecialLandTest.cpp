@@ -12,7 +12,7 @@ class SpecialLandTest : public OfflineGameTest {
 protected:
     void LogInWhenItRuns() {
         run.SetOwnClock();
-        run.SkipTime(100 * 3600);
+        run.SkipTime(436 * 3600);
         LogIn();
     }
     const SpecialLandMetaGameTemplate& Event() {
