@@ -23,6 +23,7 @@ static void ForgetOldTalk(OfflineGame& game) {
 Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSeenMs) {
     auto brought = protobuf::Make<RespSync>();
     const auto run = [](const char* name, const std::function<void()>& step) { RunGuarded(name, nullptr, step); };
+    run("removed content", [&] { ClearRemovedContent(game); });
     run("new generators", [&] { BringNewGenerators(game); });
     run("new events", [&] { DrawForNewEvents(game); });
     run("old crates", [&] { brought->crateCleanResult = ClearOldCrates(game); });

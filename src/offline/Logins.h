@@ -29,6 +29,10 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it 
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
+// What an update has taken out of the game while the record still names it. Nobody sees most of that, and it may come
+// again. What would be in the player's way goes: guests who cannot be served, items that hold a cell unseen. A mystery
+// box that held such a prize is played anew.
+void ClearRemovedContent(OfflineGame& game);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already
 // gets that generator in a crate, as soon as they have the stars for which the new board uncovers it: the guests ask
 // everybody for the new items. What the player has, wherever it is, does not come again.
