@@ -2,6 +2,7 @@
 // some are still covered for who has not built. Two guests can always be served, or the game stands still.
 #include <set>
 
+#include "config/ByLand.h"
 #include "config/MergeItems.h"
 #include "engine/core/Contains.h"
 #include "offline/Answers.h"
@@ -45,7 +46,8 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
     Shared<RespGetQuests> response = protobuf::Make<RespGetQuests>();
     const PlayerTO& player = game.player;
     auto& active = response->activeQuests = player.gameData->activeQuests;
-    const LandTemplate* land = game.config.GetLandById(player.coreInfo->landProgress->landNumber);
+    const LandTemplate* land =
+        ByLand(game.LandNumber(), [&](int32_t number) { return game.config.GetLandById(number); });
     const QuestSetTemplate* set = land ? game.config.questSets.Find(land->questSetId) : nullptr;
     if (!set) return response;
     protobuf::MessageList<QuestWeight> candidates;

@@ -4,6 +4,7 @@
 
 #include "schema/board_requests.h"
 #include "schema/items.h"
+#include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tests/model/OfflineRules.h"
 
@@ -95,6 +96,9 @@ TEST_F(OfflineBoard, QuestsComeFromTheLandAndNeverTwice) {
     EXPECT_EQ((std::set<std::string_view>{quests[2], quests[3]}), (std::set<std::string_view>{"5", "6"}));
     player->gameData->activeQuests = {"1", "5", "6"};
     EXPECT_EQ(ask().size(), 3u) << "the land has no more";
+    player->gameData->activeQuests = {};
+    player->coreInfo->landProgress->landNumber = 99;
+    EXPECT_FALSE(ask().empty()) << "of a land that the game no longer has, guests come as on the one before";
 }
 
 TEST_F(OfflineBoard, MergesBringNothingAtFirstThenWhatWasDrawn) {
