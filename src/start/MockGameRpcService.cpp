@@ -94,7 +94,7 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (isCalled) notificationTime = randomNotificationInterval;
     if (!isCalled && !othersActByThemselves) return;
     if (!PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) return;
-    notificationTime += seconds;
+    notificationTime += seconds * Calm::Pace();  // nobody robs who has left the game open and gone for lunch
     if (notificationTime <= randomNotificationInterval) return;
     notificationTime = 0;
     const bool isFirst = std::exchange(randomNotificationInterval, kIntervalSeconds) != kIntervalSeconds;

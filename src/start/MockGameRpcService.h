@@ -1,6 +1,6 @@
 // Plays the game server's part inside the client: answers each command after a second (src/offline/Answers.h), keeps
-// the player's record in a device file, and tells of other players, whom it invents: every two minutes, or at a press
-// of N.
+// the player's record in a device file, and tells of other players, whom it invents: every two minutes of play, or at a
+// press of N.
 #pragma once
 
 #include <list>

@@ -1,4 +1,5 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
+#include "engine/motion/Calm.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerService.h"
 #include "net/BackEndServiceCommand.h"
@@ -31,23 +32,32 @@ protected:
                           [this](const ReceivedNotification& one) { heard.push_back(protobuf::ToJson(one)); }));
         }
     }
+    void Play(double seconds) {
+        constexpr double kBetweenTaps = 5;
+        for (; seconds > 0; seconds -= kBetweenTaps) {
+            Calm::Touch();
+            run.Advance(std::min(seconds, kBetweenTaps));
+        }
+    }
     std::vector<std::string> heard;
 };
 
-TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
+TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOfPlayOrAtAKey) {
     MockGameRpcService::othersActByThemselves = true;
     LogIn();
     Player().coreInfo->landProgress->landNumber = 13;  // there gifts begin
     Listen();
-    run.Advance(118);
+    Play(100);
     EXPECT_TRUE(heard.empty()) << "the first came right after the login";
-    run.Advance(2);
+    run.Advance(1800);
+    EXPECT_TRUE(heard.empty()) << "who leaves the game open is not robbed meanwhile";
+    Play(20);
     EXPECT_EQ(heard.size(), 1u);
     run.PressKey("N");
     EXPECT_EQ(heard.size(), 2u);
     Player().gameData->completedTutorialStage = 0;
     run.PressKey("N");
-    run.Advance(130);
+    Play(130);
     EXPECT_EQ(heard.size(), 2u) << "who learns the game is left in peace";
 }
 
@@ -57,7 +67,7 @@ TEST_F(MockServer, NewcomersAreLeftInPeaceUntilTheyCanAnswer) {
     Listen();
     for (const auto& [land, fights] : {std::pair(1, false), std::pair(8, true)}) {
         Player().coreInfo->landProgress->landNumber = land;
-        for (int minute = 0; minute < 10 || (fights && heard.empty() && minute < 60); ++minute) run.Advance(60);
+        for (int minute = 0; minute < 10 || (fights && heard.empty() && minute < 60); ++minute) Play(60);
         EXPECT_EQ(!heard.empty(), fights);
         for (const std::string& one : heard) {
             EXPECT_EQ(one.find("friendMessage"), std::string::npos) << one;
