@@ -73,7 +73,12 @@ void RpcService::Update() {
     }
     if (!current) return;
     if (now >= endDue) return GiveUp();
-    if (now >= answerDue) Flush();
+    if (now < answerDue) return;
+    // The last attempt takes another way. This one may be gone without a word: a laptop has slept, a phone has changed
+    // networks.
+    const bool isLast = endDue - now <= WaitTimeOf(*current);
+    if (isLast && IsConnected()) netClient.ConnectAsync(true);
+    Flush();
 }
 
 void RpcService::SendNext() {

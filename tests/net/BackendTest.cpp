@@ -146,6 +146,17 @@ TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     EXPECT_EQ(server.repeats, 5);
 }
 
+TEST_F(BackendTest, AConnectionThatIsGoneWithoutAWordIsReplaced) {
+    network.fate = [this, first = network.connections](const std::string& frame) {
+        return network.connections == first ? std::vector<Delivery>() : std::vector<Delivery>{{frame}};
+    };
+    const auto command = Ask();
+    Advance(25);
+    EXPECT_TRUE(command->response);
+    EXPECT_EQ(Times(), "0 5 10 15 ");
+    EXPECT_FALSE(Asks()) << "there is nothing that the player could do better";
+}
+
 // With late answers whoever spins would wait half a minute for rankings that nobody looks at.
 TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };
