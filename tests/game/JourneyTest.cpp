@@ -59,6 +59,21 @@ TEST_F(JourneyTest, WhoHurriesAndLeavesHasTheGameRunAsEver) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(JourneyTest, TheSeaIsStillWhenNobodyIsThere) {
+    ComeBack();
+    LaunchPlatformGame(run.Context(), Event(), {});
+    ASSERT_TRUE(run.WaitFor("PlatformGamePlatform"));
+    const auto isMoving = [this] {
+        const Vec2 place = run.Find("PlatformGamePlatform")->WorldPosition();
+        run.Advance(0.1);
+        return run.Find("PlatformGamePlatform")->WorldPosition() != place;
+    };
+    run.Advance(3);
+    EXPECT_TRUE(isMoving());
+    run.Advance(20);
+    EXPECT_FALSE(isMoving()) << "a picture that stays the same is not drawn again";
+}
+
 // What the screen shows is one thing; what the player has at the next login must be right in any case.
 TEST_F(JourneyTest, ASpinEndsAndCountsOnceWhateverTheServerDoes) {
     const struct {

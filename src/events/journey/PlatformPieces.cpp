@@ -4,6 +4,7 @@
 
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
@@ -48,11 +49,11 @@ PlatformRewardView& PlatformGamePlatform::SetPlatformRewards(const Template<Plat
     return *platformRewardView;
 }
 
-// A spring that the hero's weight pushes down, on a sea that is never still.
+// A spring that the hero's weight pushes down, on a sea that is still only while nobody is there.
 void PlatformGamePlatform::OnFrame(float seconds) {
     constexpr float kStiffness = 170, kDamping = 8, kLoadedDepth = 13, kSwell = 5;
     constexpr float kLongestStep = 1 / 30.f;
-    running.time += seconds;
+    running.time += seconds * Calm::Pace();
     for (float left = seconds; left > 0; left -= kLongestStep) {
         const float step = std::min(left, kLongestStep), rest = running.isLoaded ? -kLoadedDepth : 0;
         running.velocity -= (kStiffness * (running.sink - rest) + kDamping * running.velocity) * step;
