@@ -161,8 +161,9 @@ Vec2 Window::Pixels() const {
 void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;
-    const bool isCalm = !changed && Calm::Pace() == 0;            // a touch then ends the wait
-    isCalm ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();  // the screen may go dark, and the computer sleep
+    // Nobody is there: the screen may go dark, and the computer sleep. A clock that goes on must not keep them awake.
+    const bool isAlone = Calm::Pace() == 0, isCalm = isAlone && !changed;  // a touch then ends the wait
+    isAlone ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
     if (left > frame * 0.2) {
         const int milliseconds = static_cast<int>(left * 1000);
