@@ -17,6 +17,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
 #include "schema/land_progress.h"
@@ -163,6 +164,23 @@ INSTANTIATE_TEST_SUITE_P(From, PictureOfScreensTest, testing::ValuesIn(FirstOfSo
         name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
     return name;
 });
+
+// Or a phone that is left on a table would draw until its battery is empty (engine/motion/Calm.h).
+TEST(Screens, ComeToRestWhenNobodyIsThere) {
+    const GameFolder folder("resting");
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 3});
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    Object& layer = run.Context().rootUI->DialogLayer();
+    for (const std::string& path : Screens()) {
+        EXPECT_EQ(OpenScreen(run, path), "");
+        constexpr double kStep = 0.1, kLongest = 60;
+        double seconds = 0;
+        for (; seconds < kLongest && Calm::Pace() > 0; seconds += kStep) run.GetApp().Step(kStep);
+        EXPECT_LT(seconds, kLongest) << path << " never does";
+        while (layer.Children().size() > 1) layer.Children().back()->Destroy();
+        run.Advance(0.1);
+    }
+}
 
 // One of them would be shown and the other never, whichever was linked first.
 TEST(Samples, TwoForOneScreenAreNamed) {
