@@ -69,7 +69,9 @@ bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
     const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event);
     const int32_t needed =
         market ? int32_t{market->currencyAmountRequiredToCallBingo} : MetaGame::Of(event)->PointsOfFullCard();
-    return needed > 0 && !IsOver(context, event) &&
+    const bool isRunning =
+        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
+    return needed > 0 && isRunning &&
            AmountOf(*context.player->coreInfo, MetaGame::Of(event)->GetAssociatedCurrencyID()) >= needed &&
            !HasCalled(event, ProgressOf(context, event));
 }
