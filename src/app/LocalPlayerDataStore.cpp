@@ -70,6 +70,11 @@ void LocalPlayerDataStore::FindUnseen(const PlayerCoreTO& core) {
     }
 }
 
+void LocalPlayerDataStore::ForgetUnseen() {
+    localData->balancesWhenAsked.Clear();
+    unseen = {};
+}
+
 void LocalPlayerDataStore::RecordNewCard(std::string_view cardSetId, std::string_view cardId) {
     auto& cards = localData->albumData.Ensure(cardSetId, &LocalAlbumData::cardSetId).newCards;
     if (Contains(cards, cardId)) return;

@@ -28,6 +28,7 @@ public:
     void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
     // What a login brings that the player did not have when the server was asked, and has not answered.
     void FindUnseen(const PlayerCoreTO& core);
+    void ForgetUnseen();  // the player has played on another device since, and has seen it there
     CurrencyList unseen;
 
     void RecordNewCard(std::string_view cardSetId, std::string_view cardId);

@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/SecureStorage.h"
 #include "app/ServerTime.h"
@@ -85,11 +86,10 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
     untold.clear();
     const std::string guest = globalContext->secureStorage->GetGuestUserId();
     const bool isKnown = login.guestUUID.empty() || login.guestUUID == guest;  // else it is a new account
-    const AuditQueue::Audits unheard = isKnown ? UntoldAudits::Load(playerId) : AuditQueue::Audits();
-    if (unheard.empty()) return;
-    for (const auto& change : unheard) audits.Add(change, change->auditSeq);
-    assignedSeq = unheard.front()->auditSeq;
-    globalContext->auditSeq = unheard.back()->auditSeq + 1;
+    const UntoldAudits::Stored unheard = isKnown ? UntoldAudits::Load(playerId) : UntoldAudits::Stored();
+    for (const auto& change : unheard.audits) audits.Add(change, change->auditSeq);
+    globalContext->auditSeq = unheard.nextSeq;
+    assignedSeq = audits.FirstWaiting(unheard.nextSeq);
 }
 
 void BackendRpcService::ApplyHeader(RespHeaders& header) {
@@ -154,6 +154,7 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
 
 void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
     if (header.unappliedChanges.empty()) return;
+    globalContext->localPlayerDataStore->ForgetUnseen();
     std::vector<std::string> names, translated;
     for (const auto& name : header.unappliedChanges) {
         names.emplace_back(name);

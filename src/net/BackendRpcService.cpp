@@ -3,6 +3,7 @@
 #include "app/EnvBuildConfig.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
@@ -72,7 +73,7 @@ void BackendRpcService::SaveAudits() {
     if (!audits.TakeChanged() && !hasMoved) return;
     AuditQueue all = audits;
     if (const auto moves = board.UntoldMoves()) Add(moves, all);
-    UntoldAudits::Save(currentPlayerId, all.All());
+    UntoldAudits::Save(currentPlayerId, {all.All(), globalContext->auditSeq});
 }
 
 void BackendRpcService::OnFrame(float) {
@@ -137,6 +138,8 @@ void BackendRpcService::HandleAuditSequences(const RespHeaders& rpcHeader) {
 }
 
 int64_t BackendRpcService::UpdateAuditsSeq(int64_t nextSeq) {
+    const bool hasPlayedElsewhere = nextSeq > globalContext->auditSeq;
+    if (hasPlayedElsewhere) globalContext->localPlayerDataStore->ForgetUnseen();
     const int64_t free = audits.UpdateAuditsSeq(nextSeq);
     assignedSeq = audits.FirstWaiting(free);
     return free;

@@ -30,21 +30,24 @@ void UntoldAudits::Write(const IAuditChange& change, AuditChangeRequest& audit) 
     if (const protobuf::Message* body = change.GetRequestBody()) audit.body = MessageWriter::ToBytes(*body);
 }
 
-void UntoldAudits::Save(const std::string& playerId, const AuditQueue::Audits& audits) {
+void UntoldAudits::Save(const std::string& playerId, const Stored& stored) {
     UntoldAuditsFile file;
     file.playerId = playerId;
-    for (const auto& change : audits) Write(*change, file.audits.Add());
+    file.nextSeq = stored.nextSeq;
+    for (const auto& change : stored.audits) Write(*change, file.audits.Add());
     DeviceRecords::Write(kFile, file, "what the server has yet to hear");
 }
 
-AuditQueue::Audits UntoldAudits::Load(const std::string& playerId) {
+UntoldAudits::Stored UntoldAudits::Load(const std::string& playerId) {
     const Shared<const UntoldAuditsFile> file = DeviceRecords::Read<UntoldAuditsFile>(kFile);
-    AuditQueue::Audits audits;
-    if (!file || file->playerId != playerId) return audits;
+    Stored stored;
+    if (!file || file->playerId != playerId) return stored;
+    auto& [audits, nextSeq] = stored;
     for (const AuditChangeRequest& audit : file->audits) {
         audits.push_back(std::make_shared<StoredAudit>(audit));
         audits.back()->auditHeaders = protobuf::MessageReader::Read<AuditHeaders>(audit.header);
         audits.back()->auditSeq = audits.back()->auditHeaders->seq;
     }
-    return audits;
+    nextSeq = std::max<int64_t>(file->nextSeq, audits.empty() ? 0 : audits.back()->auditSeq + 1);
+    return stored;
 }

@@ -7,8 +7,12 @@
 
 namespace UntoldAudits {
 
+struct Stored {
+    AuditQueue::Audits audits;  // with their numbers
+    int64_t nextSeq = 0;        // the number of what is done next; 0: somebody else has played
+};
 void Write(const IAuditChange& change, AuditChangeRequest& audit);  // but for its place in the request
-void Save(const std::string& playerId, const AuditQueue::Audits& audits);
-AuditQueue::Audits Load(const std::string& playerId);  // with their numbers; none: somebody else has played
+void Save(const std::string& playerId, const Stored& stored);
+Stored Load(const std::string& playerId);
 
 }  // namespace UntoldAudits

@@ -132,11 +132,11 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     player = std::move(record);
     *playerCurrencyService = {};  // the screens that held something back are gone
     localPlayerDataStore->SetPlayer(player->playerId);
-    localPlayerDataStore->FindUnseen(*player->coreInfo);
     const int32_t bet = localPlayerDataStore->localData->chosenBet;
     if (bet > 0) player->gameData->lastSpinAmount = bet;
-    auditSeq = player->coreInfo->auditSeq;
-    if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
+    const int64_t nextSeq = player->coreInfo->auditSeq;
+    auditSeq = gameRpcService ? gameRpcService->UpdateAuditsSeq(nextSeq) : nextSeq;
+    localPlayerDataStore->FindUnseen(*player->coreInfo);
     Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     if (musicPlayer) musicPlayer->Init(player);
