@@ -129,7 +129,12 @@ void Services::TellFailure(std::string failure) {
 }
 
 void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
+    const bool isOther = player && player->playerId != record->playerId;
     player = std::move(record);
+    if (isOther) {
+        *playerService = {};
+        leaderboardService->ForgetBoards();
+    }
     *playerCurrencyService = {};  // the screens that held something back are gone
     localPlayerDataStore->SetPlayer(player->playerId);
     const int32_t bet = localPlayerDataStore->localData->chosenBet;

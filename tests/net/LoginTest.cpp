@@ -27,6 +27,7 @@
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/GiftRules.h"
+#include "social/boards/LeaderboardService.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
 #include "ui/PopUpDialog.h"
@@ -368,9 +369,12 @@ TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     Facebook().answer = ServiceResult::Success;
     Context().facebookService->OpenFacebookLoginDialog({});
     Tap("facebookConnectButton");
+    constexpr int kPlace = 1234;
+    Context().leaderboardService->UpdatePlayerPositionBaseOnNewPosition(LeaderboardType::Global, kPlace);
     Answer("Facebook_FacebookAccountAlreadyLinked");
     EXPECT_TRUE(client->StepUntil([&] { return Context().player->playerId == "player1"; }, 60));
     EXPECT_TRUE(IsInGame());
+    EXPECT_NE(Context().leaderboardService->GetPlayerPosition(LeaderboardType::Global), kPlace);
 }
 
 // Somebody else's phone: their game stays theirs, also as a guest's.

@@ -135,6 +135,14 @@ void LeaderboardService::Store(CachedLeaderboardInfo& board, const RespGetLeader
     board.onUpdated(board.leaderboardTO, playerPosition, answer.tribePosition);
 }
 
+void LeaderboardService::ForgetBoards() {
+    const auto forget = [](auto& boards) {
+        for (auto& [id, board] : boards) board = {.onUpdated = std::move(board.onUpdated)};
+    };
+    forget(cachedLeaderboards);
+    forget(cachedTournamentLeaderboards);
+}
+
 // ---- The world, the country, the tribes
 
 void LeaderboardService::RefreshLeaderboard(LeaderboardType type) {

@@ -37,6 +37,7 @@ class LeaderboardService : public Tracked {
 public:
     explicit LeaderboardService(GlobalContext& context);
 
+    void ForgetBoards();                            // they have the place of another player
     void RefreshLeaderboard(LeaderboardType type);  // not when it has just come
     void AddListener(LeaderboardType type, LeaderboardUpdateEvent listener);
     void RemoveListener(LeaderboardType type, const LeaderboardUpdateEvent& listener);
