@@ -225,6 +225,11 @@ TEST_F(PointerTest, WhoGoesOnTappingPaysForWhatThereWasToSeeAtTheBeginning) {
             tapFor(2, pause);
             show(price, true);
             EXPECT_EQ(tapFor(9, pause), 0) << "who goes on until it comes back";
+            price->SetPosition({2000, 0});
+            Wait(1);
+            tapFor(2, pause);
+            for (float x = 2000; x >= 300; x -= 100) price->SetPosition({x, 0}), tapFor(0.01, 0.06);
+            EXPECT_EQ(tapFor(9, pause), 0) << "nor when it slides there";
             price->Destroy();
             thumbs = 0;
         }

@@ -26,7 +26,8 @@ struct Place {
     Ref<const Object> button;
     Rect area;
     Sign sign;
-    bool isUnseen = false;  // it has come up where somebody taps again and again, and has not paused since
+    Vec2 cameTo{};          // by itself
+    bool isUnseen = false;  // it has come where somebody taps again and again, and has not paused since
 };
 struct Note {
     double seconds;
@@ -36,14 +37,15 @@ struct Note {
 struct Tap {
     double seconds;
     Vec2 position;
-    bool isAgain;  // on what was tapped before, or on what is made for it
+    bool isAgain;  // on what has answered already, or is made for it, or on nothing twice
+    bool isOnButton;
 };
 
 std::deque<Note> notes;
 std::vector<Tap> taps;  // since the last pause
 float reach = 0;        // of a finger that taps and drifts
 std::function<bool(const Object&)> isPriced;
-Ref<const Object> touched, answered;  // the last, and the last button that answered
+Ref<const Object> answered;  // the last button that did
 double answeredSeconds = -1;
 
 // Clocks run on in what stays the same: "1d 4h", "02:33".
@@ -86,29 +88,32 @@ bool IsSeen(const Object& button) {
 std::vector<Place> PlacesIn(const Object& root) {
     std::vector<const Control*> controls;
     root.CollectInChildren(controls);
-    const Rect screen = root.Root().WorldRect();
-    const Vec2 middle = screen.Center();
     std::vector<Place> places;
     for (const Control* control : controls) {
+        if (!IsSeen(*control->object)) continue;
         const Rect area = control->object->WorldRect();
-        const Vec2 nearest{std::clamp(middle.x, area.min.x, std::max(area.min.x, area.max.x)),
-                           std::clamp(middle.y, area.min.y, std::max(area.min.y, area.max.y))};
-        if (!screen.Contains(nearest) || !IsSeen(*control->object)) continue;
-        places.push_back({control->object, area, SignOf(*control->object)});
+        places.push_back({control->object, area, SignOf(*control->object), area.Center()});
     }
     return places;
 }
 
-const Place* Find(const std::vector<Place>& places, const Object& button) {
-    const auto found = std::ranges::find_if(places, [&](const Place& place) { return place.button.get() == &button; });
-    return found == places.end() ? nullptr : &*found;
+// Notes differ little: what lies at one index in one of them lies near it in the others.
+const Place* Find(const std::vector<Place>& places, const Object& button, size_t index = 0) {
+    for (size_t i = 0; i < places.size(); ++i) {
+        const Place& place = places[(index + i) % places.size()];
+        if (place.button.get() == &button) return &place;
+    }
+    return nullptr;
 }
 
+bool IsNear(Vec2 one, Vec2 other) {
+    return std::hypot(one.x - other.x, one.y - other.y) < reach;
+}
 bool IsTapped(const Rect& area, double since, bool again = false) {
     return std::ranges::any_of(taps, [&](const Tap& tap) {
-        const Vec2 away = tap.position - Vec2{std::clamp(tap.position.x, area.min.x, area.max.x),
-                                              std::clamp(tap.position.y, area.min.y, area.max.y)};
-        return tap.seconds > since && (tap.isAgain || !again) && std::hypot(away.x, away.y) < reach;
+        const Vec2 nearest{std::clamp(tap.position.x, area.min.x, area.max.x),
+                           std::clamp(tap.position.y, area.min.y, area.max.y)};
+        return tap.seconds > since && (tap.isAgain || !again) && IsNear(tap.position, nearest);
     });
 }
 
@@ -138,9 +143,10 @@ bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
     const double now = Time::Seconds();
     if (notes.empty() && pressed) Look(pressed->Root());
     reach = nearby;
-    const bool isQuick = pressed && pressed->Get<QuickTaps>(), isLast = pressed && answered.get() == pressed;
+    const bool isButton = pressed && pressed->Get<Control>(), isLast = isButton && answered.get() == pressed;
+    const bool isQuick = isButton && pressed->Get<QuickTaps>();
     const auto isMeant = [&] {
-        if (!pressed || !pressed->Get<Control>() || (isLast && isQuick)) return true;
+        if (!isButton || (isLast && isQuick)) return true;
         const bool isPrice = isPriced && isPriced(*pressed);
         const double slowness = isPrice ? kPriceFactor : 1, again = slowness * kAgainSeconds;
         if (isLast && now - answeredSeconds < again) return false;
@@ -150,8 +156,8 @@ bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
         const double moment = goesOn ? again : slowness * kMomentSeconds;
         return WasThere(now - moment, *pressed, position, goesOn || isPrice, isPrice);
     }();
-    taps.push_back({now, position, isQuick || (!taps.empty() && touched.get() == pressed)});
-    touched = pressed;
+    taps.push_back(
+        {now, position, isQuick || isLast || (!isButton && !taps.empty() && !taps.back().isOnButton), isButton});
     return isMeant;
 }
 
@@ -172,22 +178,28 @@ void Aim::Look(const Object& root) {
     while (notes.size() > 1 && notes[1].seconds < now - kPauseSeconds) notes.pop_front();
     std::erase_if(taps, [now](const Tap& tap) { return tap.seconds < now - kPauseSeconds; });
     std::vector<Place> places = PlacesIn(root);
-    for (Place& place : places) {
-        const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button);
-        const bool isSame = known && known->sign == place.sign;
-        place.isUnseen = isSame ? known->isUnseen && IsTapped(place.area, 0) : IsTapped(place.area, 0, true);
+    for (size_t i = 0; i < places.size(); ++i) {
+        Place& place = places[i];
+        const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button, i);
+        const bool isSame = known && known->sign.words == place.sign.words && IsNear(place.cameTo, known->cameTo);
+        if (isSame) place.cameTo = known->cameTo;
+        place.isUnseen =
+            (known && known->isUnseen && IsTapped(place.area, 0)) || (!isSame && IsTapped(place.area, 0, true));
     }
     notes.push_back({now, std::move(places)});
 }
 void Aim::Follow(const Object& moved) {
-    std::vector<Place> now = PlacesIn(moved);
-    for (Place& place : now) {
-        const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button);
-        place.isUnseen = known && known->isUnseen;
-    }
+    const std::vector<Place> now = PlacesIn(moved);
     for (Note& note : notes) {
-        std::erase_if(note.places, [&](const Place& place) { return place.button && place.button->IsBelow(moved); });
-        note.places.insert(note.places.end(), now.begin(), now.end());
+        size_t next = 0;
+        for (Place& place : note.places) {
+            if (!place.button || !place.button->IsBelow(moved)) continue;
+            const Place* const here = Find(now, *place.button, next);
+            if (!here) continue;
+            place.area = here->area;
+            place.cameTo = here->cameTo;
+            next = static_cast<size_t>(here - now.data()) + 1;
+        }
     }
 }
 
@@ -195,7 +207,7 @@ void Aim::SetPriced(std::function<bool(const Object&)> showsPrice) {
     isPriced = std::move(showsPrice);
 }
 void Aim::Forget() {
-    touched = answered = {};
+    answered = {};
     answeredSeconds = -1;
     taps.clear();
     notes.clear();
