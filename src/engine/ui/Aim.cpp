@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <deque>
+#include <optional>
 
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
@@ -20,14 +21,13 @@ constexpr float kRowSize = 300;          // canvas units; what is larger both wa
 // What stands on a button and beside it, as in a row of a list.
 struct Sign {
     size_t words = 0, amounts = 0;
-    friend bool operator==(const Sign&, const Sign&) = default;
 };
 struct Place {
     Ref<const Object> button;
     Rect area;
-    Sign sign;
-    Vec2 cameTo{};          // by itself
-    bool isUnseen = false;  // it has come where somebody taps again and again, and has not paused since
+    std::optional<Sign> sign;  // none: it lies outside the screen
+    Vec2 cameTo{};             // by itself
+    bool isUnseen = false;     // it has come where somebody taps again and again, and has not paused since
 };
 struct Note {
     double seconds;
@@ -88,11 +88,15 @@ bool IsSeen(const Object& button) {
 std::vector<Place> PlacesIn(const Object& root) {
     std::vector<const Control*> controls;
     root.CollectInChildren(controls);
+    const Rect screen = root.Root().WorldRect();
     std::vector<Place> places;
     for (const Control* control : controls) {
         if (!IsSeen(*control->object)) continue;
         const Rect area = control->object->WorldRect();
-        places.push_back({control->object, area, SignOf(*control->object), area.Center()});
+        Place& place = places.emplace_back(Place{.button = control->object, .area = area, .cameTo = area.Center()});
+        const bool isInside = area.min.x < screen.max.x && area.max.x > screen.min.x && area.min.y < screen.max.y &&
+                              area.max.y > screen.min.y;
+        if (isInside) place.sign = SignOf(*control->object);
     }
     return places;
 }
@@ -117,6 +121,10 @@ bool IsTapped(const Rect& area, double since, bool again = false) {
     });
 }
 
+bool SaysSame(const std::optional<Sign>& one, const std::optional<Sign>& other, bool isPrice) {
+    return !one || !other || (one->words == other->words && (!isPrice || one->amounts == other->amounts));
+}
+
 // Whether the button was there, saying the same, by the last note before then or the first there is. Amounts may run
 // on, but not those that somebody pays.
 bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty, bool isPrice) {
@@ -124,8 +132,7 @@ bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty,
     const std::vector<Place>& places = std::find_if(notes.rbegin(), std::prev(notes.rend()), isBefore)->places;
     const Place* const then = Find(places, button);
     if (!then) return false;
-    const Sign now = SignOf(button);
-    if (then->sign.words != now.words || (isPrice && then->sign.amounts != now.amounts)) return false;
+    if (!SaysSame(then->sign, SignOf(button), isPrice)) return false;
     const Rect area = button.WorldRect();  // a small one is touched beside it, too
     const bool wasHere = then->area.Contains(area.Contains(position) ? position : area.Center());
     const bool hasReplaced = std::ranges::any_of(places, [&](const Place& place) {
@@ -181,7 +188,7 @@ void Aim::Look(const Object& root) {
     for (size_t i = 0; i < places.size(); ++i) {
         Place& place = places[i];
         const Place* const known = notes.empty() ? nullptr : Find(notes.back().places, *place.button, i);
-        const bool isSame = known && known->sign.words == place.sign.words && IsNear(place.cameTo, known->cameTo);
+        const bool isSame = known && SaysSame(known->sign, place.sign, false) && IsNear(place.cameTo, known->cameTo);
         if (isSame) place.cameTo = known->cameTo;
         place.isUnseen =
             (known && known->isUnseen && IsTapped(place.area, 0)) || (!isSame && IsTapped(place.area, 0, true));
