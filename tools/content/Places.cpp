@@ -52,10 +52,6 @@ size_t FindValue(const std::string& text, std::string_view said, size_t from) {
     return text.find(said.substr(quote, said.find_first_of(" :", colon + 3) - quote), from);
 }
 
-int LineOf(const std::string& text, size_t at) {
-    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n'));
-}
-
 }  // namespace
 
 const std::string& Places::TextOf(const std::string& file) {

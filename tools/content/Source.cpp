@@ -1,5 +1,6 @@
 #include "Source.h"
 
+#include <algorithm>
 #include <charconv>
 #include <limits>
 #include <set>
@@ -11,6 +12,10 @@
 #include "engine/core/Nearest.h"
 
 using namespace protobuf;
+
+int LineOf(const std::string& text, size_t at) {
+    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n'));
+}
 
 namespace {
 
@@ -148,10 +153,6 @@ constexpr std::pair<std::string_view, std::string_view> kMeanings[] = {
     {"comment", "a remark begins with //"},
     {"", "should be a number, true, false or a text in straight quotation marks, \"text\""},
 };
-
-int LineOf(const std::string& text, size_t at) {
-    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n'));
-}
 
 // The line of the bracket that is not closed: as lines are indented, what closes one stands no further left.
 int UnclosedLine(const std::string& text) {

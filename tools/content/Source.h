@@ -12,6 +12,7 @@ using Json = nlohmann::ordered_json;
 
 std::vector<fs::path> Sorted(const fs::path& folder);  // without what editors leave there
 Json ReadJson(const fs::path& file);                   // "//" begins a remark
+int LineOf(const std::string& text, size_t at);        // from 1
 
 // These throw for what is no number, or would be cut to one: 3.5, "74o".
 int64_t Whole(const Json& number);
