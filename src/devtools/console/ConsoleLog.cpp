@@ -35,7 +35,7 @@ ConsoleLog::Level LevelOf(LogLine::Level level) {
 // "program(_ZN4Game7OnStartEv+0x12) [0x55...]"; what has no name stays as it is.
 std::string NameOfCall(const char* symbol) {
     const std::string text = symbol;
-    const size_t begin = text.find('(') + 1, end = text.find('+', begin);
+    const size_t begin = text.rfind('(') + 1, end = text.find('+', begin);
     if (begin == 0 || end == text.npos || end == begin) return text;
     int status = 0;
     const std::unique_ptr<char, decltype(&std::free)> name(
