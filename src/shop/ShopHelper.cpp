@@ -165,8 +165,6 @@ bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
     const auto isAmount = [](const Text* text) {
         return !text->GetText().starts_with('+') && text->GetText().find_first_of("0123456789") != std::string::npos;
     };
-    const bool isBalance = element.GetInParents<CurrencyDisplayType>();
-    if (isBalance || std::ranges::none_of(texts, isAmount)) return false;
     const auto isOfGems = [&](const Image* image) {
         const Sprite& sprite = image->GetSprite();
         return sprite && (sprite->name == gems || sprite->name == "inventory_" + gems);
@@ -178,5 +176,7 @@ bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
         return text->GetText().find(gems + ">") != std::string::npos ||
                std::ranges::any_of(config.products, isAskedFor) || std::ranges::any_of(config.bundles, isAskedFor);
     };
-    return std::ranges::any_of(images, isOfGems) || std::ranges::any_of(texts, isPrice);
+    const bool isBalance = element.GetInParents<CurrencyDisplayType>();
+    const bool isInGems = !isBalance && std::ranges::any_of(images, isOfGems) && std::ranges::any_of(texts, isAmount);
+    return isInGems || std::ranges::any_of(texts, isPrice);
 }

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
@@ -11,6 +13,7 @@
 #include "shop/InGameProductElement.h"
 #include "shop/ShopHelper.h"
 #include "shop/ShopPage.h"
+#include "social/FriendsPopup.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -76,6 +79,22 @@ TEST_F(ShopTest, APriceInGemsIsPaidOnceItCanHaveBeenRead) {
     EXPECT_EQ(Balance("Premium"), gems);
     press(2);
     EXPECT_LT(Balance("Premium"), gems);
+}
+
+TEST_F(ShopTest, GemsThatThePlayerHasOrIsGivenAreNoPrice) {
+    LogIn();
+    context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(0.5);
+    const auto showsPrice = [&](const char* field) {
+        const Object* const element = run.Find(field);
+        return element ? std::optional(ShopHelper::ShowsPrice(run.Context(), *element)) : std::nullopt;
+    };
+    EXPECT_EQ(showsPrice("energySection/buyButton#1"), true);
+    EXPECT_EQ(showsPrice("premiumSection/buyButton#1"), true) << "in money";
+    EXPECT_EQ(showsPrice("currencyDisplayList#3/currencyDisplay"), false);
+    context.rootUI->Open<FriendsPopup>();
+    run.Advance(0.5);
+    EXPECT_EQ(showsPrice("connectToFacebookButton/button"), false);
 }
 
 TEST_F(ShopTest, SpinsAreSoldFromTheLandOnThatHasTheSlotMachine) {
