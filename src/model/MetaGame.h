@@ -56,8 +56,7 @@ struct Season {
     int64_t startMs = 0, endMs = 0;
 };
 
-// What others ask about an event. A new kind says so itself where its answer is another one: nobody else has to know
-// it.
+// What others ask about an event. A new kind says so itself where it answers otherwise; nobody else has to know it.
 class MetaGame {
 public:
     using Levels = protobuf::Table<int32_t, MetaGameReward>;
@@ -99,9 +98,8 @@ public:
     // False: there is nothing left to do for it. No run begins; one that had begun by then goes on.
     virtual bool IsOfUse(const PlayerTO&, const GameConfig&, int64_t /*nowMs*/) const { return true; }
     virtual bool EndsWhenClaimed() const { return false; }  // a run is over then, before its time
-    virtual std::optional<Season> SeasonAt(const PlayerCoreTO&, int64_t /*nowMs*/) const {
-        return {};
-    }  // or a schedule
+    // None: it runs by its schedule.
+    virtual std::optional<Season> SeasonAt(const PlayerCoreTO&, int64_t /*nowMs*/) const { return {}; }
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
     // What flies to its button. Empty: the picture of the currency that it brings.
     virtual std::string_view GetDispenseTokenSpriteName(const GameConfig&) const { return {}; }
