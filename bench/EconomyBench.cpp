@@ -1,6 +1,7 @@
 // Plays the real rules and tables for two weeks as people do: how far they come, and what is left over.
 
 #include "Bench.h"
+#include "devtools/GameFolder.h"
 #include "engine/device/Random.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
@@ -24,7 +25,6 @@
 #include "schema/slot.h"
 #include "schema/spin.h"
 #include "start/MockGameRpcService.h"
-#include "tests/GameFolder.h"
 #include "tests/model/BoardPlayer.h"
 
 namespace {

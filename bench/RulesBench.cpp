@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "game/lands/BuildingRules.h"
 #include "model/GameLogicHandler.h"
@@ -14,7 +15,6 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "start/MockGameRpcService.h"
-#include "tests/GameFolder.h"
 
 namespace {
 

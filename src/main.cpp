@@ -7,7 +7,9 @@
 #include <cstdlib>
 
 #include "app/EnvBuildConfig.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
+#include "devtools/Kathmandu.h"
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Robot.h"
@@ -18,7 +20,6 @@
 #include "engine/device/FolderLock.h"
 #include "engine/device/Memory.h"
 #include "engine/device/System.h"
-#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 
 namespace {
@@ -27,8 +28,7 @@ constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
     "          --monkey KIND SECONDS SEED | --second-look SCRIPT]\n"
-    "--second-look: a play whose screens are opened anew whenever they have changed the record.\n"
-    "--robot may come several times, each after a --data of its own: one play after another.\n";
+    "--second-look: a play whose screens are opened anew whenever they have changed the record.\n";
 
 // What ./dev monkey plays, offline.
 struct MonkeyKind {
@@ -59,19 +59,14 @@ T NumberOf(const std::string& text) {
 
 int Run(int argc, char** argv) {
     AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
-                         .dataFolder = DataFolder(),
+                         .dataFolder = "",
                          .width = 0,
                          .height = 0,
                          .window = true,
                          .icon = "app_icon",
                          .sound = true};
-    struct Play {
-        std::string script, pictures, dataFolder;
-    };
-    std::vector<Play> robot;
-    std::string look, picture, secondLook;
-    std::function<std::string(GameRun&)> monkey;
-    bool hasServer = false, startsReady = false;
+    std::function<std::string(GameRun&)> job;  // without a display; tells what went wrong
+    bool isLook = false, hasServer = false, startsReady = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -96,13 +91,15 @@ int Run(int argc, char** argv) {
             EnvBuildConfig::ChooseServer(address);
             hasServer = true;
         } else if (option == "--look") {
-            look = next();
-            picture = next();
+            const std::string screen = next(), picture = next();
+            job = [screen, picture](GameRun& run) { return TakeLook(run, screen, picture); };
+            settings.pictures = isLook = true;
         } else if (option == "--robot") {
             const std::string script = next(), pictures = next();
-            robot.push_back({script, pictures, settings.dataFolder});
+            job = [script, pictures](GameRun& run) { return PlayScript(run, script, pictures); };
+            settings.pictures = true;
         } else if (option == "--second-look") {
-            secondLook = next();
+            job = [script = next()](GameRun& run) { return PlayWithSecondLooks(run, script); };
         } else if (option == "--monkey") {
             const std::string kind = next(), seconds = next(), seed = next();
             const MonkeyKind* known = std::ranges::find(kMonkeys, kind, &MonkeyKind::name);
@@ -111,64 +108,51 @@ int Run(int argc, char** argv) {
                 for (const MonkeyKind& one : kMonkeys) kinds.emplace_back(one.name);
                 throw std::invalid_argument("no monkey plays " + Quoted(kind) + Nearest(kind, kinds));
             }
-            monkey = [play = known->play, duration = NumberOf<double>(seconds),
-                      start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
+            job = [play = known->play, duration = NumberOf<double>(seconds),
+                   start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
         } else if (option == "--ready") {
             startsReady = true;
         } else {
             throw std::invalid_argument(kUsage);
         }
     }
-    const bool plays = look.empty() && robot.empty() && secondLook.empty() && !monkey;
-    if (plays) {
-        if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
-        const std::string link = System::LaunchLink();
-        std::optional<FolderLock> lock;
-        try {
-            lock.emplace(settings.dataFolder, link.empty() ? 4 : 0);
-        } catch (const FolderInUse& error) {
-            if (!link.empty()) {  // it is for the game that runs
-                DeviceFiles::Write(settings.dataFolder + "/link", link);
-                return 0;
-            }
-            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
-            throw;
+    if (job) {
+        if (settings.width == 0) {
+            settings.width = 540;
+            settings.height = 960;
         }
-        Memory::KeepLittle();
-        GameRun run(settings);
-        run.SetStartsReady(startsReady);
-        return run.GetApp().Run();
-    }
-
-    if (settings.width == 0) {
-        settings.width = 540;
-        settings.height = 960;
-    }
-    settings.window = settings.sound = false;
-    settings.pictures = !monkey && secondLook.empty();
-    settings.seed = 1;
-    int wrongs = 0;
-    const auto start = [&](const std::string& dataFolder, const auto& use) {
-        const FolderLock lock(dataFolder);
-        settings.dataFolder = dataFolder;
-        Time::SetDeviceClock({});
+        settings.window = settings.sound = false;
+        settings.seed = 1;
+        if (!isLook) GoToKathmandu();
+        const GameFolder ownFolder("tallowbay");  // not the player's, unless told so
+        if (settings.dataFolder.empty()) settings.dataFolder = ownFolder.path;
+        const FolderLock lock(settings.dataFolder);
         GameRun run(settings);
         run.keepsRealTime = hasServer;
         if (!hasServer) run.SetOwnClock();
-        const std::string wrong = use(run);
-        if (wrong.empty()) return;
-        std::fprintf(stderr, "%s\n", wrong.c_str());
-        ++wrongs;
-    };
-    for (const auto& [script, pictures, dataFolder] : robot) {
-        start(dataFolder, [&](GameRun& run) { return PlayScript(run, script, pictures); });
+        const std::string wrong = job(run);
+        if (!wrong.empty()) std::fprintf(stderr, "%s\n", wrong.c_str());
+        return !wrong.empty();
     }
-    if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, picture); });
-    if (!secondLook.empty()) {
-        start(settings.dataFolder, [&](GameRun& run) { return PlayWithSecondLooks(run, secondLook); });
+
+    if (settings.dataFolder.empty()) settings.dataFolder = DataFolder();
+    if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
+    const std::string link = System::LaunchLink();
+    std::optional<FolderLock> lock;
+    try {
+        lock.emplace(settings.dataFolder, link.empty() ? 4 : 0);
+    } catch (const FolderInUse& error) {
+        if (!link.empty()) {  // it is for the game that runs
+            DeviceFiles::Write(settings.dataFolder + "/link", link);
+            return 0;
+        }
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
+        throw;
     }
-    if (monkey) start(settings.dataFolder, monkey);
-    return wrongs > 0;
+    Memory::KeepLittle();
+    GameRun run(settings);
+    run.SetStartsReady(startsReady);
+    return run.GetApp().Run();
 }
 
 }  // namespace

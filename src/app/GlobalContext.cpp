@@ -116,7 +116,8 @@ void GlobalContext::SendData(const std::string& logType, const std::string& logS
     Http::Form form = StaticLoggly::FormOf(logType, logString);
     if (player && !player->playerId.empty()) form.insert(form.begin(), {"UserID", player->playerId.str()});
     form.emplace_back("Env", buildConfig->envName);
-    Log::Write(Log::Info, "============= Loggly Send");  // the address holds a key
+    const std::string host = address.substr(0, address.find('/', address.find("//") + 2));  // the rest holds a key
+    Log::Write(Log::Info, "============= Loggly Send" + host);
     Http::PostForm(address, form);
 }
 

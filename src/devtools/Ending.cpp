@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/sound/Sounds.h"
 #include "ui/RootUI.h"
@@ -13,7 +12,6 @@ std::string WaitForEnding(GameRun& run) {
         if (time == kLongest) return "half a minute later something still moves that is no loop";
         run.Advance(1);
     }
-    if (Time::Scale() != 1) return "the game goes on in a hurry";
     const RootUI* rootUI = run.Context().rootUI.get();
     const bool isOnMainScreen = rootUI && rootUI->IsMainDialogTop();  // or in a popup there, which has no own
     for (const std::string& sound : Sounds::Loops()) {

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 #include "app/FlagService.h"
@@ -261,7 +262,9 @@ void GameRun::WaitForDownloads() {
 
 void GameRun::SavePicture(const std::string& file) {
     WaitForDownloads();
-    if (settings.pictures) app->SavePicture(file);
+    if (!settings.pictures) return;
+    std::filesystem::create_directories(std::filesystem::absolute(file).parent_path());
+    app->SavePicture(file);
 }
 
 std::string GameRun::Press(const std::string& field) {

@@ -14,7 +14,6 @@
 #include "devtools/InACopy.h"
 #include "devtools/Look.h"
 #include "devtools/Robot.h"
-#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
@@ -41,6 +40,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
      "a round that the player leaves is over"},
     {std::regex("^EasterBunnyMetaGameDialog .*/burrows/"), "all guests greet who comes"},
     {std::regex("^DealOrNoDealMetaGameDialog "), "its sample begins another game"},
+    {std::regex("^Bingo(GameBoard|Balls)Dialog after callButton "), "who leaves sees the prize elsewhere"},
     {std::regex("^CollectionDialog after cardSetButton#2 "), "its sample brings the new card again"},
     {std::regex("^LunarNewYearGameDialog .*/packets/"), "what was opened lies there until the next game"},
     {std::regex("^TribeAskSelectionPopup after items#1 "), "the event whose items were asked for ends meanwhile"},
@@ -279,7 +279,6 @@ private:
             run.Advance(1.5);
             const Screen here = Top(run.Context());
             const size_t known = Find(here);
-            if (here.object && Time::Scale() != 1) throw std::runtime_error("the game goes on in a hurry");
             if (known < open.size() && (known > 0 || (here.object && here.object->Get<MainDialog>()))) return known;
         }
         throw NoWayBack();

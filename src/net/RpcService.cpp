@@ -75,9 +75,9 @@ void RpcService::Update() {
     if (now >= endDue) return GiveUp();
     if (now < answerDue) return;
     // The last attempt takes another way. This one may be gone without a word: a laptop has slept, a phone has changed
-    // networks.
+    // networks. One that is slow would never be heard so.
     const bool isLast = endDue - now <= WaitTimeOf(*current);
-    if (isLast && IsConnected()) netClient.ConnectAsync(true);
+    if (isLast && IsConnected() && std::exchange(isPrompt, false)) netClient.ConnectAsync(true);
     Flush();
 }
 
@@ -168,6 +168,7 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     if (!isAwaited) return gameService.OnUnawaitedResponse(*response);
     const Ref<RpcService> self(this);
     current->reqStartTime = sendTimes[response->id - firstId];
+    isPrompt = sendTimes.size() == 1;
     // Requests made while it is applied wait for its end: the record that may come with it does not know of them.
     isAnswering = true;
     gameService.OnResponse(Command(current), *response);

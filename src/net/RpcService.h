@@ -68,6 +68,7 @@ private:
 
     Command current;
     bool isAnswering = false;  // its answer is being taken in
+    bool isPrompt = false;     // the one before was answered before it was sent again
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     int64_t firstSent = 0;                   // device UTC milliseconds of the same

@@ -99,26 +99,26 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // Whoever is hugged hugs back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
-    const auto answer = [&](double seconds, FriendMessageType type) {
-        TellSurely(game, seconds, [id = hug.playerId, type](OfflineGame& later) {
-            return FriendMessage(later, type, FindPlayer(later, id));
-        });
-    };
-    answer(Random::Between(10, 12), FriendMessageType::AcceptMetaGameTokenRequest);
-    if (Random::Below(3) == 0 && !IsMuchUnanswered(game))
-        answer(Random::Between(60, 180), FriendMessageType::MetaGameTokenRequest);
+    TellSurely(game, Random::Between(10, 12), [id = hug.playerId](OfflineGame& later) {
+        return FriendMessage(later, FriendMessageType::AcceptMetaGameTokenRequest, FindPlayer(later, id));
+    });
+    if (Random::Below(3) != 0) return;
+    TellSurely(game, Random::Between(60, 180), [id = hug.playerId](OfflineGame& later) {
+        return UnlessManyWait(later,
+                              FriendMessage(later, FriendMessageType::MetaGameTokenRequest, FindPlayer(later, id)));
+    });
 }
 OFFLINE_AUDIT(MetaGameTokenRequest, OnHugSent)
 
 // Half of them send something, too.
 static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& game) {
-    if (Random::Below(2) == 0 || sent.currenciesGift.empty() || IsMuchUnanswered(game)) return;
+    if (Random::Below(2) == 0 || sent.currenciesGift.empty()) return;
     const SocialGiftConfig& gifts = *game.config.root->socialGiftConfig;
     const bool isPumpkin = sent.currenciesGift[0].currencyTemplateId == gifts.giftPumpkin->reward->currencyTemplateId;
     TellSurely(game, Random::Between(20, 180), [id = sent.playerId, isPumpkin](OfflineGame& later) {
         const SocialGiftConfig& now = *later.config.root->socialGiftConfig;
-        return Gift(later, false, FindPlayer(later, id),
-                    (isPumpkin ? now.giftPumpkin : now.giftEnergy)->reward->Clone());
+        return UnlessManyWait(later, Gift(later, false, FindPlayer(later, id),
+                                          (isPumpkin ? now.giftPumpkin : now.giftEnergy)->reward->Clone()));
     });
 }
 OFFLINE_AUDIT(SendSocialGiftToFriend, OnGiftSent)

@@ -155,25 +155,35 @@ const char* AnyChatText() {
     return AnyOf(kChatMessages);
 }
 
+// Nobody listens to it: cards come as social gifts.
+static Shared<SentNotification> GiftCardOfSomebody(const OfflineGame& game) {
+    Shared<SentNotification> notification = NewNotification(SentNotificationType::GiftCard);
+    GiftCardNotificationTO& gift = notification->giftCardNotificationTO.Ensure();
+    gift.senderInfo = CreateRandomPlayerInfo();
+    gift.cardGift = Make<CurrencyAmount>(AnyCard(game), 2);
+    gift.time = game.nowMs;
+    return notification;
+}
+
 SentNotificationType RandomNotificationType() {
     return AnyOf(kRandomTypes);
 }
 
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
-    const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
-    if (isFromFriends && IsMuchUnanswered(game)) return {};
     const bool isAtPeace = PlayerService::PlayerHasPeaceShield(game.Core(), game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:
             return isAtPeace ? Shared<SentNotification>() : AttackBySomebody(game);
         case SentNotificationType::Raid:
             return isAtPeace ? Shared<SentNotification>() : RaidBySomebody(game);
+        case SentNotificationType::GiftCard:
+            return GiftCardOfSomebody(game);
         case SentNotificationType::FriendMessage:
-            return GenerateAnyFriendMessage(game);
+            return UnlessManyWait(game, GenerateAnyFriendMessage(game));
         case SentNotificationType::TournamentRewards:
             return EndOfATournament(game);
         case SentNotificationType::SocialGift:
-            return GenerateSocialGiftNotification(game, Random::Float() > 0.5f);
+            return UnlessManyWait(game, GenerateSocialGiftNotification(game, Random::Float() > 0.5f));
         default:
             return {};
     }

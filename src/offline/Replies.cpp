@@ -18,6 +18,7 @@ void TellSurely(OfflineGame& game, double seconds, const LaterNotification& make
     OfflineGame later = game;
     later.nowMs += static_cast<int64_t>(seconds * 1000);
     const Shared<SentNotification> notification = make(later);
+    if (!notification) return;
     KeepUntilAnswered(game, notification);
     const auto find = [id = notification->notificationId](OfflineGame& then) { return FindUnanswered(then, id); };
     TellLater(game, seconds, find);

@@ -5,6 +5,7 @@
 #include "model/TribeHelper.h"
 #include "offline/Audits.h"
 #include "schema/board_audits.h"
+#include "schema/currency.h"
 #include "schema/device_files.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
@@ -80,9 +81,17 @@ void TakeInAtOnce(const SentNotification& told, OfflineGame& game) {
     game.FollowClient([&] { TakeIn(told, game); });
 }
 
-bool IsMuchUnanswered(OfflineGame& game) {
-    constexpr size_t kMost = 30;
-    return Unanswered(game).size() >= kMost;
+static auto KindOf(const SentNotification& told) {
+    const auto& message = told.friendMessageNotificationTO;
+    const auto& gift = told.socialGiftNotificationTO;
+    return std::tuple(told.notificationType, message ? message->messageType : FriendMessageType(),
+                      gift && !gift->isCard ? gift->gift[0].currencyTemplateId.view() : std::string_view());
+}
+Shared<SentNotification> UnlessManyWait(OfflineGame& game, Shared<SentNotification> next) {
+    constexpr int kMany = 30;
+    const Waiting& all = Unanswered(game);
+    const auto isAlike = [&](const SentNotification& told) { return KindOf(told) == KindOf(*next); };
+    return std::ranges::count_if(all, isAlike) < kMany ? next : Shared<SentNotification>();
 }
 static bool Says(const SentNotification& told, FriendMessageType type, const protobuf::Str& playerId) {
     const auto& message = told.friendMessageNotificationTO;

@@ -10,7 +10,9 @@
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification);  // nothing for the other kinds
 Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId);  // null: none waits
 Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);    // null: it was before
-bool IsMuchUnanswered(OfflineGame& game);  // nobody goes on writing to who never answers
+// None when many of its kind do: nobody goes on writing to who never answers. What the player leaves lying, such as
+// requests, or pumpkins until their next night, keeps nothing else away.
+Shared<SentNotification> UnlessManyWait(OfflineGame& game, Shared<SentNotification> next);
 bool IsUnanswered(OfflineGame& game, FriendMessageType type, const protobuf::Str& playerId);  // what that friend says
 std::vector<Shared<SentNotification>> TellUnanswered(OfflineGame& game);  // to a new login, the oldest first
 // Friends and talk are in the client's record as soon as it hears of them, and then in a server's own record, too.

@@ -12,7 +12,7 @@ void ChatList::Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow 
     msBetweenMarkers = minsBetweenChatMarkers * MinuteMS;
 }
 
-// A marker stands for all that was said so soon after it.
+// A marker stands for all that is said so soon after it.
 bool ChatList::NeedsMarker(int64_t timeMs) {
     if (timeMs - lastTimeForSeperator <= msBetweenMarkers) return false;
     lastTimeForSeperator = timeMs;
@@ -23,11 +23,15 @@ void ChatList::Show(std::vector<ChatLine> lines) {
     constexpr size_t kAtOnce = 12;  // more than a screen
     for (const auto& row : object->Children()) row->Destroy();
     adding.Stop();
-    lastTimeForSeperator = 0;
     history.clear();
-    for (ChatLine& line : lines) {
-        const bool hasMarker = NeedsMarker(line.timeMs);
-        history.push_back({std::move(line), hasMarker});
+    for (ChatLine& line : lines) history.push_back({std::move(line)});
+    lastTimeForSeperator = history.empty() ? 0 : history.back().line.timeMs;
+    int64_t latestMs = lastTimeForSeperator;  // of those below one marker, which tells it
+    for (size_t i = history.size(); i-- > 0;) {
+        const int64_t beforeMs = i > 0 ? history[i - 1].line.timeMs : 0;
+        if (latestMs - beforeMs <= msBetweenMarkers) continue;
+        history[i].markerMs = latestMs;
+        latestMs = beforeMs;
     }
     for (size_t i = 0; i < kAtOnce && !history.empty(); ++i) {
         Add(history.back(), true);
@@ -46,17 +50,17 @@ Routine ChatList::AddHistory() {
 }
 
 void ChatList::Add(const Entry& entry, bool isHistory) {
-    if (entry.hasMarker && !isHistory) {
-        timeSeperatorPrefab.Instantiate(object)->SetTime(*globalContext, entry.line.timeMs);
+    if (entry.markerMs > 0 && !isHistory) {
+        timeSeperatorPrefab.Instantiate(object)->SetTime(*globalContext, entry.markerMs);
     }
     const size_t rows = object->Children().size();
     make(entry.line, *object);
     const bool isGone = object->Children().size() == rows;  // since the conversation was shown
     if (!isHistory || isGone) return;
     object->Children().back()->SetSiblingIndex(0);
-    if (!entry.hasMarker) return;
+    if (entry.markerMs == 0) return;
     TribeChatTimeSeperator* marker = timeSeperatorPrefab.Instantiate(object);
-    marker->SetTime(*globalContext, entry.line.timeMs);
+    marker->SetTime(*globalContext, entry.markerMs);
     marker->object->SetSiblingIndex(0);
 }
 
@@ -65,7 +69,7 @@ void ChatList::Append(const ChatLine& line, bool isOwn) {
     auto* scroll = object->GetInParents<ScrollView>();
     const Vec2 before = scroll ? scroll->ContentPosition() : Vec2{};  // below 0: further up
     const float length = object->Size().y;
-    Add({line, NeedsMarker(line.timeMs)}, false);
+    Add({line, NeedsMarker(line.timeMs) ? line.timeMs : 0}, false);
     if (isOwn || before.y > -kNearlyAtEnd) return GoToBottomOfChat();
     scroll->SetContentPosition({before.x, before.y - (object->Size().y - length)});
 }

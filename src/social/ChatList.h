@@ -36,7 +36,7 @@ public:
 private:
     struct Entry {
         ChatLine line;
-        bool hasMarker = false;
+        int64_t markerMs = 0;  // the time above it; 0: none
     };
     bool NeedsMarker(int64_t timeMs);
     void Add(const Entry& entry, bool isHistory);

@@ -11,6 +11,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/SecureStorage.h"
 #include "engine/core/After.h"
+#include "engine/device/Time.h"
 #include "model/Enact.h"
 #include "model/HeldBack.h"
 #include "model/PlayerCache.h"
@@ -197,7 +198,12 @@ void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action on
 
 void FacebookService::StoreFacebookData() {
     if (!IsFacebookLinked(*globalContext.player->coreInfo) || updating.Running()) return;
+    updateStart = Time::Seconds();
     updating = globalContext.coroutineRepository->StartRoutine(UpdateFacebookData());
+}
+bool FacebookService::IsWaitingForUpdate() const {
+    constexpr double kPatienceSeconds = 7;
+    return updating.Running() && Time::Seconds() - updateStart <= kPatienceSeconds;
 }
 
 Routine FacebookService::UpdateFacebookData() {

@@ -51,7 +51,7 @@ public:
 
     // Name and picture there, for those who have not chosen any here, and which friends play.
     void StoreFacebookData();
-    bool IsWaitingForUpdate() const { return updating.Running(); }
+    bool IsWaitingForUpdate() const;  // for a few seconds at most
 
 private:
     Routine AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method);
@@ -65,4 +65,5 @@ private:
     GlobalContext& globalContext;
     ServiceResult loginResult = ServiceResult::Success;
     RoutineHandle updating;
+    double updateStart = 0;  // seconds
 };

@@ -24,25 +24,17 @@
 #include "ui/widgets/controls/InputFieldController.h"
 
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab,
-            inputFieldController, emptyChat, emptyChatText, quickWordButtons)
+            inputFieldController, friendNameText, emptyChat, emptyChatText)
 UI_CALLS(FriendChatPopup, SendChatMessage, AskForCard)
-
-std::string FriendChatPopup::GetTitleText() const {
-    if (!targetPlayer) return Translate("Friends_ChatPopupTitle");
-    return TextArgument::Literal(PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer));
-}
 
 void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     constexpr int kMinsBetweenMarkers = 1;
     targetPlayer = friendInfo;
     chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
     ShowHistory();
-    emptyChatText->SetText(Translate("FriendChat_Begin", GetTitleText()));
-    for (size_t i = 0; i < quickWordButtons.size(); ++i) {
-        const std::string words = Translate("FriendChat_Words_" + std::to_string(i + 1));
-        quickWordButtons[i]->SetLabelText(words);
-        quickWordButtons[i]->SetAction({this, [this, words] { Post(words, {}); }});
-    }
+    const std::string name = PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer);
+    friendNameText->SetText(name);
+    emptyChatText->SetText(Translate("FriendChat_Begin", name));
     inputFieldController->Input().SetCharacterLimit(
         globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
     inputFieldController->Input().onEntered.Add({this, [this](const std::string&) { SendChatMessage(); }});

@@ -16,8 +16,6 @@ public:
 
     void Init(const Shared<PlayerInfoTO>& friendInfo);
 
-    std::string GetTitleText() const override;
-
 private:
     void ShowHistory();
     void ShowChatMessage(const ChatLine& line, Object& parent);
@@ -34,9 +32,8 @@ private:
     Ref<ChatList> chatList;
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
     Ref<InputFieldController> inputFieldController;
-    Ref<Object> emptyChat;  // who has not talked yet finds words to begin with
-    Ref<Text> emptyChatText;
-    std::vector<Ref<CustomButton>> quickWordButtons;
+    Ref<Object> emptyChat;
+    Ref<Text> friendNameText, emptyChatText;
 
     Shared<PlayerInfoTO> targetPlayer;
 };

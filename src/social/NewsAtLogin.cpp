@@ -5,14 +5,19 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "social/FriendsService.h"
+#include "social/NewsPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/main/Greetings.h"
 
-// They wait behind their dot. On a new device nothing counts as new.
+// On a new device nothing counts as new.
 static void BeginNews(GlobalContext& context) {
     int64_t& seen = context.localPlayerDataStore->localData->newsSeenMs;
     if (seen != 0) return;
@@ -20,6 +25,18 @@ static void BeginNews(GlobalContext& context) {
     context.localPlayerDataStore->SaveFile();
 }
 GREETING(40, BeginNews)
+
+static void ShowNewsSinceLastExit(GlobalContext& context) {
+    const int64_t exitTime = ExitFiles::ReadExitTime();
+    if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
+    const auto show = [&context, exitTime](const Action& whenClosed) {
+        if (NewsPopup::CountNewsSince(exitTime, context) == 0) return;
+        NewsPopup::ShowWhatIsNew(context);
+        if (auto* popup = context.rootUI->GetPopup<NewsPopup>()) popup->AddCloseAction(whenClosed);
+    };
+    context.dialogQueue->AddPopupToQueueForPage({context.rootUI->GetMainDialog(), show}, MainDialogPageType::Merge);
+}
+GREETING(41, ShowNewsSinceLastExit)
 
 static void ReportFightsSinceLastExit(GlobalContext& context) {
     const int64_t exitTime = ExitFiles::ReadExitTime();

@@ -315,11 +315,13 @@ void NewsPopup::RefreshMailNotification() {
 
 // ---- What is new
 
-static int CountNews(GlobalContext& context) {
-    const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;
-    const auto isNew = [seen](const auto& entry) { return entry.first > seen; };
+int NewsPopup::CountNewsSince(int64_t time, const GlobalContext& context) {
+    const auto isNew = [time](const auto& entry) { return entry.first > time; };
     return static_cast<int>(std::ranges::count_if(EventsOf(*context.player), isNew) +
                             std::ranges::count_if(FriendsWhoJoined(*context.playerCache), isNew));
+}
+static int CountNews(const GlobalContext& context) {
+    return NewsPopup::CountNewsSince(std::as_const(*context.localPlayerDataStore->localData).newsSeenMs, context);
 }
 
 void NewsPopup::ShowWhatIsNew(GlobalContext& context) {

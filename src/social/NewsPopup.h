@@ -45,6 +45,7 @@ public:
     void Init(Options options);
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
     static void ShowWhatIsNew(GlobalContext& context);
+    static int CountNewsSince(int64_t time, const GlobalContext& context);
 
 protected:
     void OnFrame(float seconds) override;

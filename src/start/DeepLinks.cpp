@@ -1,6 +1,7 @@
 #include "start/DeepLinks.h"
 
 #include "analytics/DeepLinkHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
@@ -19,6 +20,7 @@ DeepLinks::DeepLinks(GlobalContext& context) : globalContext(context) {
 }
 
 void DeepLinks::onDeepLinkActivated(const std::string& link) {
+    GameLogger::Debug("onDeepLinkActivated: " + link);
     StartRoutine(DeeplinkHandle(link));
 }
 
@@ -29,9 +31,11 @@ Routine DeepLinks::FollowLaunchLink() {
 }
 
 Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
+    GameLogger::Debug("DeeplinkHandle " + deeplink);
     switch (DeepLinkHelper::GetActionFromDeepLink(deeplink)) {
         case DeeplinkActionType::Card:  // no screen shows it
-            globalContext.LogOnLoggly("Deeplink", "open deeplink of card request: CardSetID " +
+            globalContext.LogOnLoggly("Deeplink", globalContext.player->playerId +
+                                                      " open deeplink of card request: CardSetID " +
                                                       DeepLinkHelper::GetCardSetIdFromDeepLink(deeplink) +
                                                       " and CardId " + DeepLinkHelper::GetCardIdFromDeepLink(deeplink));
             break;
@@ -46,9 +50,11 @@ Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
 
 // One that the player followed before installing the game only tells where they come from.
 void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
+    GameLogger::Debug("Receive FacebookDeepLinkCallback: " + link.targetUrl);
     if (link.targetUrl.empty()) return;
-    globalContext.LogOnLoggly("FB_DeferredAppLink",
-                              "Url: " + link.url + " and TargetUrl: " + link.targetUrl + " and Ref: " + link.referrer);
+    globalContext.LogOnLoggly("FB_DeferredAppLink", "FacebookDeepLinkCallback invoked test: Url: " + link.url +
+                                                        " and TargetUrl: " + link.targetUrl +
+                                                        " and Ref: " + link.referrer);
     if (DeepLinkHelper::GetActionFromDeepLink(link.targetUrl) != DeeplinkActionType::Ua) return;
     globalContext.outsideServices->userProfiles->Set(
         {{"uasource", DeepLinkHelper::GetUaSourceFromDeepLink(link.targetUrl)}});
@@ -58,6 +64,7 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
 
 Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     constexpr double kAnswerSeconds = 30;
+    GameLogger::Debug("Deeplink ClaimCoupon: $" + couponId);
     if (couponId.empty() || !globalContext.gameRpcService) co_return;
     const auto command = std::make_shared<ClaimCouponCommand>();
     command->request.couponId = couponId;
@@ -69,6 +76,7 @@ Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     AskServer(globalContext, command, {&globalContext, keep}, {});
     const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
     if (response && response->status == ClaimCouponStatus::NoError) co_return;
+    if (!response) GameLogger::Debug("Claim Coupon Failed: " + std::to_string(command->errorCode));
     const LocalisationRepository& texts = *globalContext.localisation;
     std::string told = texts.GetTranslation("ClaimCoupon_GenericFailure");
     if (response) texts.TryGetTranslation("ClaimCoupon_" + protobuf::NameOf(response->status) + "Failure", told);

@@ -15,13 +15,20 @@
 
 namespace {
 
-// Empty: the answer names no country.
-std::optional<CountryCode> ReadCountry(const std::string& answer) try {
+// Empty: the answer names no country, and the complaint says what it does.
+std::optional<CountryCode> ReadCountry(const std::string& answer, std::string& complaint) try {
     const nlohmann::json json = nlohmann::json::parse(answer);
-    const auto country = protobuf::Parse<CountryCode>(json.at("countryCode").get<std::string>());
-    const bool isFound = strcasecmp(json.at("status").get<std::string>().c_str(), "success") == 0;
+    const auto read = [&json](const char* field) { return json.value(field, std::string()); };
+    const std::string status = read("status"), name = read("countryCode");
+    complaint = "Invalid geolocation responseData data, status: " + status + ", countryCode: " + name +
+                ", message: " + read("message");
+    const auto country = protobuf::Parse<CountryCode>(name);
+    const bool isFound = strcasecmp(status.c_str(), "success") == 0;
     return isFound && country != CountryCode::Unknown ? country : std::nullopt;
-} catch (const nlohmann::json::exception&) {
+} catch (const nlohmann::json::exception& error) {
+    constexpr size_t kShown = 200;
+    complaint = std::string("Failed to get geolocation data, Exception ") + error.what() + ", text Data" +
+                answer.substr(0, kShown);
     return {};
 }
 
@@ -30,22 +37,24 @@ std::optional<CountryCode> ReadCountry(const std::string& answer) try {
 Routine FindPlayerCountry(Ref<GlobalContext> context) {
     Shared<PlayerTO> player = context->player;
     const ServiceSettings& services = context->buildConfig->services;
-    for (const std::string& address : {services.geolocation, services.geolocationBackup}) {
+    const std::pair<const char*, std::string> ways[] = {{"Free", services.geolocation},
+                                                        {"Even Backup", services.geolocationBackup}};
+    for (const auto& [name, address] : ways) {
         if (address.empty()) continue;
         HttpRequest request(address);
         request.Send();
         const HttpResult result = co_await request;
-        if (context->player != player) co_return;                               // a login has replaced the record
-        const std::string shownAddress = address.substr(0, address.find('?'));  // the rest holds a key
+        if (context->player != player) co_return;  // a login has replaced the record
         if (result == HttpResult::ConnectionError || result == HttpResult::ProtocolError) {
-            context->LogOnLoggly("Geolocation", "Error Getting Geolocation from " + shownAddress + ": " +
-                                                    NameOf(result) +
+            context->LogOnLoggly("Geolocation", std::string("Error Getting ") + name + " Geolocation " +
+                                                    request.Error() + " Error: " + NameOf(result) +
                                                     " responseCode: " + std::to_string(request.Status()));
             continue;
         }
-        const std::optional<CountryCode> country = ReadCountry(request.Body());
+        std::string complaint;
+        const std::optional<CountryCode> country = ReadCountry(request.Body(), complaint);
         if (!country) {
-            context->LogOnLoggly("Geolocation", "Invalid geolocation data from " + shownAddress);
+            context->LogOnLoggly("Geolocation", complaint);
         } else if (player->gameData->countryCode != *country) {
             const auto change = std::make_shared<SaveCountryCodeAuditChange>();
             change->audit.countryCode = *country;

@@ -1,60 +1,53 @@
 #include "tribes/TribeInviteFriendsPopup.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
+#include "social/FriendsService.h"
 #include "tribes/WishTreeRules.h"
 
 UI_TEMPLATE(TribeFriendList)
-UI_TEMPLATE(TribeInviteFriendsPopup, friends, inviteButton)
-
-void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
-    invited.insert(playerIds.begin(), playerIds.end());
-    ClearSelection();
-    RefreshRows();
-}
+UI_TEMPLATE(TribeInviteFriendsPopup, friends)
 
 void TribeFriendList::OnFriendsLoaded() {
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
     std::vector<Shared<PlayerInfoTO>> others = Players();
-    if (tribe) {
-        std::erase_if(others,
-                      [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
-        for (const TribeMemberTO& coming : tribe->tribeApplications) {
-            if (coming.accepted) invited.insert(coming.playerId.str());
-        }
+    std::erase_if(others, [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
+    for (const TribeMemberTO& coming : tribe->tribeApplications) {
+        if (coming.accepted) invited.insert(coming.playerId.str());
     }
     ShowPlayers(std::move(others));
-    SelectableFriendList::OnFriendsLoaded();
+}
+
+void TribeFriendList::PostFriendViewCreation(FriendListView& view, const PlayerInfoTO& player) {
+    const std::string id = player.playerId.str();
+    const bool isInvited = invited.contains(id);
+    CustomButton& invite = *view.InviteButton();
+    invite.object->SetActive(true);
+    invite.SetInteractable(!isInvited);
+    invite.SetLabelText(globalContext->localisation->GetTranslation(isInvited ? "Standard_Sent" : "Tribe_Recruit"));
+    invite.SetAction({this, [this, id] { OnInviteFriendPressed(id); }});
+    invite.onDisabledClick.Clear();
+}
+
+void TribeFriendList::OnInviteFriendPressed(const std::string& playerId) {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe || !invited.insert(playerId).second) return;
+    const auto change = std::make_shared<TribeRecruitMemberAuditChange>();
+    change->audit.tribeId = tribe->tribeId;
+    change->audit.targetPlayerId = playerId;
+    globalContext->gameRpcService->QueueAuditChange(change);
+    globalContext->analyticsHelper->LogTribeAction("Recruit", tribe->tribeId);
+    RefreshRows();
 }
 
 void TribeInviteFriendsPopup::Init() {
-    constexpr int kAll = 1000;
     friends->InitDependencies(*globalContext);
-    friends->SetMaxSelectable(kAll);
-    friends->currentlySelectedChanged.Add<&TribeInviteFriendsPopup::OnSelectionChanged>(this);
     friends->ShowFriends();
-    inviteButton->SetAction<&TribeInviteFriendsPopup::Invite>(this);
-    OnSelectionChanged(0);
-}
-void TribeInviteFriendsPopup::OnSelectionChanged(int count) {
-    inviteButton->SetInteractable(count > 0);
-}
-
-void TribeInviteFriendsPopup::Invite() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return Close();
-    const std::vector<std::string> chosen = friends->GetSelectedPlayerIds();
-    for (const std::string& playerId : chosen) {
-        const auto change = std::make_shared<TribeRecruitMemberAuditChange>();
-        change->audit.tribeId = tribe->tribeId;
-        change->audit.targetPlayerId = playerId;
-        globalContext->gameRpcService->QueueAuditChange(change);
-        globalContext->analyticsHelper->LogTribeAction("Recruit", tribe->tribeId);
-    }
-    friends->MarkInvited(chosen);
-    OnSelectionChanged(0);
+    globalContext->friendsService->onFriendRemoved.Add<&FriendListBase::ShowFriends>(friends.get());  // in a profile
 }

@@ -1,19 +1,20 @@
 // Friends to invite to the player's tribe.
 #pragma once
 
+#include <set>
+
 #include "social/FriendLists.h"
 #include "ui/UIPopup.h"
 
-class TribeFriendList final : public SelectableFriendList {
-    UI_COMPONENT(TribeFriendList, SelectableFriendList)
-public:
-    void MarkInvited(const std::vector<std::string>& playerIds);
-
+class TribeFriendList final : public FriendListBase {
+    UI_COMPONENT(TribeFriendList, FriendListBase)
 protected:
-    bool IsSelectable(const std::string& playerId) const override { return !invited.contains(playerId); }
+    void PostFriendViewCreation(FriendListView& view, const PlayerInfoTO& player) override;
     void OnFriendsLoaded() override;
 
 private:
+    void OnInviteFriendPressed(const std::string& playerId);
+
     std::set<std::string> invited;
 };
 
@@ -25,9 +26,5 @@ public:
     void Init();
 
 private:
-    void OnSelectionChanged(int count);
-    void Invite();
-
     Ref<TribeFriendList> friends;
-    Ref<CustomButton> inviteButton;
 };

@@ -12,6 +12,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "social/FacebookService.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/settings/LocalPlayerDisplay.h"
@@ -107,6 +108,7 @@ Routine IntroDialog::ShowEnding() {
     scene->SetTrigger("Promise");
     globalContext->musicPlayer->PlayAudio(endingMusicClip, true);
     co_await Wait{introLength};
+    while (globalContext->facebookService->IsWaitingForUpdate()) co_await NextFrame{};
     OpenGame();
 }
 

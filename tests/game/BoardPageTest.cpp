@@ -106,20 +106,6 @@ TEST_F(BoardPageTest, TheBackpackOpensWhateverSizeARecordNames) {
     }
 }
 
-TEST_F(BoardPageTest, NewcomersWhoHesitateAreShownWhatBringsWhatIsWanted) {
-    context.player->coreInfo->landProgress->landNumber = 1;
-    GameData().activeQuests.assign(1, "b3");
-    Fill(2, "spawn1-4");
-    run.Advance(6);
-    ASSERT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
-    EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
-    run.Advance(0.5);
-    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
-    context.player->coreInfo->currencies.Find("Energy")->amount = 0;
-    run.Advance(6);
-    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform")) << "there it would bring nothing";
-}
-
 // The finger is on the outer column, the item's middle beyond it.
 TEST_F(BoardPageTest, ADropOverTheEdgeCounts) {
     const struct {

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "app/GlobalContext.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "engine/device/Random.h"
@@ -18,7 +19,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
-#include "tests/GameFolder.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

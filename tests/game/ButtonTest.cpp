@@ -8,6 +8,7 @@
 
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "devtools/InACopy.h"
 #include "devtools/Look.h"
@@ -19,7 +20,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
-#include "tests/GameFolder.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/SecureStorage.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "engine/template/Templates.h"
@@ -13,7 +14,6 @@
 #include "services/StandIns.h"
 #include "social/FacebookService.h"
 #include "start/MockGameRpcService.h"
-#include "tests/GameFolder.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 

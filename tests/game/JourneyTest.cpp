@@ -1,7 +1,6 @@
 // The screen of the Snow Trail with a server that is slow, refuses or says nothing.
 #include "app/GameReloader.h"
 #include "config/GameConfigHandler.h"
-#include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "events/journey/PlatformGameDialog.h"
 #include "schema/config.h"
@@ -44,19 +43,6 @@ TEST_F(JourneyTest, ALoginInTheMiddleEndsIt) {
     run.Advance(3);
     EXPECT_FALSE(run.Find("PlatformGameDialog"));
     EXPECT_FALSE(run.Context().dialogQueue->queueEnabled()) << "the greetings come first";
-}
-
-TEST_F(JourneyTest, WhoHurriesAndLeavesHasTheGameRunAsEver) {
-    ComeBack();
-    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 10);
-    LaunchPlatformGame(run.Context(), Event(), {});
-    ASSERT_TRUE(run.WaitFor("spinWheelButton"));
-    run.Advance(1);
-    for (int i = 0; i < 100 && Time::Scale() == 1; ++i) run.Tap("spinWheelButton"), run.Advance(.1);
-    ASSERT_GT(Time::Scale(), 1);
-    run.Context().rootUI->GetDialog("PlatformGameDialog")->CloseImmediate();
-    run.Advance(1);
-    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(JourneyTest, TheSeaIsStillWhenNobodyIsThere) {

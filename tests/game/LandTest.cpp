@@ -206,6 +206,19 @@ TEST_F(LandTest, WithoutItsPictureCanStillBeBuilt) {
     EXPECT_TRUE(Page().CanChangePage());
 }
 
+// The configuration does not say how high its picture is.
+TEST_F(LandTest, WithoutItsHeightCanStillBeCompleted) {
+    auto config = run.Context().Config().Clone();
+    LandTemplate& land = *config->lands.Find(Record().landNumber);
+    land.height = 0;
+    run.Context().gameConfigHandler->Use(config);
+    for (const LandFeatureTemplate& feature : land.landFeatures) {
+        Record().GetOrCreateLandFeatureProgress(feature.featureOrder).levelNumber = 4;
+    }
+    Page().RefreshLandView(true);
+    EXPECT_TRUE(run.WaitFor("nextButton", 3));
+}
+
 // Its sheet has not come, or cannot be read: what stands there is not seen, but all can be pressed and built.
 TEST_F(LandTest, WithoutItsSheetCanStillBeBuilt) {
     auto config = run.Context().Config().Clone();

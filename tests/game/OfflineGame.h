@@ -6,11 +6,11 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "model/PlayerCurrencyService.h"
 #include "start/MockGameRpcService.h"
-#include "tests/GameFolder.h"
 
 class OfflineGameTest : public testing::Test {
 protected:

@@ -10,6 +10,7 @@
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/Flaws.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "devtools/LookSamples.h"
@@ -23,7 +24,6 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/player.h"
-#include "tests/GameFolder.h"
 #include "ui/RootUI.h"
 
 namespace {

@@ -19,14 +19,14 @@ TEST_F(Speakers, TakeTurnsAndTellWhenTheyHaveGone) {
     ASSERT_TRUE(run.Find("speakerNameText"));
     EXPECT_EQ(run.TextOf(*run.Find("speakerNameText")), "Bram");
     bubble->ShowMessages({"Land ahead.", "Soon."}, Sprite(), {.showBackground = true}, hears("a parrot"));
-    run.Advance(0.5);
+    run.Advance(0.4);
     EXPECT_FALSE(run.Find("speakerNameText"));
     bubble->OnClick();
-    run.Advance(0.5);
+    run.Advance(0.1);
     EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Land ahead.") << "a tap that was meant for something else";
     bubble->OnClick();
     run.Advance(1);
-    EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Soon.");
+    EXPECT_EQ(run.TextOf(*run.Find("messageText")), "Soon.") << "half a second is enough to look";
     EXPECT_EQ(heard, "");
     bubble->OnClick();
     run.Advance(1);

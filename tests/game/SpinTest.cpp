@@ -47,7 +47,7 @@ protected:
         if (run.Find("PopUpDialog")) run.PressKey("Escape");
         run.Advance(1);
         for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
-        ASSERT_EQ(run.Hold("playButton", 1.5), "");
+        ASSERT_EQ(run.Hold("playButton", 2), "");
     }
 
     // What stands in the middle of its window.
@@ -325,7 +325,7 @@ TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
     run.Advance(1);
     int clicks = 0;
     run.Find("playButton")->Get<CustomButton>()->onClick.Add(Unowned([&] { ++clicks; }));
-    ASSERT_EQ(run.Hold("playButton", 1.5), "");
+    ASSERT_EQ(run.Hold("playButton", 2), "");
     EXPECT_EQ(clicks, 0) << "letting go sounds like another press";
     const auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     ASSERT_TRUE(page.IsSpinning());

@@ -45,6 +45,7 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
             ASSERT_EQ(run.Tap("collectButton"), "");
             run.Advance(3);
         }
+        EXPECT_EQ(run.Find("spinnerParentRectTr")->ShownScale().x, 1) << "the next turn begins as this one";
         ASSERT_EQ(run.Tap("backButton"), "");
         run.Advance(8);
         EXPECT_EQ(Balance(CurrencyType::Standard) > coins, pays);

@@ -50,19 +50,24 @@ TEST_F(FriendMessages, WhoIsHuggedHugsBackOnce) {
     }
 }
 
-TEST_F(FriendMessages, WhoNeverAnswersGetsNothingMoreThanAnswers) {
-    for (int i = 0; i < 200; ++i) {
-        Hear<SendSocialGiftToFriendAudit>(
-            GameAuditChangeType::SendSocialGiftToFriend,
-            R"({"playerId": "anna", "currenciesGift": [{"currencyTemplateId": "Energy", "amount": 5}]})");
-    }
+TEST_F(FriendMessages, OfWhatThePlayerNeverTakesThereIsNoMore) {
     OfflineGame game{*config, *player, memory, kNowMs};
-    EXPECT_EQ(TellUnanswered(game).size(), 30u);
-    for (int i = 0; i < 50; ++i) {
+    constexpr int kMany = 200;
+    const auto send = [&](const std::string& currency) {
+        for (int i = 0; i < kMany; ++i) {
+            Hear<SendSocialGiftToFriendAudit>(
+                GameAuditChangeType::SendSocialGiftToFriend,
+                R"({"playerId": "anna", "currenciesGift": [{"currencyTemplateId": ")" + currency + R"("}]})");
+        }
+        return TellUnanswered(game).size();
+    };
+    EXPECT_EQ(send("Pumpkin"), 30u);
+    EXPECT_EQ(send("Energy"), 60u) << "pumpkins may have to wait for weeks, and keep nothing else away";
+    for (int i = 0; i < kMany; ++i) {
         Hear<MetaGameTokenRequestAudit>(GameAuditChangeType::MetaGameTokenRequest,
                                         R"({"metaGameId": "Hugs", "playerId": "anna"})");
     }
-    EXPECT_EQ(TellUnanswered(game).size(), 80u);
+    EXPECT_EQ(TellUnanswered(game).size(), 90u + kMany) << "each hug is answered";
 }
 
 TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {

@@ -49,8 +49,8 @@ TEST_F(PetStoryTest, EveryEventComesAndPays) {
     std::set<std::string> missing, unpaid;
     for (const MetaGameTemplate& event : config.metaGames) {
         missing.insert(event.id.str());
-        const auto kind = MetaGame::Of(event);
-        const MetaGameReward* first = kind->GetAllRewards().Find(1);
+        const MetaGame::Levels levels = MetaGame::Of(event)->GetAllRewards();
+        const MetaGameReward* first = levels.Find(1);
         if (first && !first->cost.empty()) unpaid.insert(event.id.str());
     }
     for (int hour = 0; hour < 24 * 366; hour += 12) {  // each season has a pass of its own

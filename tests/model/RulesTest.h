@@ -7,6 +7,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "engine/template/Fields.h"
@@ -14,7 +15,6 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/config.h"
 #include "start/MockGameRpcService.h"
-#include "tests/GameFolder.h"
 #include "tests/model/Records.h"
 
 class AuditRecorder : public MockGameRpcService {

@@ -81,6 +81,7 @@ TEST_F(SettingsTest, EachSwitchTurnsWhatItNames) {
 
 TEST_F(SettingsTest, TheBoardsColourIsMarkedAndStaysChosen) {
     const auto markedPlace = [this] {
+        Tap("gridSwatchButton");
         const Object* mark = run.Find("colorSwatchParent/selectedIndicator");
         return mark ? mark->WorldRect().Center().x : -1;
     };
@@ -88,6 +89,7 @@ TEST_F(SettingsTest, TheBoardsColourIsMarkedAndStaysChosen) {
     Open<SettingsPopup>();
     const float before = markedPlace();
     Tap("colorSwatchParent/button#1");
+    EXPECT_FALSE(run.Find("colorSwatchParent")) << "who has chosen sees the settings again";
     const float chosen = markedPlace();
     EXPECT_NE(chosen, before);
     Tap("closeButton");

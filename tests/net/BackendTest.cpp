@@ -157,6 +157,20 @@ TEST_F(BackendTest, AConnectionThatIsGoneWithoutAWordIsReplaced) {
     EXPECT_FALSE(Asks()) << "there is nothing that the player could do better";
 }
 
+TEST_F(BackendTest, ASlowLineIsNotTakenForOneThatIsGone) {
+    constexpr double kLate = 16;
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
+    const auto first = Ask();
+    Advance(21);
+    client.run.Tap("btnConfirm");  // it was fast until now
+    Advance(kLate + 1);
+    EXPECT_TRUE(first->response);
+    const auto next = Ask("next");
+    Advance(2 * kLate + 1);  // after the news
+    EXPECT_TRUE(next->response);
+    EXPECT_FALSE(Asks());
+}
+
 // With late answers whoever spins would wait half a minute for rankings that nobody looks at.
 TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };

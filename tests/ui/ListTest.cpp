@@ -381,8 +381,11 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     EXPECT_EQ(list->object->Size().y, 2 * 100 + 50 + 10 + 10);
     EXPECT_TRUE(list->IsIconIndexHidden(2));
     EXPECT_FALSE(list->IsIconIndexHidden(1));
+    const CustomButton& button = *list->ButtonParent().Find("expandButton")->Get<CustomButton>();
     list->Expand();
+    EXPECT_FALSE(button.IsInteractable()) << "not while it opens";
     Steps(10);
+    EXPECT_TRUE(button.IsInteractable());
     EXPECT_EQ(list->object->Size().y, 5 * 100 + 50 + 40 + 10);
     list->ToggleExpansion();
     Steps(10);
@@ -452,4 +455,29 @@ TEST_F(ListTest, WhoReadsFurtherUpInAChatStaysThereUntilTheySaySomething) {
         chat->Remove(*chat->object->Children().back());
         EXPECT_EQ(count(), before);
     }
+}
+
+TEST_F(ListTest, AMarkerInAChatTellsWhenTheLastMessageBelowItWasWritten) {
+    auto* chat = Show<ChatList>(R"(scroll 400x500 at=bottomleft
+  ChatList+column *x at=bottom
+    timeSeperatorPrefab: template
+      timeMarker
+)");
+    std::vector<std::string> mistakes;
+    const auto row = Templates::Build("row", "box *x100", mistakes);
+    chat->Init(context, 5, {chat, [row](const ChatLine&, Object& parent) { Instantiate(*row, &parent); }});
+    const auto show = [&](const std::vector<int>& minutes) {
+        std::vector<ChatLine> lines;
+        for (const int minute : minutes) lines.push_back({.timeMs = clockMs + minute * 60'000});
+        chat->Show(std::move(lines));
+        Steps(2);
+        std::vector<std::string> seen;  // times, and for each message nothing
+        for (const auto& child : chat->object->Children()) {
+            const Text* time = child->GetInChildren<Text>();
+            seen.push_back(time ? time->GetText() : "");
+        }
+        return seen;
+    };
+    const std::string first = show({0})[0], last = show({9})[0];
+    EXPECT_EQ(show({0, 4, 9}), (std::vector<std::string>{first, "", last, "", ""}));
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/GlobalContext.h"
+#include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "devtools/gallery/Popups.h"
 #include "engine/core/Assured.h"
@@ -15,7 +16,6 @@
 #include "schema/currency_types.h"
 #include "schema/shop.h"
 #include "shop/MultiPurchasePopup.h"
-#include "tests/GameFolder.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"

@@ -194,7 +194,6 @@ void DebugConsole::RaiseTribeLevel() {
     if (!tribe) return Refuse(kNoTribe);
     Tell("player/tribeLevelUp");
     ++tribe->tribeBasicInfo.Ensure().xpLevel;
-    SaveMockPlayer();
 }
 
 // ---- The screen

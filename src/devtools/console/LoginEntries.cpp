@@ -58,7 +58,6 @@ static void RemoveSelectedItem(DebugConsole& console) {
                  {{"x", std::to_string(item->position->x)}, {"y", std::to_string(item->position->y)}});
     console.Context().mergeItemService->RemoveMergeItem(item);
     page->GetMergeGrid().DestroyItem(*selected);
-    console.SaveMockPlayer();
 }
 
 static void GiveItemsOfQuest(DebugConsole& console, int place) {

@@ -106,6 +106,7 @@ constexpr ConsoleEntry kOthersEntries[] = {
     {"Notification/Random", Offline<&Server::CreateRandomNotification>},
     {"Notification/Attack", Offline<&Server::CreateNotification, SentNotificationType::Attack>},
     {"Notification/Raid", Offline<&Server::CreateNotification, SentNotificationType::Raid>},
+    {"Notification/GiftCard", Offline<&Server::CreateNotification, SentNotificationType::GiftCard>},
     {"Notification/TournamentRewards", Offline<&Server::CreateNotification, SentNotificationType::TournamentRewards>},
     {"Notification/FriendMessage/AcceptFriendRequest",
      Offline<&Server::SendFriendMessageNotification, FriendMessageType::AcceptFriendRequest>},

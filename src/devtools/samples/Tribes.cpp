@@ -60,7 +60,7 @@ LOOK_SAMPLE(TribeLeaderboard, "UI/Tribe/TribeLeaderboardPopup", [](GlobalContext
 })
 LOOK_SAMPLE(TribeInvite, "UI/Tribe/TribeInviteFriendsPopup", [](GlobalContext& context, const std::string&) {
     const Shared<TribeTO> tribe = OwnTribe(context);
-    for (const TribeMemberTO& member : tribe->tribeMembers) context.player->social->friends.push_back(member.playerId);
+    for (const TribeMemberTO& one : tribe->tribeApplications) context.player->social->friends.push_back(one.playerId);
     context.rootUI->Open<TribeInviteFriendsPopup>();
 })
 LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup",

@@ -90,7 +90,8 @@ constexpr GlVersion kVersions[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}, {SDL_GL_CO
 Window::Window(int width, int height, bool visible) : visible(visible) {
     if (!visible) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);  // pictures must not depend on the machine
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Ctrl-C ends a play at once: nobody hears of a closed window
+        SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);    // pictures must not depend on the machine
     }
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // without it long compositions are cut
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

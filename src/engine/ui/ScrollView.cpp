@@ -203,8 +203,8 @@ void ScrollView::OnLateFrame(float seconds) {
     run.before = run.placed;
 }
 
-// Exact for any step, so the content comes to rest at the same place whatever the frame rate: friction inside, a
-// critically damped spring beyond an end, and a change from one to the other in the middle of a frame.
+// Friction inside, a critically damped spring beyond an end. In short steps, so that the content comes to rest at the
+// same place whatever the frame rate.
 void ScrollView::RunOn(float Vec2::*axis, float seconds, Vec2& place) {
     const auto [low, high] = EndsOf(axis);
     float &position = place.*axis, &velocity = run.velocity.*axis, &wheel = run.wheel.*axis;
@@ -216,44 +216,23 @@ void ScrollView::RunOn(float Vec2::*axis, float seconds, Vec2& place) {
         position = std::clamp(position + step, low, high);
         return;
     }
-    for (int phase = 0; phase < 8 && seconds > 0; ++phase) {
+    constexpr float kStep = 1 / 960.f;
+    for (; seconds > 0; seconds -= kStep) {
+        const float time = std::min(seconds, kStep), stretched = Beyond(position, low, high);
+        if (stretched == 0) {
+            const float kept = std::exp(-kFriction * time);
+            position += velocity * (1 - kept) / kFriction;
+            velocity *= kept;
+        } else {
+            const float kept = std::exp(-kSpring * time), pull = velocity + kSpring * stretched;
+            position += (stretched + pull * time) * kept - stretched;
+            velocity = (velocity - kSpring * pull * time) * kept;
+        }
         const float beyond = Beyond(position, low, high);
-        const bool leaves = (position == high && velocity > 0) || (position == low && velocity < 0);
-        if (!elastic && (beyond != 0 || leaves)) {
-            position -= beyond;
-            velocity = 0;
-            return;
-        }
-        if (beyond == 0 && !leaves) {
-            if (std::abs(velocity) < kStill) {
-                velocity = 0;
-                return;
-            }
-            const float reach = velocity / kFriction, end = velocity > 0 ? high : low;
-            const float kept = std::exp(-kFriction * seconds), keptAtEnd = 1 - (end - position) / reach;
-            if (keptAtEnd <= kept) {
-                position += reach * (1 - kept);
-                velocity *= kept;
-                return;
-            }
-            seconds += std::log(keptAtEnd) / kFriction;
-            position = end;
-            velocity *= keptAtEnd;
-            continue;
-        }
-        const float end = position - beyond, pull = velocity + kSpring * beyond;
-        const float back = beyond * pull < 0 ? -beyond / pull : seconds;  // when it is at the end again
-        const float time = std::min(back, seconds), kept = std::exp(-kSpring * time);
-        const float left = (beyond + pull * time) * kept;
-        velocity = (pull - kSpring * (beyond + pull * time)) * kept;
-        position = end + left;
-        seconds -= time;
-        if (back <= time && seconds > 0) {
-            position = end;
-        } else if (std::abs(left) < 0.25f && std::abs(velocity) < kStill) {
-            position = end;
-            velocity = 0;
-            return;
-        }
+        const bool rests = std::abs(velocity) < kStill && std::abs(beyond) < 0.25f;
+        if (!rests && (elastic || beyond == 0)) continue;
+        position -= beyond;
+        velocity = 0;
+        return;
     }
 }

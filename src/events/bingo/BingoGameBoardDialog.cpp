@@ -15,8 +15,8 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
-UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject, caption, completedText, remainingPrize,
-            remainingPrizeFormatter)
+UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, continueButton, callBusyObject, caption, completedText,
+            remainingPrize, remainingPrizeFormatter)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
 UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider)
 
@@ -26,6 +26,7 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     called = std::move(event);
     ShowEvent(called, std::move(whenClosed));
     callButton->SetAction<&BingoDialog::CallBingo>(this);
+    continueButton->SetAction<&BingoDialog::OnContinuePressed>(this);
     const std::string id = called->id.str();
     LeaderboardService& boards = *globalContext->leaderboardService;
     boards.AddTournamentListener(id, LeaderboardUpdateEvent::To<&BingoDialog::OnLeaderboardUpdated>(this));
@@ -53,17 +54,8 @@ void BingoDialog::ShowCallButton(bool canCall) {
     callBusyObject->SetActive(isCalling);
     const bool isComplete = BingoCall::WasGranted(Progress());
     caption->SetActive(!canCall && !isComplete && !HasEnded());
-    completedText->SetActive(isComplete);
-    if (isFirst && !isCalling) StartLastingRoutine(CallSoon());
-}
-// Whoever only looks has called, too.
-Routine BingoDialog::CallSoon() {
-    constexpr double kSecondsToPress = 3;
-    const RootUI& screens = *globalContext->rootUI;
-    do {
-        co_await Wait{kSecondsToPress};
-    } while (screens.IsPopupOpen() || !screens.IsTopDialog(GetDialogID()));  // rules, ranking or prizes are being read
-    if (callButton->object->IsActive() && callButton->IsInteractable()) CallBingo();
+    completedText->SetActive(isComplete && !continueButton->object->IsActive());
+    if (isFirst && !isCalling) CallBingo();  // the button is for a call that has failed
 }
 void BingoDialog::CallBingo() {
     if (BingoCall::WasGranted(Progress())) return OnCalled();  // by an answer that came after the wait
@@ -72,27 +64,32 @@ void BingoDialog::CallBingo() {
     StartLastingRoutine(Call());
 }
 Routine BingoDialog::Call() {
-    constexpr double kCheerSeconds = 1.6;
     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *called);
-    const BingoCall::Called granted = co_await answer;
-    const Shared<RespCallBingo> response = granted.response;
+    granted = co_await answer;
+    const bool isGranted = IsGranted(granted.response);
+    continueButton->object->SetActive(isGranted);
     OnCalled();
-    if (!IsGranted(response)) {
-        BingoCall::ShowRefusal(*globalContext, *called, response);
+    if (!isGranted) {
+        BingoCall::ShowRefusal(*globalContext, *called, granted.response);
         co_return;
     }
     globalContext->leaderboardService->RefreshTournamentLeaderboard(*called, true);  // one prize less is left
+    const RootUI& screens = *globalContext->rootUI;
+    // What its lines have paid lies above the card until it is seen.
+    while (screens.IsPopupOpen() || !screens.IsTopDialog(GetDialogID())) co_await NextFrame{};
     bingoAnimator->SetTrigger("Bingo");
-    co_await Wait{kCheerSeconds};
+}
+void BingoDialog::OnContinuePressed() {
     granted.unseen.CallOff();
     const TournamentRewardDialog::Result result{.metaGameId = called->id.str(),
-                                                .position = response->position,
+                                                .position = granted.response->position,
                                                 .rewards = granted.prizes.currencies,
                                                 .areCredited = true,
                                                 .heldBack = granted.prizes.heldBack};
     const auto behaviour = MetaGame::Of(*called);
     globalContext->rootUI->OpenFrom<TournamentRewardDialog>(behaviour->AsTournament()->GetRewardPopupPath(), result,
                                                             Action());
+    Close();
 }
 
 // ---- Pictures

@@ -3,6 +3,7 @@
 
 #include "app/RichTextFormatter.h"
 #include "events/base/EventDialog.h"
+#include "events/bingo/BingoCall.h"
 #include "schema/event_requests.h"
 #include "schema/forward/friends.h"
 #include "schema/tournaments.h"
@@ -35,17 +36,18 @@ protected:
 
 private:
     void CallBingo();
-    Routine CallSoon();
     Routine Call();
+    void OnContinuePressed();
     void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition);
 
     Ref<Animator> bingoAnimator;
-    Ref<CustomButton> callButton;
+    Ref<CustomButton> callButton, continueButton;
     Ref<Object> callBusyObject, caption, completedText;
     Ref<Text> remainingPrize;
     RichTextFormatter remainingPrizeFormatter;
 
     Shared<MetaGameTemplate> called;
+    BingoCall::Called granted;
     bool callsByItself = true;  // once
 };
 

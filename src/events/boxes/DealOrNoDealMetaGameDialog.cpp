@@ -31,7 +31,7 @@ UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
             instructionsContent, banker, host, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon,
-            playButton, dealButton, noDealButton, scanButton, ticketDisplay, premiumDisplay)
+            playButton, resumeButton, dealButton, noDealButton, scanButton, ticketDisplay, premiumDisplay)
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
@@ -94,12 +94,20 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     deal = event.Clone();
     ShowEvent(deal, std::move(whenClosed));
     playButton->SetAction<&DealOrNoDealMetaGameDialog::OnPlayClicked>(this);
+    resumeButton->SetAction<&DealOrNoDealMetaGameDialog::OnResumeClicked>(this);
     dealButton->SetAction<&DealOrNoDealMetaGameDialog::OnDeal>(this);
     noDealButton->SetAction<&DealOrNoDealMetaGameDialog::OnNoDeal>(this);
     scanButton->SetAction<&DealOrNoDealMetaGameDialog::OnScanClicked>(this);
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
+    ShowGame();
+    if (!RoundGame::IsPlaying(Progress())) return;
+    SetBoxesSelectable(false);
+    for (const Ref<Object>& later : {keptArea, bubble, Ref(scanButton->object)}) later->SetActive(false);
+    resumeButton->object->SetActive(true);
+}
+void DealOrNoDealMetaGameDialog::OnResumeClicked() {
     GoOn();
     AwaitsLastMove();
 }
@@ -178,6 +186,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     SetBoxesSelectable(isPlaying);
 
     Invite(!isPlaying);
+    resumeButton->object->SetActive(false);
     scanButton->object->SetActive(kept > 0);
     scanButton->SetInteractable(true);
 }

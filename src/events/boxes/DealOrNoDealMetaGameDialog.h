@@ -69,6 +69,7 @@ protected:
 private:
     void ShowGame();
     void Invite(bool canPlay);  // to a new game
+    void OnResumeClicked();
     void GoOn();
     bool AwaitsLastMove();  // also after its screen has given up: the next one would take back an offer on its way
     void RefreshCurrencies();
@@ -105,7 +106,7 @@ private:
     Ref<Text> instructionsContent, bankerText, ticketsAmount;
     Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;
-    Ref<CustomButton> playButton, dealButton, noDealButton, scanButton;
+    Ref<CustomButton> playButton, resumeButton, dealButton, noDealButton, scanButton;
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;

@@ -21,12 +21,13 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
             newGameObject, waitingObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
-            startRoundButton, bankButton)
+            startRoundButton, bankButton, messageDisplayer)
 
 // ---- A burrow
 
@@ -148,13 +149,22 @@ void EasterBunnyMetaGameDialog::OnStartAnswered(EasterBunnyGame::WhyNot whyNot) 
 void EasterBunnyMetaGameDialog::StartRound() {
     if (game->IsLost()) return EndGameIfOver();  // by an answer that came after the wait
     isBusy = true;
-    for (const auto& burrow : burrows) burrow->HideCharacter();
+    hiding = StartLastingRoutine(HideGuests());
+    messageDisplayer->ShowMessage(Translate("Standard_LetsGo"));
     AudioService::Instance().PlaySoundEffect("dig");
     waitingObject->SetActive(true);
     Refresh();
     game->PlayRound(
         Callback<EasterBunnyGame::Round, EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnRoundDecided>(
             this));
+}
+
+Routine EasterBunnyMetaGameDialog::HideGuests() {
+    constexpr double kGapSeconds = .1;
+    for (const auto& burrow : burrows) {
+        burrow->HideCharacter();
+        co_await Wait{kGapSeconds};
+    }
 }
 
 // Which burrow is tapped decides nothing; who comes out, and when, is drawn here to fit the server's verdict.
@@ -167,18 +177,21 @@ void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, Eas
     }
     if (HasEnded()) return LeaveRound();
     const bool isWon = round == EasterBunnyGame::Round::Won;
-    toCome = {isWon ? Guest::BlueBunny : Guest::Fox};
-    if (isWon) toCome.push_back(Guest::PinkBunny);
-    if (!isWon && Random::Below(2) == 0) toCome.push_back(Guest::PinkBunny);
-    const int others = static_cast<int>(burrows.size() - toCome.size());
-    for (int empty = isWon ? Random::Below(others + 1) : 0; empty > 0; --empty) {
-        toCome.insert(toCome.begin() + 1 + Random::Below(static_cast<int>(toCome.size())), Guest::Nobody);
+    std::vector<Guest> all(burrows.size() - 1, isWon ? Guest::Nobody : Guest::Fox);
+    all[0] = Guest::PinkBunny;
+    if (isWon) all[1] = Guest::BlueBunny;
+    for (int out = 0, last = isWon ? 2 : 1; out < last;) {  // both bunnies, or the fox
+        const auto next = all.begin() + Random::Below(static_cast<int>(all.size()));
+        out += *next == Guest::Fox || (isWon && *next != Guest::Nobody);
+        toCome.insert(toCome.begin(), *next);
+        all.erase(next);
     }
     StartLastingRoutine(OpenBurrows());
 }
 Routine EasterBunnyMetaGameDialog::OpenBurrows() {
     constexpr double kSecondsToHide = .5;
     co_await Wait{kSecondsToHide};
+    co_await hiding;                // a slow phone takes longer
     if (toCome.empty()) co_return;  // the event has ended
     for (const auto& burrow : burrows) burrow->SetSelectable(true);
 }
@@ -195,6 +208,7 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     if (!toCome.empty()) return;
     for (const auto& other : burrows) other->SetSelectable(false);
     AudioService::Instance().PlaySoundEffect(guest == Guest::Fox ? "lose" : "reward_medium");
+    messageDisplayer->ShowMessage(Translate(guest == Guest::Fox ? "Standard_OhNo" : "Standard_WellDone"));
     if (guest != Guest::Fox) {
         const Ref<Object> from = burrows[burrow]->object;
         FlyPoints(*from, 1);

@@ -8,6 +8,7 @@
 
 class CurrencyDisplay;
 class LoseDialog;
+class MessageDisplayer;
 class MetaGameMarkerProgressBar;
 class PrizeRow;
 
@@ -57,6 +58,7 @@ private:
     void StartGame();
     void OnStartAnswered(EasterBunnyGame::WhyNot whyNot);
     void StartRound();
+    Routine HideGuests();
     void OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot);
     Routine OpenBurrows();
     void OnBurrowTapped(size_t burrow);
@@ -76,9 +78,11 @@ private:
     Ref<CurrencyDisplay> ticketDisplay, premiumDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
     Ref<CustomButton> playButton, startRoundButton, bankButton;
+    Ref<MessageDisplayer> messageDisplayer;  // how a round begins and ends
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;
+    RoutineHandle hiding;
     std::vector<Guest> toCome;  // the last one first
     Ref<LoseDialog> question;
     bool isBusy = false;  // with a request, or a round

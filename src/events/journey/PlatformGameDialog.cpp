@@ -6,7 +6,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/After.h"
 #include "engine/core/Assured.h"
-#include "engine/device/Time.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -29,7 +28,7 @@ UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, 
             platformProgressBar, bossModeFinalBossRewardButton, progressBarRewards, finalRewards, finalRewardTextBubble,
             bossHealthSlider, currencyDisplayList, visitors, winnings, winningsRow, bossWheelSprites, finalSpinSprite,
             spinShop, completeDialog)
-UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI, Hurry, ShowFinalReward)
+UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI, ShowFinalReward)
 UI_TRIGGERS(PlatformGameDialog, stage, {"BossMode", {"InitBossMode"}}, {"EndOfLevel", {"InitEndOfLevelUI"}},
             {"Chest", {}})
 
@@ -63,7 +62,6 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     wasQueueEnabled = globalContext->dialogQueue->queueEnabled() || wasQueueEnabled;
     globalContext->dialogQueue->SetQueueEnabled(false);
     spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);
-    spinWheelButton->onDisabledClick.Add<&PlatformGameDialog::Hurry>(this);
     shopButton->SetAction<&PlatformGameDialog::OpenShop>(this);
     bossModeFinalBossRewardButton->SetAction<&TextBubble::ToggleTextBubble>(finalRewardTextBubble.get());
     if (event->finalBossReward)
@@ -108,9 +106,6 @@ void PlatformGameDialog::OnClosed() {
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     if (main->CurrentPageType() != MainDialogPageType::Land) return;
     if (WorldMapDialog* map = WorldMapDialog::ShowMap(*globalContext)) map->FocusOnMetaGame(*event);
-}
-void PlatformGameDialog::OnDisabled() {
-    Time::SetScale(1);
 }
 
 // ---- Buttons and balances
@@ -174,7 +169,7 @@ void PlatformGameDialog::UpdateProgress(int32_t platform) {
     }
     std::ranges::sort(numbers);
     for (const int number : numbers) {
-        if (number > platform) break;
+        if (number >= platform) break;  // until the hero has gone on
         lastPassed = number;
         ++passed;
     }

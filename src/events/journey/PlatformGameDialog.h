@@ -51,7 +51,6 @@ public:
     void InitEndOfLevelUI();  // the boss has fallen
 
 protected:
-    void OnDisabled() override;
     void OnEventOver() override;
 
 private:
@@ -69,7 +68,6 @@ private:
     void OnAnswered(const PlatformRules::Turn& turn);
     void OnRefused(PlatformRules::Refusal reason);
     void StartTurn();
-    void Hurry();  // what remains of this turn passes quickly
     Routine PlayTurns();
     Routine PlayAnswer();
     Routine StopWheel(int place);
@@ -109,5 +107,5 @@ private:
     std::optional<PlatformRules::Refusal> refusal;
     RoutineHandle turning;
     bool isAwaiting = false;  // a turn of the screen that was open before
-    bool isAtBoss = false, isHurried = false, wasQueueEnabled = false;
+    bool isAtBoss = false, wasQueueEnabled = false;
 };

@@ -2,7 +2,6 @@
 // leaves in the middle loses nothing.
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
-#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/journey/PlatformGameDialog.h"
@@ -17,8 +16,6 @@
 
 using PlatformRules::Refusal;
 using PlatformRules::Turn;
-
-static constexpr double kQuick = 3;  // times as fast, for who has seen it all
 
 void PlatformGameDialog::OnSpinClicked() {
     if (turning.Running() || !view->InteractionEnabled()) return;
@@ -35,14 +32,9 @@ void PlatformGameDialog::OnRefused(Refusal reason) {
     if (turning.Running() && answers.empty()) refusal = reason;
 }
 void PlatformGameDialog::StartTurn() {
-    isHurried = false;
     refusal = {};
     turning = StartRoutine(PlayTurns());
     RefreshButtons();
-}
-void PlatformGameDialog::Hurry() {
-    isHurried = turning.Running();
-    if (isHurried && !prizeWheel->isSpinning()) Time::SetScale(kQuick);
 }
 
 Routine PlatformGameDialog::PlayTurns() {
@@ -51,8 +43,6 @@ Routine PlatformGameDialog::PlayTurns() {
         while (answers.empty() && !refusal) co_await NextFrame{};
         Routine rest = answers.empty() ? StopWheel(0) : PlayAnswer();
         co_await std::move(rest);
-        isHurried = false;
-        Time::SetScale(1);
     } while (!answers.empty());
     turning = {};
     RefreshButtons();
@@ -65,7 +55,6 @@ Routine PlatformGameDialog::PlayAnswer() {
     const Turn turn = answers.front();
     answers.pop_front();
     refusal = {};  // it has come after all
-    if (isHurried) Time::SetScale(kQuick);
     Routine stop = StopWheel(PlaceOf(turn));
     co_await std::move(stop);
     Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);

@@ -39,7 +39,6 @@ public:
 
     void Spin();
     void StopSpinning(int resultIndex);
-    bool isSpinning() const { return running.isWaitingForResult; }
     bool IsTurning() const { return running.turning.Running(); }
 
 protected:

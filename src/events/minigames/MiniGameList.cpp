@@ -148,7 +148,7 @@ void MiniGameListDialog::Init() {
     StartRoutine(ShowOneByOne(std::move(miniGames)));
 }
 Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
-    constexpr double kGapSeconds = .08;
+    constexpr double kGapSeconds = .2;
     for (const Ref<MiniGameListElement>& game : miniGames) {
         co_await Wait{kGapSeconds};
         game->PlayAnimation();

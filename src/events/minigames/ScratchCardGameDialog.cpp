@@ -26,8 +26,8 @@ UI_CALLS(ScratchCardCoinScratcher, OnRevealed)
 UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRevealed"}},
             {"RevealMatched", {"OnRevealed"}})
 UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
-            resultObject, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase, purchaseCostCurrencyDisplay,
-            music)
+            playAgainObjects, resultObject, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
+            purchaseCostCurrencyDisplay, music)
 UI_TEMPLATE(ScratchcardInfoPopup)
 
 // ---- The pieces of a card
@@ -134,7 +134,7 @@ void ScratchCardGameDialog::DealCard() {
 }
 
 Routine ScratchCardGameDialog::RevealWinningNumbers() {
-    constexpr double kDelay = .4, kGap = .3;
+    constexpr double kDelay = 1, kGap = .5;
     co_await Wait{kDelay};
     for (const auto& view : numberViews.activeItems()) {
         view->Reveal();
@@ -215,6 +215,7 @@ void ScratchCardGameDialog::ShowFinalResult() {
     ShowCardsLeft();
     bonusText->object->SetActive(false);
     resultObject->SetActive(true);
+    for (const auto& part : playAgainObjects) part->SetActive(hasCards || offer);
     replayConfirmButton->object->SetActive(hasCards);
     replayConfirmButtonWithPurchase->object->SetActive(!hasCards && offer);
     if (!offer) return;

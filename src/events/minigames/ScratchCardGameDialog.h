@@ -84,6 +84,7 @@ private:
     std::vector<Ref<ScratchCardCoinScratcher>> coinScratchers;
     Sound music;
     Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
+    std::vector<Ref<Object>> playAgainObjects;  // the question, and what answers it
     Ref<Object> resultObject;
     Ref<CustomButton> infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;
     Ref<CurrencyDisplay> purchaseCostCurrencyDisplay;

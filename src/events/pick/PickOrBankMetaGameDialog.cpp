@@ -46,14 +46,18 @@ void PickingLotElement::Reset(bool isGolden) {
     emptyObject->SetActive(false);
     prize->object->SetActive(false);
     SetSelectable(false);
-    animator->SetTrigger("Rest");
+    SetTurning(false);
 }
 void PickingLotElement::SetSelectable(bool on) {
     eggButton->SetInteractable(on);
     pointer->SetActive(on);
 }
-void PickingLotElement::SetTurning(bool on) {
+void PickingLotElement::SetTurning(bool on, float pace) {
+    animator->SetSpeed(pace);
     animator->SetTrigger(on ? "Turn" : "Rest");
+}
+float PickingLotElement::SecondsOfTurn() const {
+    return animator->LengthOf("Turn");
 }
 void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward) {
     const bool isEmpty = reward.empty();
@@ -111,6 +115,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
     isGameRoundInProgress = false;
+    turning.Stop();
     shownRound = round;
     RefreshCurrencies();
     if (leaderboardButton) leaderboardButton.get()->Refresh();
@@ -158,12 +163,24 @@ void PickOrBankMetaGameDialog::ShowDrawing() {
     spinButton->object->SetActive(false);
     specialTokenButton->SetInteractable(false);
     exitWithRewardsButton->SetInteractable(false);
-    for (const auto& egg : eggElements) egg->SetTurning(true);
+    turning = StartLastingRoutine(TurnEggs());
+}
+
+// Quicker each time.
+Routine PickOrBankMetaGameDialog::TurnEggs() {
+    constexpr float kSlowest = .8f, kQuickest = 2.2f, kQuicker = 1.25f;
+    float pace = kSlowest;
+    for (numOfRotations = 0;; ++numOfRotations) {
+        for (const auto& egg : eggElements) egg->SetTurning(true, pace);
+        co_await Wait{eggElements[0]->SecondsOfTurn() / pace};
+        pace = std::min(pace * kQuicker, kQuickest);
+    }
 }
 
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
-    constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
+    constexpr int kLeastRotations = 4;
+    constexpr double kLookSeconds = 1.7, kEmptySeconds = 1.5;
     if (std::exchange(isGameRoundInProgress, true)) co_return;
     if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
         ShowGame();
@@ -190,8 +207,10 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
     auto answer = AskServer(*globalContext, command, take);
-    co_await Wait{kLeastTurningSeconds};
     const Shared<RespPlayPickMeta> drawn = co_await answer;
+    const int last = std::max(kLeastRotations, numOfRotations + 1);
+    while (turning.Running() && numOfRotations < last) co_await NextFrame{};
+    turning.Stop();
     for (const auto& egg : eggElements) egg->SetTurning(false);
     if (!IsGranted(drawn) || !drawn->pick) {
         OnRefused(drawn);

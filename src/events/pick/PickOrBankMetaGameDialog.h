@@ -18,7 +18,8 @@ public:
 
     void Reset(bool isGolden);  // whole again
     void SetSelectable(bool on);
-    void SetTurning(bool on);
+    void SetTurning(bool on, float pace = 1);
+    float SecondsOfTurn() const;
     void Break(GlobalContext& context, const CurrencyList& reward);  // none: it is empty
 
 protected:
@@ -55,6 +56,7 @@ private:
     void OnExitWithRewardsClicked();
     bool IsDrawing();  // since before this was opened, or for who has given up waiting: then it goes on by itself
     void ShowDrawing();
+    Routine TurnEggs();
     Routine PlayRound(bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();
@@ -73,6 +75,8 @@ private:
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
     int32_t shownRound = 0;
+    RoutineHandle turning;
+    int numOfRotations = 0;
     Answer<size_t> choice;  // of an egg
     Ref<LoseDialog> question;
 };

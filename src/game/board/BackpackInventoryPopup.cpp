@@ -1,6 +1,5 @@
 #include "game/board/BackpackInventoryPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "config/GameConfigConstants.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -24,7 +23,8 @@
 
 UI_TEMPLATE(InventoryListElement, mergeItemDisplay, itemGraphicChanger, buySlotGraphicChanger, useButton, infoButton,
             buySlotText)
-UI_TEMPLATE(BackpackInventoryPopup, tabs, inventoryElements, backpackItemsParent, noExtras, defaultElement)
+UI_TEMPLATE(BackpackInventoryPopup, tabs, inventoryRows, inventoryElements, backpackItemsParent, noExtras,
+            defaultElement)
 
 // ---- A place
 
@@ -45,8 +45,7 @@ void InventoryListElement::ShowEmpty() {
 void InventoryListElement::ShowPrice(const GlobalContext& context, const CurrencyAmount& price, Action onBought) {
     itemGraphicChanger->SetActive(false);
     buySlotGraphicChanger->SetActive(true);
-    buySlotText->SetText(context.localisation->GetFormattedTranslation(
-        "Inventory_BuySlotFormat", PriceText::Icon(context, price), PriceText::Amount(context, price)));
+    buySlotText->SetText(PriceText::OnButton(context, price));
     useButton->object->SetActive(true);
     useButton->SetAction(std::move(onBought));
 }
@@ -61,6 +60,8 @@ void BackpackInventoryPopup::Init() {
     const MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
     if (board) board->GetMergeGrid().SellPendingItem();  // its cell looks free, and what is in here may need it
     globalContext->mergeItemService->onBoardReplaced.Add<&BackpackInventoryPopup::ShowInventory>(this);
+    constexpr int32_t kMostInRow = 4;  // there is no room for more
+    inventoryRows->SetColumns(std::clamp<int32_t>(globalContext->Config().root->inventoryConfig->width, 1, kMostInRow));
     slots = ScrollItemManager<InventoryListElement>(inventoryElements);
     InitBackpack();
     ShowInventory();

@@ -7,6 +7,7 @@
 
 class BackpackListElement;
 class GraphicChanger;
+class LayoutGroup;
 class MergeItemDisplay;
 class ToggleButtonGroup;
 
@@ -37,6 +38,7 @@ public:
 
 private:
     Ref<ToggleButtonGroup> tabs;
+    Ref<LayoutGroup> inventoryRows;
     std::vector<Ref<InventoryListElement>> inventoryElements;
     Ref<Object> backpackItemsParent, noExtras;
     Template<BackpackListElement> defaultElement;

@@ -21,8 +21,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
-#include "schema/quests.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
@@ -42,7 +40,6 @@ void MergePage::InitPage() {
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
     backpack->InitDependencies(*globalContext);
     suggestionAnimationController->Init(*mergeGrid);
-    suggestionAnimationController->onNothingToMerge.Add<&MergePage::PointAtGenerator>(this);
     questManager->Init(*globalContext, *mergeGrid);
     questManager->Pointer().SetParent(*questManager->object->Parent());  // in front of the board
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
@@ -203,36 +200,6 @@ Routine MergePage::GuideAfterAMoment() {
     } else {
         swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
     }
-}
-
-void MergePage::PointAtGenerator() {
-    const PlayerTO& player = *globalContext->player;
-    const GameConfig& config = globalContext->Config();
-    const MergeItemService& rules = *globalContext->mergeItemService;
-    const bool isNew =
-        player.coreInfo->landProgress->landNumber == 1 && PlayerService::HasCompletedInitialTutorial(player, config);
-    const bool canGenerate =
-        rules.DoesGridHaveEmptySpaces() &&
-        globalContext->playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext->player->coreInfo);
-    if (!isNew || !canGenerate) return;
-    Object* helps = nullptr;
-    for (const protobuf::Str& questId : player.gameData->activeQuests) {
-        const QuestTemplate* quest = config.GetQuestById(questId);
-        if (!quest) continue;
-        bool isReady = true;
-        for (const protobuf::Str& itemId : quest->itemLevelsRequired) {
-            if (PlayerService::GetOpenMergeItemWithID(*player.gameData, itemId)) continue;
-            isReady = false;
-            const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
-            const ItemLevelTemplate* source = wanted ? rules.FindGeneratorForGroup(wanted->GetID()) : nullptr;
-            const Shared<MergeItemTO> generator =
-                source ? PlayerService::GetOpenMergeItemWithID(*player.gameData, source->groupIdAndLevel) : nullptr;
-            const auto* view = generator ? mergeGrid->GetView(generator) : nullptr;
-            if (view && !helps) helps = view->object;
-        }
-        if (isReady) return sellItemPointer->HidePointer();  // another hand points at it
-    }
-    if (helps) sellItemPointer->ShowPointer(*helps);
 }
 
 void MergePage::OnQuestCompleted() {

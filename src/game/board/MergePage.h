@@ -61,7 +61,6 @@ private:
     void SelectSellableMergeItem();
     bool ShowGridFullMessage();  // the first time: what to do is said before it is pointed at
     Routine GuideAfterAMoment();
-    void PointAtGenerator();  // on the first land, when there is nothing to merge
 
     void OnQuestCompleted();
 

@@ -78,5 +78,4 @@ void MergeSuggestionAnimationController::DoMergeSuggestionAnim() {
         return;
     }
     SuggestedAnimComplete();
-    if (pairs.empty()) onNothingToMerge();
 }

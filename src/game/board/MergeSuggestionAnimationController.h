@@ -1,7 +1,6 @@
 // Two items that could be merged lean towards each other when the player has not touched the board for a while.
 #pragma once
 
-#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
 class MergeGrid;
@@ -11,8 +10,6 @@ class MergeSuggestionAnimationController final : public Component {
     UI_COMPONENT(MergeSuggestionAnimationController, Component)
 public:
     void Init(MergeGrid& board);
-
-    Event<> onNothingToMerge;  // now and then, as long as the player hesitates
 
 protected:
     void OnFrame(float seconds) override;

@@ -46,19 +46,30 @@ void SelectedItemBar::Show(const std::string& text, Buttons buttons) {
     unlockButton->object->SetActive(buttons == Buttons::Unlock);
 }
 
+// On the button, too, stands what it costs, if anything: it comes up where "Sell" may have been (engine/ui/Aim.h).
+void SelectedItemBar::OfferToUnlock(const std::string& text, const CurrencyAmount* price) {
+    Show(text, Buttons::Unlock);
+    unlockButton->SetLabelText(price ? PriceText::OnButton(*globalContext, *price)
+                                     : globalContext->localisation->GetTranslation("Standard_Unlock"));
+}
+
 // ---- What is selected
 
 void SelectedItemBar::OnSelectedMergeItemChanged() {
-    const MergeItemService& rules = *globalContext->mergeItemService;
+    MergeItemService& rules = *globalContext->mergeItemService;
     const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
     const ItemLevelTemplate* level = view ? rules.LevelOf(*view->mergeItemTO()) : nullptr;
     if (!level) return Show({}, Buttons::None);
     const MergeItemTO& item = *view->mergeItemTO();
     if (item.bubbleStartTime != 0) {
         const BubbleTemplate* bubble = globalContext->Config().GetBubbleById(level->bubbleId);
-        if (bubble) Show(BubbleText(item, *bubble->costToBreak), Buttons::Unlock);
+        if (bubble) OfferToUnlock(BubbleText(item, *bubble->costToBreak), bubble->costToBreak.get());
     } else if (!rules.CanItemBeUsed(item) || (level->costToRemoveCooldown && rules.HasGeneratorCooldownActive(item))) {
-        Show(WaitText(item, *level), Buttons::Unlock);
+        const bool isFree = rules.CanRemoveMergeItemCooldownForFree();
+        const CurrencyAmount* const price = isFree ? nullptr : level->costToRemoveCooldown.get();
+        OfferToUnlock(
+            price ? WaitText(item, *price) : globalContext->localisation->GetTranslation("MergeItemUnlockMessageFree"),
+            price);
     } else {
         ShowItem(item, *level);
     }
@@ -105,15 +116,11 @@ void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate&
     nextLevelMergeInfoElement->ShowMergeItem(next, *globalContext);
 }
 
-std::string SelectedItemBar::WaitText(const MergeItemTO& item, const ItemLevelTemplate& level) const {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    MergeItemService& rules = *globalContext->mergeItemService;
-    if (rules.CanRemoveMergeItemCooldownForFree()) return texts.GetTranslation("MergeItemUnlockMessageFree");
+std::string SelectedItemBar::WaitText(const MergeItemTO& item, const CurrencyAmount& price) const {
     const bool waitsForOthers = item.useNeedCooldown && item.useCooldownStartTime == 0;
-    const CurrencyAmount& price = *level.costToRemoveCooldown;
-    return texts.GetFormattedTranslation(waitsForOthers ? "MergeItemOneCooldownOnly" : "MergeItemUnlockMessageFormat",
-                                         PriceText::Icon(*globalContext, price),
-                                         PriceText::Amount(*globalContext, price));
+    return globalContext->localisation->GetFormattedTranslation(
+        waitsForOthers ? "MergeItemOneCooldownOnly" : "MergeItemUnlockMessageFormat",
+        PriceText::Icon(*globalContext, price), PriceText::Amount(*globalContext, price));
 }
 std::string SelectedItemBar::BubbleText(const MergeItemTO& bubble, const CurrencyAmount& price) const {
     const LocalisationRepository& texts = *globalContext->localisation;

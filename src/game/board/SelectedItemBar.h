@@ -31,9 +31,10 @@ private:
 
     enum class Buttons { None, InfoAndSell, Info, Undo, Unlock };
     void Show(const std::string& text, Buttons buttons);
+    void OfferToUnlock(const std::string& text, const CurrencyAmount* price);
     void OnSelectedMergeItemChanged();
     void ShowItem(const MergeItemTO& item, const ItemLevelTemplate& level);
-    std::string WaitText(const MergeItemTO& item, const ItemLevelTemplate& level) const;
+    std::string WaitText(const MergeItemTO& item, const CurrencyAmount& price) const;
     std::string BubbleText(const MergeItemTO& bubble, const CurrencyAmount& price) const;
 
     void AddPendingSellForSelectedMergeItem();

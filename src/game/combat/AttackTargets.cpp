@@ -62,14 +62,11 @@ void AttackDialog::OnFriendsClicked() {
     OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
 }
 
-// Whom the server has named comes first, for those who have changed their mind, but is no list alone. Then come the
-// attackers, the latest first.
+// Whom the server has named comes first, for those who have changed their mind. Then come the attackers, the latest
+// first.
 void AttackDialog::OnRevengeClicked() {
     const auto& attackers = globalContext->Player().social->revengePlayers;
-    std::vector<std::string> players;
-    if (!attackers.empty() || targetPlayer != initialTargetPlayer) {
-        players.push_back(initialTargetPlayer->playerInfo->playerId.str());
-    }
+    std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
     for (size_t i = attackers.size(); i-- > 0;) AddOnce(players, attackers[i].playerId.str());
     OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
 }

@@ -74,7 +74,8 @@ void LandView::CreateCompleteLandItems() {
         const Vec2 place{static_cast<float>(item.x) / kWidth, static_cast<float>(item.y) / kHeight};
         view->object->SetAnchors(place, place);
         // Only what lies above the picture is further away.
-        view->object->SetScale(LandHelper::GetScaleAtLandYPosition(static_cast<float>(item.y / land.height)));
+        view->object->SetScale(
+            LandHelper::GetScaleAtLandYPosition(static_cast<float>(item.y / std::max(land.height, 1))));
         view->SetRotation(static_cast<float>(item.rotation));
         view->SetScale(item.scale == 0 ? 1 : item.scale);
         if (const LandFeatureView* front = GetLandFeatureView(item.appearBehindLandFeature)) {

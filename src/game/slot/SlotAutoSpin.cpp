@@ -47,11 +47,12 @@ void SlotMachineMiniGameDialog::PlayPointerUp() {
 }
 
 Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
+    constexpr double kHoldSeconds = 1.5;
     const double start = Routines::Now();
     co_await Wait{0.2};
     autoSpinCharge->SetActive(true);
-    while (Routines::Now() - start < 1) {
-        autoSpinChargeBar->SetFill(static_cast<float>(Routines::Now() - start));
+    while (Routines::Now() - start < kHoldSeconds) {
+        autoSpinChargeBar->SetFill(static_cast<float>((Routines::Now() - start) / kHoldSeconds));
         co_await NextFrame{};
     }
     playButton->SpendPress();

@@ -17,7 +17,7 @@
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(SlotsDialogOpener, notificationObj, lockObject, spinsText, freeSlotSpinTimeDisplay)
+UI_TEMPLATE(SlotsDialogOpener, notificationObj, lockObject, freeSlotSpinTimer, spinsText, freeSlotSpinTimeDisplay)
 
 void SlotsDialogOpener::InitDialogOpener() {
     button = &object->GetInParents<NavigationBarButton>()->Button();
@@ -52,6 +52,8 @@ void SlotsDialogOpener::Refresh() {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const bool isOpen = main && main->CurrentPageType() == MainDialogPageType::SlotMachine;
     notificationObj->SetActive(unlocked && (spins > 0 || HasVideo(*globalContext)) && !isOpen);
+    const auto& free = globalContext->Config().root->freeSlotSpinConfig;
+    freeSlotSpinTimer->SetActive(unlocked && free && spins < free->maxFreeSlotSpins);
     spinsText->SetText(spins > 99 ? "99+" : spins > 0 ? std::to_string(spins) : "!");
 }
 

@@ -20,7 +20,7 @@ private:
     void OnLockedClicked();
     void Unlock();
 
-    Ref<Object> notificationObj, lockObject;
+    Ref<Object> notificationObj, lockObject, freeSlotSpinTimer;
     Ref<Text> spinsText;
     Ref<EndTimeDisplay> freeSlotSpinTimeDisplay;
 

@@ -42,8 +42,10 @@ UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNorma
 
 namespace {
 constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpeed = 50;  // degrees and seconds
-constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
+constexpr float kMaxScale = 1.15f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
+constexpr float kFreeCoins = 6, kGoldCoins = 15;  // that fall in a second
+constexpr float kDegreesWithoutCoins = 60;        // the last ones
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
@@ -119,7 +121,7 @@ void Wheel::ShowSpinner(SpinnerState newState) {
     RefreshSpinner();
 }
 void Wheel::SwapTo(SpinnerState newState) {
-    if (std::exchange(comingState, newState) == newState) return;  // it is on its way
+    comingState = newState;
     animator->SetTrigger(newState == SpinnerState::Gold ? "swapToGold" : "swapToNormal");
 }
 
@@ -152,7 +154,7 @@ void Wheel::RefreshButtons() {
 void Wheel::OnFrame(float) {
     if (!globalContext || spun) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
-    if (hasFree && spinnerState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
+    if (hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings it
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
     freeSpinTimeRemaining->object->SetActive(!hasFree);
@@ -174,6 +176,7 @@ void Wheel::Spin() {
     const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
     if (!PayFor(*globalContext, *command, ticket, 1)) return RefreshButtons();
     turningSound = Sounds::Play(spinWheelAudio, {.loop = true});
+    currencyShower->rate = isGold ? kGoldCoins : kFreeCoins;
     currencyShower->Play();
     spun = command;
     turning = true;
@@ -221,7 +224,7 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
     const RoutineHandle waiting = StartRoutine(TellWithoutAnswer(globalContext, command, Action()));
     float speed = 0, scale = 1;
     const auto seconds = [] { return static_cast<float>(Time::FrameSeconds()); };
-    while (speed < kMaxSpeed || (!command->IsOver() && waiting.Running())) {
+    while (speed < kMaxSpeed || scale < kMaxScale || (!command->IsOver() && waiting.Running())) {
         scale = std::min(kMaxScale, scale + seconds() * kScaleUpSpeed);
         spinnerParentRectTr->SetScale(scale);
         speed = std::min(kMaxSpeed, speed + seconds() * kAcceleration);
@@ -240,9 +243,9 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
         const float step = std::min(toRotate - turned, seconds() * speed);
         Turn(step, speed);
         turned += step;
+        if (toRotate - turned < kDegreesWithoutCoins) currencyShower->Stop();
         co_await NextFrame{};
     }
-    currencyShower->Stop();
     turningSound.Stop(.1f);
     AudioService::Instance().PlaySoundEffect(wheelStopAudio);
     animator->SetTrigger("FlashLights");
@@ -291,11 +294,11 @@ Routine Wheel::EndTurnSoon() {
     if (!isFree) co_await Wait{kCoinsFlySeconds};
     EndTurn();
 }
-// Without a free ticket the gold wheel stands ready.
+// The next wheel stands ready, as large as the first: without a free ticket the gold one.
 void Wheel::EndTurn() {
     spun = nullptr;
     RefreshButtons();
-    if (Tickets(SpinnerState::Normal) == 0 && spinnerState == SpinnerState::Normal) SwapTo(SpinnerState::Gold);
+    SwapTo(Tickets(SpinnerState::Normal) == 0 ? SpinnerState::Gold : spinnerState);
 }
 
 // ---- Another one, for gems

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"
+#include "engine/core/Milliseconds.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameManager.h"
 #include "model/PlayerService.h"
@@ -13,7 +14,7 @@
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, endTimeDisplay)
+UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, timeSlider)
 
 void BundleDisplayManager::InitDialogOpener() {
     DialogOpener::InitDialogOpener(Action::To<&BundleDisplayManager::GoToOffers>(this));
@@ -32,10 +33,12 @@ void BundleDisplayManager::Refresh() {
         if (!soonest || itsTime < left) soonest = offer, left = itsTime;
     }
     saleText->object->SetActive(!soonest);
-    endTimeDisplay->object->SetActive(soonest != nullptr);
+    timeSlider->object->SetActive(soonest != nullptr);
     if (soonest) {
-        endTimeDisplay->Init(globalContext->serverTime->NowMs() + left, *globalContext);
-        endTimeDisplay->onTimeEnded.Set(Action::To<&BundleDisplayManager::Refresh>(this));
+        const int64_t end = globalContext->serverTime->NowMs() + left;
+        timeSlider->InitDependencies(*globalContext);
+        timeSlider->Reset(end - soonest->bundleTimeLimitMins * MinuteMS, end,
+                          Action::To<&BundleDisplayManager::Refresh>(this));
     }
     const auto withIcon = std::ranges::find_if(offers, [](const auto* offer) { return !offer->iconSprite.empty(); });
     const BundleProduct* shown = soonest && !soonest->iconSprite.empty() ? soonest

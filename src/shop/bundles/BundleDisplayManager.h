@@ -4,7 +4,7 @@
 
 #include "ui/DialogOpener.h"
 
-class EndTimeDisplay;
+class TimerSlider;
 
 class BundleDisplayManager final : public DialogOpener {
     UI_COMPONENT(BundleDisplayManager, DialogOpener)
@@ -17,5 +17,5 @@ private:
 
     Ref<Image> iconImage;
     Ref<Text> saleText;
-    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<TimerSlider> timeSlider;
 };

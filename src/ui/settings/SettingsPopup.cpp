@@ -25,7 +25,8 @@
 UI_TEMPLATE(SettingsPopupItem, label, toggle)
 UI_TEMPLATE(SettingsPopup, musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting,
             languageDropdown, supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton,
-            colorSwatchParent, colorSwatchTemplate, androidBundleVersionCode, popupResetDialogAmount)
+            gridColorButton, gridSwatchButton, gridColorSwatch, colorSelectionBubble, colorSwatchParent,
+            colorSwatchTemplate, androidBundleVersionCode, popupResetDialogAmount)
 
 namespace {
 
@@ -100,13 +101,22 @@ void SettingsPopup::InitColors() {
         colorSwatches.push_back(colorSwatchTemplate.Instantiate(colorSwatchParent.get()));
         colorSwatches.back()->Init(*set, core, config, Callback<int>::To<&SettingsPopup::ChangeMergeGridColor>(this));
     }
+    for (const auto& opener : {gridColorButton, gridSwatchButton}) {
+        opener->SetAction<&SettingsPopup::ShowColorSelection>(this);
+    }
     ShowSelectedColor();
+}
+void SettingsPopup::ShowColorSelection() {
+    colorSelectionBubble->SetActive(!colorSelectionBubble->IsActive());
 }
 void SettingsPopup::ChangeMergeGridColor(int colorSetId) {
     if (globalContext->gameLogicHandler->SetMergeGridColors(colorSetId)) ShowSelectedColor();
 }
 void SettingsPopup::ShowSelectedColor() {
-    const auto* chosen = PlayerService::GetSelectedColorSet(*globalContext->player->coreInfo, globalContext->Config());
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const auto* chosen = PlayerService::GetSelectedColorSet(core, globalContext->Config());
+    if (chosen) gridColorSwatch->SetColor(chosen->GetDisplayColor(core, globalContext->Config()));
+    colorSelectionBubble->SetActive(false);
     for (const auto& swatch : colorSwatches) {
         swatch->ShowAsSelectedColor(chosen && swatch->colorSetTemplateId() == chosen->id);
     }

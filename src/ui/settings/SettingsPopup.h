@@ -28,11 +28,13 @@ public:
     static constexpr const char* kTemplate = "UI/Settings/SettingsPopup";
 
     void Init();
+    void OnBackgroundClicked() override { colorSelectionBubble->SetActive(false); }
 
 private:
     void InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting);
     void InitLanguages();
     void InitColors();
+    void ShowColorSelection();  // or hides it
     void ChangeMergeGridColor(int colorSetId);
     void ShowSelectedColor();
     static void InitLink(CustomButton& button, const std::string& address);  // without an address it is not shown
@@ -44,7 +46,9 @@ private:
     Ref<SettingsPopupItem> musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting;
     Ref<Dropdown> languageDropdown;
     Ref<CustomButton> supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton;
-    Ref<Object> colorSwatchParent;
+    Ref<CustomButton> gridColorButton, gridSwatchButton;
+    Ref<Image> gridColorSwatch;
+    Ref<Object> colorSelectionBubble, colorSwatchParent;
     Template<GridColorSwatch> colorSwatchTemplate;
     int androidBundleVersionCode = 180, popupResetDialogAmount = 10;
 

@@ -54,6 +54,7 @@ void ExpandableUIIconList::RefreshSize() {
     buttonCanvasGroup->alpha = expands ? 1 : alphaWithoutMore;
     buttonCanvasGroup->catchesTouches = expands;
     buttonCanvasGroup->SetInteractable(expands);
+    expandButton->SetInteractable(true);
 }
 
 void ExpandableUIIconList::ToggleExpansion() {
@@ -86,6 +87,7 @@ void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
     resizing.Stop();
     ShowExpanded(expands);
     if (!AcceptsRoutines()) return SetHeight(targetHeight);
+    expandButton->SetInteractable(false);
     resizing = StartRoutine(Resize(targetHeight));
 }
 void ExpandableUIIconList::ShowExpanded(bool on) {
@@ -110,6 +112,7 @@ Routine ExpandableUIIconList::Resize(float targetHeight) {
             Interpolator::Interpolate(start, targetHeight, std::min(progress, 1.f), InterpolationMode::EaseInOut));
         co_await NextFrame{};
     }
+    expandButton->SetInteractable(true);
 }
 
 void ExpandableUIIconList::AddPendingClose() {
@@ -128,4 +131,5 @@ void ExpandableUIIconList::OnDisabled() {
         AllowClosing(true);
     }
     if (closedHeight > 0) SetHeight(isExpanded ? openHeight : closedHeight);
+    expandButton->SetInteractable(true);
 }
