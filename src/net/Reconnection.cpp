@@ -37,7 +37,6 @@ void BackendRpcService::OnLoseConnection() {
 
 void BackendRpcService::OnRequestSendingFailure(const Command& command) {
     NoteActivity();
-    globalContext->LogOnLogglyProdAndDev("TIME_OUT", "no answer to " + protobuf::NameOf(command->RpcType()));
     audits.Return(std::exchange(command->audits, {}));
     Reconnect({});
 }

@@ -47,6 +47,12 @@ int64_t TimeOfItsOwn() {
 
 // ---- Requests
 
+// Whoever has asked for it may have taken their time; the request has all of its own on the new one.
+void RpcService::Connect(bool force) {
+    if (force && current) WaitAnew();
+    netClient.ConnectAsync(force);
+}
+
 bool RpcService::CanWait(const BackEndServiceCommand& command) {
     return command.RpcType() == GameRequestType::GetLeaderboard;
 }
@@ -86,7 +92,7 @@ void RpcService::SendNext() {
     current = std::move(waiting.front());
     waiting.pop_front();
     current->awaitsItsTurn = false;
-    endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
+    WaitAnew();
     firstId = rpcSequenceId + 1;
     firstSent = TimeOfItsOwn();
     sendTimes.clear();
@@ -110,13 +116,16 @@ void RpcService::Flush() {
 // It stays the first. The server may have heard it, and would take it for another one if it came again after the next.
 void RpcService::GiveUp() {
     const Ref<RpcService> self(this);
-    endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
+    WaitAnew();
     gameService.OnRequestSendingFailure(current);
     if (!self || !current->IsAbandoned()) return;
     current = {};
     SendNext();
 }
 
+void RpcService::WaitAnew() {
+    endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
+}
 double RpcService::WaitTimeOf(const BackEndServiceCommand& command) const {
     return static_cast<double>(command.waitTime < 1 ? settings.MaxRequestWaitingSecs : command.waitTime);
 }

@@ -31,7 +31,7 @@ public:
           gameService(gameService),
           netClient(network, *this) {}
 
-    void Connect(bool force) { netClient.ConnectAsync(force); }
+    void Connect(bool force);  // forced: in place of one that may have gone silent
     bool IsConnected() const { return netClient.IsConnected(); }
     void Close() { netClient.Close(true); }  // it comes back by itself, and then goes on with the request it has
 
@@ -56,6 +56,7 @@ private:
     void SendNext();
     void Flush();
     void GiveUp();
+    void WaitAnew();
     double WaitTimeOf(const BackEndServiceCommand& command) const;
 
     static constexpr double kNever = std::numeric_limits<double>::infinity();

@@ -161,7 +161,7 @@ TEST_F(BackendTest, ASlowLineIsNotTakenForOneThatIsGone) {
     constexpr double kLate = 16;
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
     const auto first = Ask();
-    Advance(21);
+    Advance(30);
     client.run.Tap("btnConfirm");  // it was fast until now
     Advance(kLate + 1);
     EXPECT_TRUE(first->response);
