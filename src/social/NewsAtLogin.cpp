@@ -30,7 +30,8 @@ static void ShowNewsSinceLastExit(GlobalContext& context) {
     const int64_t exitTime = ExitFiles::ReadExitTime();
     if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
     const auto show = [&context, exitTime](const Action& whenClosed) {
-        if (NewsPopup::CountNewsSince(exitTime, context) == 0) return;
+        const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;
+        if (NewsPopup::CountNewsSince(std::max(exitTime, seen), context) == 0) return;
         NewsPopup::ShowWhatIsNew(context);
         if (auto* popup = context.rootUI->GetPopup<NewsPopup>()) popup->AddCloseAction(whenClosed);
     };

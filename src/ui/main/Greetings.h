@@ -7,8 +7,8 @@
 //     GREETING(30, OfferRegatta)
 //
 // They are called when the main screen is there. What a greeting opens waits its turn in the queue, which only begins
-// when all have been asked; one that fails is left out. Players who come back want to play: of all that only invites one
-// opens (ui/DialogQueue.h).
+// when all have been asked; one that fails is left out. Players who come back want to play: of all that only invites
+// one opens (ui/DialogQueue.h).
 #pragma once
 
 class GlobalContext;
