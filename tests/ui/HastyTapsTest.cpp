@@ -135,6 +135,31 @@ TEST_F(HastyTapsTest, RowsThatSlide) {
     });
 }
 
+// Rows of lists are filled anew in place: "Send" stays, and the name beside it changes.
+TEST_F(HastyTapsTest, WhatStandsBesideAButtonIsReadButNotWhatStandsOnAnother) {
+    Object& row = *Show<LayoutGroup>(R"(row 600x100 at=bottomleft
+  text style=body 200x100
+  CustomButton 200x100
+    text style=body
+  CustomButton 200x100
+    text style=body "Send"
+)")
+                       ->object;
+    std::vector<Text*> texts;
+    row.CollectInChildren(texts);
+    Object& send = *texts[2]->object->Parent();
+    int sent = 0;
+    send.Get<CustomButton>()->SetAction(Unowned([&sent] { ++sent; }));
+    for (Text* changed : {texts[0], texts[1]}) {
+        Steps(16);
+        changed->SetText("Ben");
+        Steps(1, kFrame);
+        Press(send);
+        Release(send);
+        EXPECT_EQ(sent, changed == texts[1]);
+    }
+}
+
 TEST_F(HastyTapsTest, APopupThatComesByItself) {
     auto* price = Show<CustomButton>("box 400x700 at=bottomleft\n  CustomButton 400x100 at=center\n    text\n");
     Fill(*price, "500 coins");

@@ -18,7 +18,7 @@ constexpr double kPriceFactor = 2.5;     // what costs gems or money is read, to
 constexpr double kNoteSeconds = 0.05;    // from one note to the next
 constexpr float kRowSize = 300;          // canvas units; what is larger both ways is no row
 
-// What stands on a button and beside it, as in a row of a list.
+// What stands on a button and beside it, as in a row of a list; but not on another one.
 struct Sign {
     size_t words = 0, amounts = 0;
 };
@@ -71,6 +71,8 @@ Sign SignOf(const Object& button) {
     Sign sign;
     for (const Text* text : texts) {
         if (text->object->GetInParents<TextInput>()) continue;  // "Send" may follow right after the last letter
+        const auto* owner = text->object->GetInParents<Control>();
+        if (owner && !owner->object->IsBelow(button) && !button.IsBelow(*owner->object)) continue;
         Read(text->GetText(), sign);
     }
     return sign;
