@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/PriceText.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
@@ -206,6 +207,9 @@ void CreateTribePopup::OnCreateTribeFailed() {
 
 void TribeNameSuggestionPopup::Init(const std::string& suggestion, Action whenChosen) {
     suggestedNameText->SetText(suggestion);
+    const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
+    confirmButton->SetLabelText(Translate("CreateTribe_CreateButton") + " " +
+                                PriceText::OnButton(*globalContext, cost));
     confirmButton->SetAction({this, [this, whenChosen] {
                                   Close();
                                   whenChosen();

@@ -128,8 +128,11 @@ void BackpackInventoryPopup::SendItemToGrid(const Shared<MergeItemTO>& item) {
 }
 
 void BackpackInventoryPopup::AskToBuySlot() {
-    globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("Inventory_BuySlotConfirmation"),
-                                                        Action::To<&BackpackInventoryPopup::BuySlot>(this), Action());
+    const CurrencyAmount* price = globalContext->mergeItemService->NextInventorySlotPrice();
+    if (!price) return;
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        Translate("Inventory_BuySlotConfirmation"), PriceText::OnButton(*globalContext, *price),
+        Translate("Standard_No"), Action::To<&BackpackInventoryPopup::BuySlot>(this), Action());
 }
 void BackpackInventoryPopup::BuySlot() {
     const PayResult result = globalContext->mergeItemService->BuyInventorySlot();
