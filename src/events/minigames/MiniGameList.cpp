@@ -147,11 +147,19 @@ void MiniGameListDialog::Init() {
     }
     StartRoutine(ShowOneByOne(std::move(miniGames)));
 }
+// Those in sight take turns. The others are there at once, for who scrolls down.
 Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
     constexpr double kGapSeconds = .2;
+    co_await Wait{kGapSeconds};
+    const float end = miniGamesParent->Parent()->WorldRect().min.y;
+    const auto isBelow = [end](const Ref<MiniGameListElement>& game) { return game->object->WorldRect().max.y < end; };
     for (const Ref<MiniGameListElement>& game : miniGames) {
-        co_await Wait{kGapSeconds};
+        if (isBelow(game)) game->PlayAnimation();
+    }
+    std::erase_if(miniGames, isBelow);
+    for (const Ref<MiniGameListElement>& game : miniGames) {
         game->PlayAnimation();
+        co_await Wait{kGapSeconds};
     }
 }
 
