@@ -207,16 +207,13 @@ const PetLevelMatrix* PetService::NextLevel(const PetTO& pet) const {
     return globalContext.Config().GetPetLevelMatrix(pet.petId, pet.level + 1);
 }
 
-bool PetService::UseSkill(PetTO& pet, const GameConfig& config) {
+bool PetService::UpdatePetStatsAfterAction(PetTO& pet, const GameConfig& config) {
     const PetTemplate* known = config.GetPetById(pet.petId);
     if (!known || pet.mana < known->manaCostPerUsage) return false;
     pet.mana -= known->manaCostPerUsage;
     const bool knowsEverything = !config.GetPetLevelMatrix(pet.petId, pet.level + 1);
     if (!knowsEverything) pet.xp += known->xpGainPerUsage;
     return true;
-}
-bool PetService::UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const {
-    return UseSkill(pet, globalContext.Config()) && tryLevelUp && LevelUpIfDue(pet);
 }
 void PetService::TryLevelUpPet(std::string_view petId) const {
     Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);

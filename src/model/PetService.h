@@ -76,11 +76,8 @@ public:
 
     // ---- Skills
     Event<const std::string&> onHasLearnt;  // a pet has risen a level by its work, where nobody was looking at it
-    // After each use. True: the pet has risen a level. Who has something else to tell the server first passes false and
-    // calls TryLevelUpPet afterwards.
-    bool UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const;
-    static bool UseSkill(PetTO& pet, const GameConfig& config);  // false: it is too tired
-    void TryLevelUpPet(std::string_view petId) const;
+    static bool UpdatePetStatsAfterAction(PetTO& pet, const GameConfig& config);  // false: it is too tired
+    void TryLevelUpPet(std::string_view petId) const;  // afterwards, when the server has heard of the action
     void UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const;
     static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);    // in percent
     static int32_t StatOf(const PetTO& pet, int32_t baseValue, const GameConfig& config);  // the same; 0: unknown

@@ -35,7 +35,8 @@ TEST_F(PetStoryTest, APetIsRaisedToItsHighestLevel) {
         ASSERT_LT(days, 365) << "nobody would get there";
         context.serverTime->AddDebugMinutes(24 * 60);
         while (pets.DoesPetHaveEnoughManaAfterRefresh(id, player)) {
-            pets.UpdatePetStatsAfterAction(*PetService::GetActivePet(id, player), true);
+            PetService::UpdatePetStatsAfterAction(*PetService::GetActivePet(id, player), config);
+            pets.TryLevelUpPet(id);
         }
     }
     EXPECT_GT(days, 3) << "and not at once";

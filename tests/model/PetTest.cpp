@@ -62,15 +62,18 @@ TEST_F(PetTest, ActivePetsRegainManaByTheHour) {
 }
 
 TEST_F(PetTest, SkillsCostManaAndTeach) {
-    EXPECT_FALSE(pets.UpdatePetStatsAfterAction(*cat, true));
+    const auto act = [&] { return PetService::UpdatePetStatsAfterAction(*cat, context.Config()); };
+    EXPECT_TRUE(act());
+    pets.TryLevelUpPet("cat");
+    EXPECT_EQ(cat->level, 1) << "it has more to learn";
     EXPECT_EQ(cat->mana, 20);
     EXPECT_EQ(cat->xp, 60);
-    EXPECT_FALSE(pets.UpdatePetStatsAfterAction(*cat, true)) << "it is tired";
+    EXPECT_FALSE(act()) << "it is tired";
     EXPECT_EQ(cat->xp, 60);
     EXPECT_TRUE(pets.AnyPetOutOfMana(player));
 
     cat->mana = 100;
-    EXPECT_FALSE(pets.UpdatePetStatsAfterAction(*cat, false));
+    EXPECT_TRUE(act());
     EXPECT_EQ(cat->level, 1);
     EXPECT_TRUE(Heard().empty());
     pets.TryLevelUpPet("cat");
@@ -81,7 +84,9 @@ TEST_F(PetTest, SkillsCostManaAndTeach) {
               std::vector<std::string>{
                   R"(31 {"petId": "cat", "currenciesAfter": [{"currencyTemplateId": "Stars", "amount": 3}]})"});
     cat->level = 3;
-    EXPECT_FALSE(pets.UpdatePetStatsAfterAction(*cat, true)) << "it knows everything";
+    EXPECT_TRUE(act());
+    pets.TryLevelUpPet("cat");
+    EXPECT_EQ(cat->level, 3) << "it knows everything";
     EXPECT_EQ(cat->mana, 40);
     EXPECT_EQ(cat->xp, 20);
 }

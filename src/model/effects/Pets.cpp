@@ -46,5 +46,5 @@ bool LetPetHelp(std::string_view petId, const RecordNow& record) {
     Shared<PetTO> pet = PetService::GetActivePet(petId, record.player);
     if (!pet) return false;
     PetService::RegainMana(*pet, *record.config.root->petsConfig, record.nowMs);
-    return PetService::UseSkill(*pet, record.config);
+    return PetService::UpdatePetStatsAfterAction(*pet, record.config);
 }
