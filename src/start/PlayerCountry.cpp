@@ -18,7 +18,10 @@ namespace {
 // Empty: the answer names no country, and the complaint says what it does.
 std::optional<CountryCode> ReadCountry(const std::string& answer, std::string& complaint) try {
     const nlohmann::json json = nlohmann::json::parse(answer);
-    const auto read = [&json](const char* field) { return json.value(field, std::string()); };
+    const auto read = [&json](const char* field) {
+        const auto value = json.find(field);
+        return value != json.end() && value->is_string() ? value->get<std::string>() : std::string();
+    };
     const std::string status = read("status"), name = read("countryCode");
     complaint = "Invalid geolocation responseData data, status: " + status + ", countryCode: " + name +
                 ", message: " + read("message");

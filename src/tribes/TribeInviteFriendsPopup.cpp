@@ -37,7 +37,8 @@ void TribeFriendList::PostFriendViewCreation(FriendListView& view, const PlayerI
 
 void TribeFriendList::OnInviteFriendPressed(const std::string& playerId) {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe || !invited.insert(playerId).second) return;
+    if (!tribe) return object->GetInParents<UIPopup>()->Close();
+    if (!invited.insert(playerId).second) return;
     const auto change = std::make_shared<TribeRecruitMemberAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.targetPlayerId = playerId;
