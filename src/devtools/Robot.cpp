@@ -1,6 +1,7 @@
 #include "devtools/Robot.h"
 
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -413,6 +414,7 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         ~AtTheEnd() { run.afterFrame = {}; }
     } const atTheEnd{run};
     System::SetScreenEdges({});
+    if (run.GetApp().CanSavePictures()) std::filesystem::remove(pictureFolder + "/failed.png");  // of an earlier play
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
         const size_t start = line.find_first_not_of(" \t");
