@@ -170,10 +170,11 @@ void MainDialog::ResetFreeEnergyTimer() {
     freeEnergyTimer->ResetEndTime(NextFreeEnergy(*globalContext));
 }
 void MainDialog::ShowFreeEnergyTimer() {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const int64_t energy =
-        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
-    const bool isMissing = energy < globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies;
-    freeEnergyTimerObj->SetActive(isMissing);
-    if (isMissing && NextFreeEnergy(*globalContext) < globalContext->serverTime->NowMs()) TakeFreeEnergy();
+    const auto isMissing = [this] {
+        PlayerCoreTO& core = *globalContext->player->coreInfo;
+        return globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) <
+               globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies;
+    };
+    if (isMissing() && NextFreeEnergy(*globalContext) < globalContext->serverTime->NowMs()) TakeFreeEnergy();
+    freeEnergyTimerObj->SetActive(isMissing());
 }
