@@ -85,7 +85,8 @@ void BackendRpcService::OnFrame(float) {
     if (!untold.empty()) TellNotifications();
     const double delay = std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
                                   static_cast<double>(globalContext->gameRpcServiceConfig->FlushAuditDelaySeconds));
-    const bool isIdle = !silentMode && IsConnected() && Routines::Now() - lastActivity > delay;
+    const bool isIdle = !silentMode && IsConnected() && !rpcService->HasOutgoingRequest() &&
+                        Routines::Now() - lastActivity > delay;
     if (isIdle && audits.NumberWaiting() > 0) ExecuteCmd(std::make_shared<PollCommand>());
 }
 // The game may be killed before it comes back.

@@ -92,6 +92,7 @@ void RpcService::SendNext() {
     current = std::move(waiting.front());
     waiting.pop_front();
     current->awaitsItsTurn = false;
+    begun = Routines::Now();
     WaitAnew();
     firstId = rpcSequenceId + 1;
     firstSent = TimeOfItsOwn();
@@ -177,7 +178,7 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     if (!isAwaited) return gameService.OnUnawaitedResponse(*response);
     const Ref<RpcService> self(this);
     current->reqStartTime = sendTimes[response->id - firstId];
-    isPrompt = sendTimes.size() == 1;
+    isPrompt = Routines::Now() - begun < static_cast<double>(settings.MaxRequestWaitingSecs);
     // Requests made while it is applied wait for its end: the record that may come with it does not know of them.
     isAnswering = true;
     gameService.OnResponse(Command(current), *response);

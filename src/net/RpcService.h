@@ -69,11 +69,12 @@ private:
 
     Command current;
     bool isAnswering = false;  // its answer is being taken in
-    bool isPrompt = false;     // the one before was answered before it was sent again
+    bool isPrompt = false;     // the one before was answered before others would be sent again
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     int64_t firstSent = 0;                   // device UTC milliseconds of the same
-    double answerDue = kNever;               // of the current request; then it is sent again
+    double begun = 0;                        // the current request
+    double answerDue = kNever;               // of the same; then it is sent again
     double endDue = kNever;                  // the same; then the game service hears of it
     std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds
 

@@ -171,6 +171,18 @@ TEST_F(BackendTest, ASlowLineIsNotTakenForOneThatIsGone) {
     EXPECT_FALSE(Asks());
 }
 
+TEST_F(BackendTest, WhatIsDoneOnASlowLineGoesWithTheNextRequest) {
+    constexpr double kLate = 12;
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
+    for (int i = 0; i < 30; ++i) {
+        Act();
+        Advance(2);
+    }
+    const auto command = Ask();
+    Advance(2 * kLate + 1);
+    EXPECT_TRUE(command->response) << "others wait before it";
+}
+
 // With late answers whoever spins would wait half a minute for rankings that nobody looks at.
 TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };

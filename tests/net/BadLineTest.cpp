@@ -206,6 +206,21 @@ TEST_F(RestingPlayer, HearsOfOthersSoon) {
     }
 }
 
+TEST_F(RestingPlayer, IsHeardOnALineThatIsAlwaysSlow) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 16}}; };
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    for (int i = 0; i < 4; ++i) {
+        const auto poll = std::make_shared<PollCommand>();
+        client.Service().ExecuteCmd(poll);
+        run.Advance(35);  // another one may be on its way
+        EXPECT_TRUE(poll->IsOver()) << i;
+        EXPECT_FALSE(run.Find("ConfirmationPopup"));
+    }
+}
+
 TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
     const auto loseLineAndTap = [this](const std::string& field) {
         network.refuses = true;
