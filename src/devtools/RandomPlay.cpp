@@ -42,6 +42,7 @@ void RandomPlay::Tap(const Object& element, int times) {
 bool RandomPlay::GoHome() {
     constexpr int kTries = 300, kQuietSeconds = 3;  // other news may follow
     if (Server()) Server()->trouble = {};
+    Pupil pupil(run);  // who remembers what has not helped
     for (int i = 0, quiet = 0; i < kTries; ++i) {
         const RootUI& rootUI = *run.Context().rootUI;
         const auto* lesson = rootUI.GetDialog<TutorialUIDialog>();
@@ -50,7 +51,7 @@ bool RandomPlay::GoHome() {
         quiet = isHome && !isTaught && !run.Find("MainMenu/closeButton") ? quiet + 1 : 0;
         if (quiet == kQuietSeconds) return true;
         if (isTaught) {
-            Note(Pupil(run).DoNext());
+            Note(pupil.DoNext());
         } else if (quiet == 0) {
             LeaveScreen(i);
         }
