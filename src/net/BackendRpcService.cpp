@@ -85,15 +85,15 @@ void BackendRpcService::OnFrame(float) {
     if (!untold.empty()) TellNotifications();
     const double delay = std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
                                   static_cast<double>(globalContext->gameRpcServiceConfig->FlushAuditDelaySeconds));
-    const bool isIdle = !silentMode && IsConnected() && !rpcService->HasOutgoingRequest() &&
-                        Routines::Now() - lastActivity > delay;
+    const bool isIdle =
+        !silentMode && IsConnected() && !rpcService->HasOutgoingRequest() && Routines::Now() - lastActivity > delay;
     if (isIdle && audits.NumberWaiting() > 0) ExecuteCmd(std::make_shared<PollCommand>());
 }
 // The game may be killed before it comes back.
 void BackendRpcService::OnApplicationPause(bool paused) {
     SaveAudits();
     const bool hasToTell = paused && !silentMode && IsConnected() && audits.NumberWaiting() > 0;
-    if (hasToTell) ExecuteCmd(std::make_shared<PollCommand>());
+    if (hasToTell && !rpcService->HasUrgent()) ExecuteCmd(std::make_shared<PollCommand>());
 }
 
 // ---- Requests
@@ -160,9 +160,7 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
     audits.Return(command.audits);  // of the last time that it was sent
     // When nothing else waits it takes along what was done since it was asked for.
-    const auto& waiting = rpcService->Waiting();
-    const bool isAlone = waiting.empty() || RpcService::CanWait(*waiting.front());
-    if (RpcService::CanWait(command) && command.auditsBefore == 0 && isAlone) {
+    if (RpcService::CanWait(command) && command.auditsBefore == 0 && !rpcService->HasUrgent()) {
         command.auditsBefore = assignedSeq = std::min(globalContext->auditSeq, assignedSeq + MaxAuditsInOneCommand);
     }
     command.audits = audits.TakeBefore(command.auditsBefore);

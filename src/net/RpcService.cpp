@@ -196,6 +196,7 @@ void RpcService::OnReceiveError(const std::string& error) {
 
 void RpcService::OnConnected() {
     lastDisconnectionTime = -1;
+    begun = Routines::Now();  // until then nobody could answer
     const Ref<RpcService> self(this);
     gameService.OnServerConnected();
     if (self && current) Flush();

@@ -40,8 +40,9 @@ public:
     // on its way.
     static bool CanWait(const BackEndServiceCommand& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
-    const std::deque<Command>& Waiting() const { return waiting; }  // for their turn
-    void Update();                                                  // every frame, connected or not
+    const std::deque<Command>& Waiting() const { return waiting; }                     // for their turn
+    bool HasUrgent() const { return !waiting.empty() && !CanWait(*waiting.front()); }  // among them
+    void Update();                                                                     // every frame, connected or not
 
 private:
     void OnConnectingFailure(ConnectingFailure) override { HandleDisconnection(); }

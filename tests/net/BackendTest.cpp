@@ -11,6 +11,7 @@
 #include "config/GameConfigHandler.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
+#include "engine/scene/Scene.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -171,15 +172,18 @@ TEST_F(BackendTest, ASlowLineIsNotTakenForOneThatIsGone) {
     EXPECT_FALSE(Asks());
 }
 
+// Also for who looks at something else again and again.
 TEST_F(BackendTest, WhatIsDoneOnASlowLineGoesWithTheNextRequest) {
     constexpr double kLate = 12;
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
     for (int i = 0; i < 30; ++i) {
         Act();
+        client.run.GetApp().GetScene().PauseChanged(true);
+        client.run.GetApp().GetScene().PauseChanged(false);
         Advance(2);
     }
     const auto command = Ask();
-    Advance(2 * kLate + 1);
+    Advance(3 * kLate + 1);
     EXPECT_TRUE(command->response) << "others wait before it";
 }
 
