@@ -37,7 +37,7 @@ public:
 
     void SendRpcRequest(Command command);
     // Rankings are asked for all the time, and nobody waits for them: what the player does goes first, also when one is
-    // on its way.
+    // on its way that tells of nothing else.
     static bool CanWait(const BackEndServiceCommand& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
     const std::deque<Command>& Waiting() const { return waiting; }                     // for their turn
@@ -74,7 +74,7 @@ private:
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     int64_t firstSent = 0;                   // device UTC milliseconds of the same
-    double begun = 0;                        // the current request
+    double begun = 0;                        // the current request, or the connection if that is newer
     double answerDue = kNever;               // of the same; then it is sent again
     double endDue = kNever;                  // the same; then the game service hears of it
     std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds
