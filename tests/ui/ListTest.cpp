@@ -420,17 +420,22 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     EXPECT_FALSE(list->object->IsActive());
 }
 
-}  // namespace
-
-TEST_F(ListTest, WhoReadsFurtherUpInAChatStaysThereUntilTheySaySomething) {
-    auto* chat = Show<ChatList>(R"(scroll 400x500 at=bottomleft
+struct ChatListTest : WidgetRun {
+    ChatList* ShowChat() {  // with empty rows
+        auto* chat = Show<ChatList>(R"(scroll 400x500 at=bottomleft
   ChatList+column *x at=bottom
     timeSeperatorPrefab: template
       timeMarker
 )");
-    std::vector<std::string> mistakes;
-    const auto row = Templates::Build("row", "box *x100", mistakes);
-    chat->Init(context, 5, {chat, [row](const ChatLine&, Object& parent) { Instantiate(*row, &parent); }});
+        std::vector<std::string> mistakes;
+        const auto row = Templates::Build("row", "box *x100", mistakes);
+        chat->Init(context, 5, {chat, [row](const ChatLine&, Object& parent) { Instantiate(*row, &parent); }});
+        return chat;
+    }
+};
+
+TEST_F(ChatListTest, WhoReadsFurtherUpStaysThereUntilTheySaySomething) {
+    ChatList* chat = ShowChat();
     chat->Show(std::vector<ChatLine>(20, {.timeMs = clockMs}));
     Steps(20);
     auto* scroll = chat->object->GetInParents<ScrollView>();
@@ -457,15 +462,8 @@ TEST_F(ListTest, WhoReadsFurtherUpInAChatStaysThereUntilTheySaySomething) {
     }
 }
 
-TEST_F(ListTest, AMarkerInAChatTellsWhenTheLastMessageBelowItWasWritten) {
-    auto* chat = Show<ChatList>(R"(scroll 400x500 at=bottomleft
-  ChatList+column *x at=bottom
-    timeSeperatorPrefab: template
-      timeMarker
-)");
-    std::vector<std::string> mistakes;
-    const auto row = Templates::Build("row", "box *x100", mistakes);
-    chat->Init(context, 5, {chat, [row](const ChatLine&, Object& parent) { Instantiate(*row, &parent); }});
+TEST_F(ChatListTest, AMarkerTellsWhenTheLastMessageBelowItWasWritten) {
+    ChatList* chat = ShowChat();
     const auto show = [&](const std::vector<int>& minutes) {
         std::vector<ChatLine> lines;
         for (const int minute : minutes) lines.push_back({.timeMs = clockMs + minute * 60'000});
@@ -481,3 +479,5 @@ TEST_F(ListTest, AMarkerInAChatTellsWhenTheLastMessageBelowItWasWritten) {
     const std::string first = show({0})[0], last = show({9})[0];
     EXPECT_EQ(show({0, 4, 9}), (std::vector<std::string>{first, "", last, "", ""}));
 }
+
+}  // namespace
