@@ -5,6 +5,7 @@
 #include "codec/Codec.h"
 #include "engine/core/Contains.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
@@ -26,16 +27,21 @@ constexpr ReportedCurrency kReported[] = {
 
 // A currency that a list names twice counts with its first amount.
 std::optional<int64_t> AmountOf(const CurrencyList& currencies, CurrencyType type) {
+    for (const CurrencyAmount& currency : currencies) {
+        if (currency.currencyTemplateId == protobuf::NameOf(type)) return currency.amount;
+    }
+    return {};
+}
+// Wild cards are among them; what is a card of a set, only the configuration knows.
+std::optional<int64_t> CardsIn(const CurrencyList& currencies, const GameConfig& config) {
     std::optional<int64_t> cards;
     std::vector<std::string_view> counted;
     for (const CurrencyAmount& currency : currencies) {
         const std::string_view id = currency.currencyTemplateId;
-        if (type != CurrencyType::Cards) {
-            if (id == protobuf::NameOf(type)) return currency.amount;
-        } else if (id.find("Card_") != id.npos && !Contains(counted, id)) {
-            counted.push_back(id);
-            cards = cards.value_or(0) + currency.amount;
-        }
+        const bool isCard = id.find("Card_") != id.npos || PlayerCurrencyServiceV2::IsCardCurrency(currency, config);
+        if (!isCard || Contains(counted, id)) continue;
+        counted.push_back(id);
+        cards = cards.value_or(0) + currency.amount;
     }
     return cards;
 }
@@ -45,7 +51,8 @@ std::optional<int64_t> AmountOf(const CurrencyList& currencies, CurrencyType typ
 void AnalyticsHelper::LogGainCurrency(std::string_view channel, const CurrencyList& rewards, std::string_view detail,
                                       std::string_view tribeId) const {
     for (const auto& [type, event, spent] : kReported) {
-        const std::optional<int64_t> amount = AmountOf(rewards, type);
+        const std::optional<int64_t> amount =
+            type == CurrencyType::Cards ? CardsIn(rewards, globalContext.Config()) : AmountOf(rewards, type);
         if (!amount) continue;
         EventProperties properties = {{"channel", channel}, {"currency", protobuf::NameOf(type)}, {"amount", *amount}};
         if (type != CurrencyType::Cards && type != CurrencyType::Shields) properties.emplace_back("detail", detail);

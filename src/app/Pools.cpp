@@ -24,11 +24,14 @@ SpritesheetPool::SpriteMap SpritesheetPool::LoadSheet(const std::string& sheetNa
     return sprites;
 }
 
+// What a downloaded bundle lacks the build may have.
 Sprite SpritesheetPool::GetSprite(std::string_view sheetName, std::string_view name) const {
     const auto sheet = spritesheets.find(sheetName);
-    if (sheet == spritesheets.end()) return Sprites::Find(sheetName, name);
-    const auto found = sheet->second.find(std::string(name));
-    return found == sheet->second.end() ? Sprite() : found->second;
+    if (sheet != spritesheets.end()) {
+        const auto found = sheet->second.find(std::string(name));
+        if (found != sheet->second.end()) return found->second;
+    }
+    return Sprites::Find(sheetName, name);
 }
 
 // One that the build lacks may still come with a bundle, so its name is not taken.

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "config/ByLand.h"
 #include "engine/core/Milliseconds.h"
 #include "schema/ads.h"
 #include "schema/board.h"
@@ -182,13 +183,9 @@ GameConfig::Sorted<PetTemplate> GameConfig::PetsOfClass(const protobuf::ClassInf
 static const RewardMatrix* RewardRow(const GameConfig& config, std::string_view rewardKey, int32_t landNumber) {
     if (const RewardMatrix* everywhere = config.rewardMatrix.Find(rewardKey)) return everywhere;
     MatrixKey key(rewardKey);
-    if (const RewardMatrix* row = config.rewardMatrix.Find(key.With(landNumber))) return row;
-    constexpr int32_t kMostLands = 10'000;  // a damaged record may name any: not one look-up for each below it
-    if (landNumber > kMostLands) return ForLand(config.rewardMatrix, rewardKey, landNumber);
-    for (int32_t land = std::max(landNumber, 1) - 1; land >= 1; --land) {
-        if (const RewardMatrix* row = config.rewardMatrix.Find(key.With(land))) return row;
-    }
-    return nullptr;
+    const auto rowOf = [&](int32_t land) { return config.rewardMatrix.Find(key.With(land)); };
+    const RewardMatrix* row = rowOf(landNumber);
+    return row ? row : ByLand(landNumber, rowOf);
 }
 const Shared<CurrencyAmount>& RewardMatrix::GetCurrencyAmount() const {
     if (!currencyAmount) currencyAmount = protobuf::Make<CurrencyAmount>(currencyTemplateId, amount);

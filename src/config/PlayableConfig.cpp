@@ -62,8 +62,9 @@ std::string WhyNotPlayable(const GameConfig& config) {
     ForEachMessage(config, [&](const protobuf::Message& message) {
         if (!wrong.empty()) return;
         if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message)) {
-            if (config.currencies.Contains(amount->currencyTemplateId)) return;
-            wrong = "it pays in \"" + amount->currencyTemplateId + "\", which is no currency";
+            const protobuf::Str& id = amount->currencyTemplateId;
+            if (id.empty() || config.currencies.Contains(id)) return;  // a price may be there and say nothing
+            wrong = "it pays in \"" + id + "\", which is no currency";
         } else if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) {
             wrong = WrongDateIn(*schedule);
         }

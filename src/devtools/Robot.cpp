@@ -148,26 +148,24 @@ std::string LetOthersAct(GameRun& run, const std::string& who, const std::string
     auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
     const auto type = protobuf::Parse<SentNotificationType>(who);
     if (!server || !type) return server ? "nobody can " + who : "no offline server is running: log in first";
+    bool isDone = false;
     if (what.empty()) {
-        server->CreateNotification(*type);
+        isDone = server->CreateNotification(*type);
     } else if (*type == SentNotificationType::FriendMessage) {
         const auto message = protobuf::Parse<FriendMessageType>(what);
         if (!message) return "friends send no " + what;
-        server->SendFriendMessageNotification(*message);
+        isDone = server->SendFriendMessageNotification(*message);
     } else if (*type == SentNotificationType::Tribe) {
         const auto message = protobuf::Parse<TribeMessageType>(what);
         if (!message) return "the tribe sends no " + what;
-        if (*message == TribeMessageType::ChatLottoHelp) {
-            server->SendNewTribeChatLottoHelpNotification();
-        } else {
-            server->SendTribeNotification(*message);
-        }
+        isDone = *message == TribeMessageType::ChatLottoHelp ? server->SendNewTribeChatLottoHelpNotification()
+                                                             : server->SendTribeNotification(*message);
     } else if (*type == SentNotificationType::SocialGift) {
-        server->SendSocialGiftNotification(what == "Card");
+        isDone = server->SendSocialGiftNotification(what == "Card");
     } else {
         return who + " has no kinds";
     }
-    return {};
+    return isDone ? "" : "nobody can do that now";
 }
 
 std::string Learn(GameRun& run, const std::string& howMuch) {

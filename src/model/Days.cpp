@@ -5,6 +5,7 @@
 #include "engine/core/Milliseconds.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
 #include "schema/ads.h"
@@ -122,7 +123,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     BeginAdverts(player.gameData.Ensure(), nowMs);
     BeginMarket(*player.coreInfo, record.config, nowMs);
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
-    if (!player.tribeInfos.Contains(membership.tribeId)) membership.tribeId = {};  // it has ended meanwhile
+    if (!player.tribeInfos.Contains(membership.tribeId)) membership.LeaveTribe();  // it has ended meanwhile
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
     BeginWishTree(player, record.config, nowMs);
     BeginSeason(player, record.config, nowMs);
@@ -199,7 +200,12 @@ Free FreeOf(CurrencyType energyOrSpins, const RecordNow& record) {
 }
 }  // namespace
 
+// Spins wait for the slot machine: until then the player has those of the beginning.
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record) {
+    if (energyOrSpins == CurrencyType::Spins &&
+        !PlayerHelper::IsSlotMachineUnlocked(*record.player.coreInfo, record.config)) {
+        return false;
+    }
     const Free free = FreeOf(energyOrSpins, record);
     return free.minutes > 0 && record.nowMs - free.lastTaken >= DateUtils::MinutesToMillis(free.minutes);
 }
@@ -213,8 +219,8 @@ int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record) {
     free.lastTaken = record.nowMs;
     return award;
 }
-void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record) {
-    if (IsFreeDue(energyOrSpins, record)) TakeFree(energyOrSpins, record);
+int64_t TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record) {
+    return IsFreeDue(energyOrSpins, record) ? TakeFree(energyOrSpins, record) : 0;
 }
 void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record) {
     if (!IsFreeDue(energyOrSpins, record)) return;

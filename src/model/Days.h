@@ -22,7 +22,7 @@ void BeginCounts(TribeMemberTO& own, int64_t nowMs);
 // only begun nothing. The server hears only that something was taken, so both are whenever they are due.
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record);
 int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record);
-void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record);
+int64_t TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record);
 // At a login: the period that has begun while the game was closed goes on, or each start would take a part of it.
 void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record);
 

@@ -148,6 +148,10 @@ bool MetaGameService::IsTutorialMetaGameInProgress(const PlayerTO& player, const
 static const LocalMetaGamePopupCooldownData* LastPopup(const MetaGameTemplate& event, const GlobalContext& context) {
     return std::as_const(*context.localPlayerDataStore->localData).metaGamePopupCooldownData.Find(event.id);
 }
+int64_t MetaGameService::LastPopupTime(const MetaGameTemplate& event, const GlobalContext& context) {
+    const auto* last = LastPopup(event, context);
+    return last ? last->lastTimeShownMs : 0;
+}
 bool MetaGameService::HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context) {
     const auto* last = LastPopup(event, context);
     return last &&

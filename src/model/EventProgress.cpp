@@ -7,6 +7,7 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
 

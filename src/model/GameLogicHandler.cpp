@@ -92,36 +92,29 @@ static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
 bool GameLogicHandler::IsBuyingBundle() const {
     return FindAsked(GameRequestType::PurchaseInGameLadderBundle) != nullptr;
 }
-// The balances change only when the server has agreed, and then by what the bundle costs and holds: they may have moved
-// on since the request.
+// The price is taken at once, so that nothing else is bought with it; the content comes when the server has agreed.
 bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle,
                                                     const std::string& ladderMetaGameId, Action onBought,
                                                     Callback<const char*> onRefused) {
-    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
     const CurrencyList cost = PlayerCurrencyService::CombineCurrencyLists(bundle.cost, {});
-    if (IsBuyingBundle() || !balances.HasEnoughCurrency(core, cost)) return false;
+    const auto command = std::make_shared<PurchaseInGameLadderBundleCommand>();
+    if (IsBuyingBundle() || !PayFor(globalContext, *command, cost)) return false;
 
     const BundleProductMatrix* matrix =
-        globalContext.Config().GetBundleProductMatrix(bundle.id, core.landProgress->landNumber);
+        globalContext.Config().GetBundleProductMatrix(bundle.id, globalContext.LandNumber());
     const CurrencyList content =
         matrix ? PlayerCurrencyService::CombineCurrencyLists(matrix->currencies, {}) : CurrencyList();
     const protobuf::List<protobuf::Str> chests = matrix ? matrix->gachaIds : protobuf::List<protobuf::Str>();
-    const auto command = std::make_shared<PurchaseInGameLadderBundleCommand>();
     command->request.bundleId = bundle.id;
     command->request.ladderMetaGameId = ladderMetaGameId;
-    command->request.currenciesBefore = AuditedCurrencies::Copy(core.currencies);
-    Balances after;
-    for (const CurrencyAmount& balance : core.currencies) after.Put(balance.currencyTemplateId, balance.Clone());
-    balances.ConsumeCurrencies(after, cost);
-    balances.TopUpCurrency(after, content);
-    command->request.currenciesAfter = AuditedCurrencies::Copy(after);
+    command->request.currenciesAfter =
+        PlayerCurrencyService::CombineCurrencyLists(command->request.currenciesAfter, content);
 
     const auto answered = [this, id = bundle.id, ladderMetaGameId, cost, content, chests, onBought,
                            onRefused](const RespPurchaseInGameLadderBundle& response) {
         if (response.status != PurchaseInGameLadderBundleStatus::NoError) return onRefused(MessageOf(response.status));
         PlayerTO& player = *globalContext.player;
-        PayAndReceive(cost, content);
+        globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, content);
         RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId, globalContext.serverTime->NowMs());
         PlayerService::AddChests(*player.gameData, chests);
         globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
@@ -131,14 +124,4 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     const Action unanswered(&globalContext, [onRefused] { onRefused("BuyProduct_ValidationFailureMessagePrefix"); });
     AskServer(globalContext, command, {&globalContext, answered}, unanswered);
     return true;
-}
-
-void GameLogicHandler::PayAndReceive(const CurrencyList& cost, const CurrencyList& content) {
-    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    for (const CurrencyAmount& price : cost) {  // raids take coins while the server is asked
-        CurrencyAmount& balance = *balances.GetCurrency(core, price.currencyTemplateId);
-        balance.amount = std::max(balance.amount - price.amount, int64_t{0});
-    }
-    balances.TopUpCurrency(core, content);
 }

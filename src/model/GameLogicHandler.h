@@ -31,7 +31,5 @@ public:
     bool IsBuyingBundle() const;
 
 private:
-    void PayAndReceive(const CurrencyList& cost, const CurrencyList& content);
-
     GlobalContext& globalContext;
 };

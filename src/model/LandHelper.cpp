@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
@@ -21,6 +23,11 @@
 #include "schema/lands.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
+
+std::string LandHelper::NameOf(int32_t landNumber, const GlobalContext& context) {
+    const LandTemplate* land = context.Config().GetLandById(landNumber);
+    return context.localisation->GetLandName(land ? land->id.str() : std::to_string(landNumber));
+}
 
 int32_t LandHelper::GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
                                          std::string_view landFeatureId) {

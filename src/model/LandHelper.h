@@ -17,6 +17,7 @@
 #include "schema/forward/lands.h"
 #include "schema/forward/player.h"
 
+class GlobalContext;
 class PetService;
 class ServerTime;
 
@@ -28,6 +29,7 @@ struct FixDiscounts {
 
 class LandHelper {
 public:
+    static std::string NameOf(int32_t landNumber, const GlobalContext& context);
     static int32_t GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
                                         std::string_view landFeatureId);  // its place in the list
     static int64_t GetLandFeaturePurchaseCost(const GameConfig& config, const LandTemplate& land, int32_t levelNumber,

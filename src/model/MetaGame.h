@@ -71,6 +71,7 @@ public:
         return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
     }
     virtual int32_t PointsOfFullCard() const { return 0; }  // of a bingo, which can be called then. 0: it is none
+    virtual int64_t PointsThatCount(int64_t points) const { return points; }  // tokens fly for no others
     // For a fight that the slot machine has brought.
     virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }

@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "model/MetaGame.h"
-#include "schema/event_requests.h"
+#include "schema/forward/event_requests.h"
 #include "schema/forward/tournaments.h"
 #include "schema/forward/tribe.h"
 #include "schema/progress.h"
@@ -53,7 +53,8 @@ public:
     // Of itself, once in each run. Those of the first sequence are shown by lessons.
     static bool ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context);
     static bool HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context);
-    static void NotePopup(const MetaGameTemplate& event, const GlobalContext& context);  // it is shown now
+    static int64_t LastPopupTime(const MetaGameTemplate& event, const GlobalContext& context);  // 0: never
+    static void NotePopup(const MetaGameTemplate& event, const GlobalContext& context);         // it is shown now
     static bool IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context);
 
     // ---- Which, in the order of the configuration. Of one kind: ...OfType<TournamentMetaGameTemplate>.
@@ -79,6 +80,11 @@ public:
     static const T* GetFirstMetaGameTemplateOfType(const GameConfig& config) {
         const Events<T> events = GetAllMetaGamesOfType<T>(config);
         return events.empty() ? nullptr : events[0];
+    }
+    template <class T>  // the first that runs, or else the first
+    static const T* GetCurrentMetaGameOfType(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+        const T* running = GetFirstInProgressMetaGameOfType<T>(player, config, nowMs);
+        return running ? running : GetFirstMetaGameTemplateOfType<T>(config);
     }
     static Events<> GetAllTournamentMetaGames(const GameConfig& config);
     static const MetaGameTemplate* GetMetaGameToAddToSlot(const PlayerTO& player, const GameConfig& config,

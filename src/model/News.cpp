@@ -95,7 +95,7 @@ MetaGameService::FriendMessageReward ReceiveHug(std::string_view notificationId,
                                                 const RecordNow& record) {
     const auto& [player, config, nowMs] = record;
     MetaGameService::FriendMessageReward reward;
-    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
+    const auto* event = MetaGameService::GetCurrentMetaGameOfType<FriendMessageMetaGameTemplate>(player, config, nowMs);
     if (event) {
         const int32_t before = CountHug(record);
         reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);

@@ -3,6 +3,7 @@
 #include "app/GameLogger.h"
 #include "engine/core/Contains.h"
 #include "engine/net/Http.h"
+#include "model/PlayerService.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ PlayerCache::Entry PlayerCache::GetPlayerData(Shared<PlayerInfoTO> playerInfo, b
     const Entry entry = GetPlayerDataByPlayerId(playerInfo->playerId.str());
     Shared<PlayerInfoTO>& known = entry->playerLandInfo->playerInfo;
     if (known && replaceIfAlreadyPresent && known != playerInfo) {
+        playerInfo = playerInfo->Clone();  // who tells it keeps theirs: a board's row, say
         for (const CurrencyAmount& balance : known->currencies) {
             if (playerInfo->currencies.Contains(balance.currencyTemplateId)) continue;
             playerInfo->currencies.Put(balance.currencyTemplateId, balance.Clone());
@@ -56,8 +58,16 @@ PlayerCache::Entry PlayerCache::GetPlayerData(const Shared<PlayerLandInfoTO>& pl
                                               bool replaceIfAlreadyPresent) {
     const PlayerInfoTO& playerInfo = *playerLandInfo->playerInfo;
     const Entry entry = GetPlayerDataByPlayerId(playerInfo.playerId.str());
-    if (!entry->playerLandInfo->playerInfo || replaceIfAlreadyPresent) entry->playerLandInfo = playerLandInfo;
+    const bool isTaken = !entry->playerLandInfo->playerInfo || replaceIfAlreadyPresent;
+    if (isTaken) entry->playerLandInfo = playerLandInfo->Clone();  // the player's record may hold it
     NoteSocialNetwork(*entry, playerInfo);
+    return entry;
+}
+
+PlayerCache::Entry PlayerCache::GetOwnData(const PlayerTO& player) {
+    const Entry entry = GetPlayerDataByPlayerId(player.playerId.str());
+    entry->playerLandInfo->playerInfo = PlayerService::CreatePlayerInfo(player);
+    NoteSocialNetwork(*entry, *entry->playerLandInfo->playerInfo);
     return entry;
 }
 

@@ -39,6 +39,7 @@ public:
     // The entry, with these news. What is there already stays unless it is to be replaced.
     Entry GetPlayerData(Shared<PlayerInfoTO> playerInfo, bool replaceIfAlreadyPresent);
     Entry GetPlayerData(const Shared<PlayerLandInfoTO>& playerLandInfo, bool replaceIfAlreadyPresent);
+    Entry GetOwnData(const PlayerTO& player);  // the player's own, with the record's balances, which no news change
     void CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& players);
     void CachePlayerData(const Shared<PlayerLandInfoTO>& player) { GetPlayerData(player, true); }
 

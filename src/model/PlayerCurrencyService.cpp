@@ -62,7 +62,7 @@ int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(Balances& balance
 }
 
 bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const {
-    return AmountOf(balances, id) >= amount;
+    return !std::string_view(id).empty() && AmountOf(balances, id) >= amount;
 }
 bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyList& prices) const {
     return std::ranges::all_of(prices, [&](const CurrencyAmount& price) {

@@ -95,7 +95,7 @@ public:
         return GetTotalAvailableCurrencyAmount(core.currencies, id);
     }
 
-    // These leave the record as it is.
+    // These leave the record as it is. A price that names no currency cannot be paid.
     bool HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const;
     bool HasEnoughCurrency(const Balances& balances, const CurrencyList& prices) const;
     bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyId& id, int64_t amount) const {

@@ -7,6 +7,7 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/daily.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"

@@ -1,7 +1,6 @@
 // What a player has unlocked, mostly by reaching a land, and how far each lesson has come.
 #pragma once
 
-#include "schema/daily.h"
 #include "schema/forward/config.h"
 #include "schema/player.h"
 

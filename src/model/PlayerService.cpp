@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -269,7 +270,8 @@ int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     sync->askedMs = record.nowMs;  // the next period begins in the same moment for both
     context.gameRpcService->ExecuteCmd(sync);
     TakeFree(CurrencyType::Spins, record);
-    TakeFreeIfDue(CurrencyType::Energy, record);
+    const int64_t energy = TakeFreeIfDue(CurrencyType::Energy, record);
+    if (energy > 0) context.analyticsHelper->LogGainCurrency("FreeEnergy", ListOf(CurrencyType::Energy, energy));
     return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
 }
 

@@ -16,7 +16,7 @@ const TribeTO* TribeHelper::Remove(PlayerTO& player, const protobuf::Str& tribeI
     const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
     const TribeTO* own = membership ? std::as_const(player).tribeInfos.Find(membership->tribeId) : nullptr;
     if (!own || (!tribeId.empty() && tribeId != own->tribeId)) return nullptr;
-    player.coreInfo->playerTribeInfo->tribeId = {};
+    player.coreInfo->playerTribeInfo->LeaveTribe();
     return own;
 }
 

@@ -24,6 +24,7 @@ public:
 class PlayerTribeInfo : public protobuf::Message {
 public:
     void UpdateTribe(const TribeTO& tribe) { tribeId = tribe.tribeId; }  // the server keeps its name and icon
+    void LeaveTribe() { tribeId = tribeName = tribeIcon = {}; }
 
 #include "schema/PlayerTribeInfo.fields.inc"
 };

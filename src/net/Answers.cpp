@@ -10,6 +10,7 @@
 #include "engine/core/Join.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
@@ -129,21 +130,24 @@ void BackendRpcService::TellNotifications() {
 }
 
 // The server's copy has all that was asked for so far, and replaces it. The board and the timers are the client's own,
-// unless the server did not apply what changed them or has refused. So are balances and land, when the player has done
-// something since the request: the copy would undo it.
+// unless the server did not apply what changed them or has refused. So is all else, friends and mail too, when the
+// player has done something since the request: the copy would undo it.
 void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
+    if (!isWhole) {
+        globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // moves count as well
+        if (audits.NumberWaiting() > 0) return;
+    }
     PlayerTO& player = *globalContext->player;
     const Shared<PlayerCoreTO> coreInfo = player.coreInfo;
     const Shared<PlayerGameDataTO> gameData = player.gameData;
     Shared<PlayerCoreTO>& core = header.player->coreInfo;
     if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
-    if (!isWhole) {
-        player.gameData = gameData;
-        if (audits.NumberWaiting() > 0) player.coreInfo = coreInfo;
-    }
-    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them
-        if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
+    if (!isWhole) player.gameData = gameData;
+    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them, and to get their cards
+        if (player.coreInfo == coreInfo) break;
+        if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};
+        globalContext->playerCurrencyService->TopUpCurrency(player.coreInfo->lessUsedCurrencies, unheard->cards);
     }
     if (!globalContext->onRecordReplaced(player.gameData != gameData)) {
         constexpr const char* kFailure = "Failed to fully refresh game for out of sync.";

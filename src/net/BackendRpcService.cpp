@@ -110,7 +110,10 @@ void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
     if (!rpcService) return;  // the game is about to begin anew
-    if (!IsInternetReachable()) return Reconnect(command);
+    if (!IsInternetReachable()) {
+        if (command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
+        return Reconnect(command);
+    }
     if (discardIfBusy && rpcService->HasOutgoingRequest()) return;
     Send(command);
 }

@@ -94,7 +94,7 @@ private:
     void OnServerConnected() { serviceReady(); }
     void OnLoseConnection();                               // and it did not come back by itself
     void OnRequestSendingFailure(const Command& command);  // still no answer; it is sent on
-    void Reconnect(const Command& command);                // one or none: it is executed once there is a connection
+    void Reconnect(const Command& command);                // which could not be sent, or none
     void AskToReconnect();
     Routine AttemptReconnect();
     void OnReconnected();
@@ -117,8 +117,9 @@ private:
     std::optional<std::string> gameReloadMessage;
     ReloadCause reloadCause;
 
-    bool reconnecting = false, reconnectRequired = false;
-    int reconnectAttempts = 0;
+    bool reconnectRequired = false;                      // lost for good: the player is asked in the next frame
+    bool reconnecting = false;                           // they were asked, and it is not back yet
+    int reconnectAttempts = 0;                           // since the last answer
     int redirects = 0;                                   // since the last answer
     std::optional<std::pair<std::string, int>> gateway;  // the host before the first redirect
     std::vector<Command> cmdsToRunOnReconnect;

@@ -1,5 +1,8 @@
 // What the server tells without being asked: attacks, gifts, messages. Each is handed to its kind's listener once, also
 // when later answers bring it again.
+//
+// What it leads to later is a routine of this repository: that goes on through the player's logins, and ends when
+// another one comes or the game is erased.
 #pragma once
 
 #include <map>
@@ -7,6 +10,7 @@
 #include <string>
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "schema/notifications.h"
 
 using ReceivedNotification = tallowbay::gamemodel::NotificationTO;
@@ -18,7 +22,7 @@ public:
     virtual void OnNotificationReceived(const ReceivedNotification& notification) = 0;
 };
 
-class NotificationRepository {
+class NotificationRepository final : public RoutineOwner {
 public:
     using OnNotificationReceived = Callback<const ReceivedNotification&>;
 
@@ -50,7 +54,10 @@ public:
     void OnLogin() {
         for (const std::string& id : std::exchange(beingAnswered, {})) notifications.erase(id);
     }
-    void ClearAllNotifications() { notifications.clear(); }
+    void ClearAllNotifications() {  // with what is still to be done for them
+        notifications.clear();
+        StopAllRoutines();
+    }
     int GetNumNotifications(ReceivedNotificationType type) const {
         return static_cast<int>(std::count_if(notifications.begin(), notifications.end(),
                                               [type](const auto& entry) { return entry.second == type; }));

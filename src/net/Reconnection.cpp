@@ -38,11 +38,10 @@ void BackendRpcService::OnLoseConnection() {
 void BackendRpcService::OnRequestSendingFailure(const Command& command) {
     NoteActivity();
     audits.Return(std::exchange(command->audits, {}));
-    Reconnect({});
+    Reconnect(command);
 }
 
 void BackendRpcService::Reconnect(const Command& command) {
-    if (command && command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
     const bool isAsked = globalContext->gameReloader->IsAskingToReconnect() || reconnectRoutine.Running();
     if (std::exchange(reconnecting, true) && isAsked) return;
     if (IsConnected()) rpcService->Close();

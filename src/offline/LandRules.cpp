@@ -2,12 +2,14 @@
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
-#include "offline/Answers.h"
+#include "offline/Audits.h"
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
+#include "schema/board_audits.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
+#include "schema/device_files.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
@@ -44,6 +46,12 @@ bool OwnsPet(const PlayerTO& player, std::string_view petId) {
 
 }  // namespace
 
+static void OnStep(const UpgradeLandFeatureAudit&, OfflineGame& game) {
+    if (!LandHelper::IsAllBuilt(game.Core(), game.config)) return;
+    game.memory.Of<LastingServerMemory>().paidLand = game.LandNumber();
+}
+OFFLINE_AUDIT(UpgradeLandFeature, OnStep)
+
 // An answer without rewards refuses the move.
 static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGame& game) {
     const PlayerTO& player = game.player;
@@ -63,8 +71,10 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     }
     lastLeft = landNumber;
 
+    const bool isPaid = game.memory.Of<LastingServerMemory>().paidLand == landNumber;
+    const LandTemplate nothing;  // but the stars for moving
     response->rewards = LandHelper::RewardsForLeaving(
-        *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
+        isPaid ? nothing : *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {
         const ChestWeight* chest = DrawByWeight(land->weightsForChestAwardedOnReachingLand);
         response->rewardChest = chest ? chest->chestId : AnyOf(game.config.chests).chestId;

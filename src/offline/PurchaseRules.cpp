@@ -4,6 +4,7 @@
 
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
+#include "model/CurrencyHelper.h"
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -19,7 +20,7 @@ namespace {
 // The highest goal that is reached, not the one in progress. Who has paid had reached the first at least: a receipt
 // that got stuck may come in the bank's next run.
 CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
-    const auto* bank = MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
+    const auto* bank = MetaGameService::GetCurrentMetaGameOfType<PiggyBankMetaGameTemplate>(player, config, nowMs);
     if (!bank || bank->goals.empty()) return {};
     const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
     const PiggyBankGoal* reached = &bank->goals[0];
@@ -55,9 +56,7 @@ CurrencyList PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player
     }
     if (product->name == "PiggyBankProduct") return ContentOfPiggyBank(config, player, nowMs);
     const int64_t amount = product->GetRewardAmount(land, config);
-    const protobuf::Str currency =
-        product->name.empty() ? protobuf::Str(CurrencyId(product->currencyType)) : product->name;
-    return amount > 0 ? ListOf(currency, amount) : CurrencyList();
+    return amount > 0 ? ListOf(CurrencyHelper::CurrencyOf(*product), amount) : CurrencyList();
 }
 
 CurrencyList PurchaseRules::Sell(const std::string& productId, const std::string& ladderMetaGameId, OfflineGame& game) {

@@ -3,7 +3,6 @@
 
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "schema/control.h"
@@ -25,20 +24,16 @@ static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBu
         const bool isAbove = std::ranges::any_of(ladder->stages | std::views::drop(reached), isMeant);
         return isAbove ? Status::NotReachedStage : Status::CompletedStage;
     }
-    const PlayerCoreTO& core = game.Core();
-    return PlayerCurrencyService().HasEnoughCurrency(core, bundle.cost) ? Status::NoError : Status::CurrenciesOutOfSync;
+    return game.TakePrice(bundle.cost) ? Status::NoError : Status::CurrenciesOutOfSync;
 }
 
 static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurchaseInGameLadderBundle& request,
                                                                  OfflineGame& game) {
-    const PlayerCoreTO& core = game.Core();
     const InGameCurrencyBundleProduct* bundle = game.config.GetInGameCurrencyBundleById(request.bundleId);
     if (!bundle) throw RequestRefused("there is no bundle " + request.bundleId);
     const PurchaseInGameLadderBundleStatus status = StatusOf(request, *bundle, game);
     if (status != PurchaseInGameLadderBundleStatus::NoError) return Refused(status);
-    game.Owe(
-        [cost = bundle->cost](PlayerTO& record) { PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost); });
-    const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);
+    const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, game.LandNumber());
     if (content) game.Owe(content->currencies);
     game.Owe([content, ladder = request.ladderMetaGameId](const RecordNow& record) {
         RecordEventPurchase(record.player, record.config, {}, ladder, record.nowMs);

@@ -148,7 +148,10 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
-    game.FollowClient([&] { game.player.gameData->lastSpinAmount = request.numOfSpins; });
+    game.FollowClient([&] {
+        int32_t& chosen = game.player.gameData->lastSpinAmount;
+        if (request.numOfSpins > 1 || chosen > 0) chosen = request.numOfSpins;  // for one plays who has no choice, too
+    });
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

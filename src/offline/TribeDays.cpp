@@ -23,10 +23,6 @@ using protobuf::Make;
 
 namespace {
 
-double DaysSince(int64_t timeMs, int64_t nowMs) {
-    return static_cast<double>(std::max<int64_t>(0, nowMs - timeMs)) / DayMS;
-}
-
 Shared<TribeTO> OwnTribe(const OfflineGame& game) {
     if (!PlayerHelper::IsPlayerInTribe(game.Core(), game.config)) return {};
     return game.player.tribeInfos.Get(game.Core().playerTribeInfo->tribeId);
@@ -82,8 +78,11 @@ void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
     const TribeBasicInfo& head = *std::as_const(tribe.tribeBasicInfo);
     if (head.tribeVisibilityType == TribeVisibilityType::Closed) return;
     const Sailors sailors(game.config, game.nowMs);
-    int expected = std::min(days, kMostAtOnce);
-    for (int tried = 0; tried < kTries && expected > 0 && HasRoom(tribe, game.config); ++tried) {
+    // Nobody asks for a place that others wait for, and the last one is kept for a friend.
+    const int free = game.config.root->tribeConfig->maxMemberCapacity - 1 -
+                     static_cast<int>(tribe.tribeMembers.size() + tribe.tribeApplications.size());
+    int expected = std::min({days, kMostAtOnce, free});
+    for (int tried = 0; tried < kTries && expected > 0; ++tried) {
         const Sailor sailor = sailors.At(Random::Below(Sailors::Count));
         if (sailor.tribe >= 0 || sailor.stars < head.minStarToJoin) continue;
         const Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
@@ -152,7 +151,8 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
     if (tribes.Find(known->tribeId) >= 0) {
         tribes.RenewMembers(*tribe);
     } else {
-        BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
+        const auto day = [&own](int64_t timeMs) { return static_cast<int>((timeMs - own.joinTime) / DayMS); };
+        BringStrangers(*tribe, day(game.nowMs) - day(before), game);  // the player may look in each hour
     }
     for (const TribeMemberTO& application : tribe->tribeApplications) LetIn(*tribe, application.playerId, game);
     TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();

@@ -30,9 +30,8 @@ void AdChestScreen::Init(GlobalContext& context, const std::string& watchAdProdu
     globalContext = &context;
     productId = watchAdProductId;
     onClose = std::move(onClosed);
-    const std::string chestId = ChestOf(context, productId);
-    context.uiService->SetSpriteImage("ChestsAndCardCommon", chestId + "_chest_closed", *chestImage);
-    if (const ChestTemplate* chest = context.Config().GetChestById(chestId)) {
+    if (const ChestTemplate* chest = context.Config().GetChestById(ChestOf(context, productId))) {
+        context.uiService->SetSpriteImage("ChestsAndCardCommon", chest->shopSpriteName, *chestImage);
         chestNameText->SetText(context.localisation->GetTranslation(LocalisationRepository::GetEnum(chest->chestType)));
     }
     watchAdButton->SetAction<&AdChestScreen::WatchAdToBuy>(this);

@@ -10,6 +10,9 @@
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 
+// One that never tells of its end keeps nobody from playing, nor from watching another.
+static constexpr double kLongestSeconds = 180;
+
 AdService::AdService(GlobalContext& context) : globalContext(context) {
     const ServiceSettings& settings = context.buildConfig->services;
     const bool isForPlayers = context.IsNonDebug();
@@ -46,7 +49,7 @@ void AdService::ShowVideoAd(Callback<bool> onClosed) {
 // Nothing can be pressed meanwhile, as the loading screen lies below the video. A login replaces this service and the
 // record: who has watched is paid after it.
 Routine AdService::PlayVideo(Callback<bool> onClosed) {
-    constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300, kLongestVideoSeconds = 180;
+    constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
     const bool isInGame = rootUI.GetMainDialog() != nullptr;
@@ -66,12 +69,12 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
     if (isThere) {
         Answer<ServiceResult> closed;
         adverts.Show(Advert::Rewarded, closed);
-        // One that never tells of its end keeps nobody from playing. It is paid whenever it does.
-        const Action uncover = Action::Unowned([shown = std::weak_ptr(loading)] {
-            if (const auto screen = shown.lock()) screen->Close();
+        const Action giveUp = Action::Unowned([self, shown = std::weak_ptr(loading)] {
+            const auto screen = shown.lock();
+            if (screen && screen->Close() && self) self->showing = false;
         });
-        globalContext.coroutineRepository->StartRoutine(After(Wait{kLongestVideoSeconds}, uncover));
-        const ServiceResult result = co_await closed;
+        globalContext.coroutineRepository->StartRoutine(After(Wait{kLongestSeconds}, giveUp));
+        const ServiceResult result = co_await closed;  // it is paid whenever that comes
         isRewardDue = result == ServiceResult::Success;
         while (isInGame && !rootUI.GetMainDialog()) co_await NextFrame{};
         if (!self) co_return onClosed(isRewardDue);
@@ -96,6 +99,7 @@ Routine AdService::PlayInterstitial(Action onFinished) {
     const Ref<AdService> self = this;
     Answer<ServiceResult> closed;
     globalContext.outsideServices->adverts->Show(Advert::Interstitial, closed);
+    globalContext.coroutineRepository->StartRoutine(After(Wait{kLongestSeconds}, closed, ServiceResult::Failed));
     const ServiceResult result = co_await closed;
     if (!self) co_return onFinished();
     if (result == ServiceResult::Failed) ReportFailure("ShowInterstitial", "it broke off");

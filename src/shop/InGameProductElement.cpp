@@ -33,7 +33,6 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     buyButton->object->SetActive(true);
     buyButton->SetInteractable(true);
     buyButton->SetAction<&InGameProductElement::OnBuyClicked>(this);
-    UpdateOwnAmount();
 }
 
 // A single thing is named. Of more the number says enough where everybody knows them by their picture.
@@ -47,11 +46,13 @@ std::string InGameProductElement::GetDescText() const {
     return Contains(kWellKnown, inGameProduct->currencyType) ? amount : amount + " " + name;
 }
 
-void InGameProductElement::UpdateOwnAmount() {
+// Some may be used or won while the tile is shown.
+void InGameProductElement::OnFrame(float) {
     Text* text = ownAmountText.get();
-    if (!text) return;
-    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-        *globalContext->player->coreInfo, inGameProduct->currencyType);
+    if (!text || !inGameProduct) return;
+    const int64_t owned = globalContext->playerCurrencyService->GetShownAmount(
+        *globalContext->player->coreInfo, CurrencyHelper::CurrencyOf(*inGameProduct));
+    if (std::exchange(ownAmount, owned) == owned) return;
     text->SetText(globalContext->localisation->GetFormattedTranslation("Shop_CurrentCurrencyFormat",
                                                                        CurrencyHelper::FormatCurrencyAmount(owned)));
 }
@@ -70,7 +71,6 @@ void InGameProductElement::BuyItem(int amount) {
     if (!ShopHelper::PurchaseInGameProduct(*globalContext, *inGameProduct, handlers.productLocation, amount)) {
         return handlers.onFailedWithNotEnoughCurrency();
     }
-    UpdateOwnAmount();
     handlers.onBuy(*ShopHelper::RewardOf(*globalContext, *inGameProduct, amount), *inGameProduct, amount);
 }
 

@@ -30,6 +30,7 @@ public:
 
 protected:
     virtual std::string GetDescText() const;
+    void OnFrame(float seconds) override;
 
     Ref<GlobalContext> globalContext;
     Shared<InGameProduct> inGameProduct;  // a copy: the configuration may be replaced
@@ -38,7 +39,6 @@ protected:
     Optional<Object> banner;
 
 private:
-    void UpdateOwnAmount();
     void OnBuyClicked();
     void ShowAsOutstanding(bool on) const;
 
@@ -49,4 +49,5 @@ private:
     Optional<Object> outstandingFrame, outstandingShine;  // of what is to catch the eye
 
     int maxPurchaseAmount = 1;  // above 1 the player is asked how many
+    int64_t ownAmount = -1;     // that is shown
 };

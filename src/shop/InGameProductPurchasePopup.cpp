@@ -26,7 +26,7 @@ void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const In
     const std::string sprite = product.spriteName.str();
     triedToPurchase = true;
     Close();
-    ShowPurchase(context, shown, sprite);
+    ShowPurchase(context, *shown, sprite);
 }
 
 void InGameProductPurchasePopup::GoToGems() {

@@ -12,8 +12,7 @@
 #include "shop/ShopHelper.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(MiniGameShop, animator, shopSection)
 UI_CALLS(MiniGameShop, CloseShop)
@@ -72,9 +71,7 @@ void MiniGameShop::CloseShop() {
 // The game goes on when what was bought has arrived on its counter.
 void MiniGameShop::OnBuy(const CurrencyAmount& bought, const std::string& productSprite) {
     CloseShop();
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (!main) return onPurchase();
-    main->AddCurrencyWithRewardAnimation(bought, onPurchase, productSprite, true, particleTarget);
+    ShowPurchase(*globalContext, bought, productSprite, onPurchase, particleTarget);
 }
 
 void MiniGameShop::NotEnoughCurrency() {

@@ -41,5 +41,5 @@ void NoGemsPopup::OnBought(const IAPProduct& product) {
                                                      product.GetRewardAmount(land, context.Config()));
     const std::string picture = product.spriteName.str();
     Close();
-    ShowPurchase(context, gems, picture);
+    ShowPurchase(context, *gems, picture);
 }

@@ -7,6 +7,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/Products.h"
+#include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "model/BundleInfoTO.h"
@@ -80,8 +81,9 @@ Store& Purchaser::TheStore() const {
 }
 
 void Purchaser::InitializePurchasing() {
-    if (isOpen || isOpening) return;
-    isOpening = true;
+    constexpr double kAnswerSeconds = 30;
+    if (isOpen || opening.Running()) return;
+    opening = StartRoutine(After(Wait{kAnswerSeconds}, Action()));
     std::vector<StoreProduct> sold;
     const GameConfig& config = globalContext.Config();
     for (const IAPProduct& product : config.products) sold.push_back({product.iapId.str(), product.isConsumable});
@@ -90,7 +92,7 @@ void Purchaser::InitializePurchasing() {
                     Callback<bool>::To<&Purchaser::OnOpened>(this));
 }
 void Purchaser::OnOpened(bool succeeded) {
-    isOpening = false;
+    opening.Stop();
     isOpen = succeeded;
     if (!succeeded) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
     onOpened();
@@ -99,9 +101,10 @@ void Purchaser::OnOpened(bool succeeded) {
 Routine Purchaser::WaitForPurchasingInit(Ref<GlobalContext> context) {
     constexpr double kPatienceSeconds = 5, kStepSeconds = 0.25;
     context->purchaser().InitializePurchasing();
-    if (!context->purchaser().isOpening) co_return;
+    if (!context->purchaser().opening.Running()) co_return;
     const auto loading = context->rootUI->ShowLoadingScreen();
-    for (double waited = 0; waited < kPatienceSeconds && context->purchaser().isOpening; waited += kStepSeconds) {
+    for (double waited = 0; waited < kPatienceSeconds && context->purchaser().opening.Running();
+         waited += kStepSeconds) {
         co_await Wait{kStepSeconds};
     }
 }
@@ -262,6 +265,7 @@ void Purchaser::HandOver(GlobalContext& context, const std::string& productId, c
     const BundleProductMatrix* content = context.Config().GetBundleProductMatrix(productId, context.LandNumber());
     Rewards rewards{.currencies = gained, .heldBack = HeldBack(*context.playerCurrencyService, gained)};
     if (content) rewards.gachaIds.assign(content->gachaIds.begin(), content->gachaIds.end());
+    for (const std::string& chest : rewards.gachaIds) context.analyticsHelper->LogGainChest("Purchase", chest, 1);
     const auto showWhenFree = [&context, rewards](const Action& whenSeen) {
         const auto unopened = PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
         Rewards left = rewards;  // other rewards open all chests that wait

@@ -85,7 +85,7 @@ private:
     Running running;
     std::shared_ptr<LoadingScreen> loading;
     std::map<std::string, Paid> unconfirmed;  // by product
-    RoutineHandle askingAgain;
-    int number = 0;  // of the running purchase
-    bool isOpen = false, isOpening = false, isInTransition = false;
+    RoutineHandle askingAgain, opening;       // the latter for as long as the store may still answer
+    int number = 0;                           // of the running purchase
+    bool isOpen = false, isInTransition = false;
 };

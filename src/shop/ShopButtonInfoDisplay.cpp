@@ -21,9 +21,12 @@ void ShopButtonInfoDisplay::Refresh() {
 }
 
 bool ShopButtonInfoDisplay::HasOffers() const {
+    const auto ladders = MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
+        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs());
     return !ShopHelper::GetAllAvailableShopBundles(*globalContext).empty() ||
-           MetaGameService::GetFirstInProgressMetaGameOfType<LadderMetaGameTemplate>(
-               *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs());
+           std::ranges::any_of(ladders, [this](const auto* event) {
+               return !MetaGame::Of(*event)->IsComplete(*globalContext->player);
+           });
 }
 // Who has just learned that there is none is not called again.
 bool ShopButtonInfoDisplay::HasVideos() const {

@@ -19,5 +19,5 @@ void ShopElementExtraRewards::Refresh() {
     extraRewardsGraphicChanger->SetActive(bonus.percent > 0);
     extraRewardText->SetText(globalContext->localisation->GetFormattedTranslation("Shop_ExtraChestRewards",
                                                                                   std::to_string(bonus.percent) + "%"));
-    if (metaGameRibbonText) metaGameRibbonText.get()->SetText(textFormat.GetFormattedString(bonus.eventName));
+    metaGameRibbonText->SetText(textFormat.GetFormattedString(bonus.eventName));
 }

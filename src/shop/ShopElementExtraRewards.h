@@ -17,8 +17,7 @@ private:
     void Refresh();
 
     Ref<GraphicChanger> extraRewardsGraphicChanger;
-    Ref<Text> extraRewardText;
-    Optional<Text> metaGameRibbonText;
+    Ref<Text> extraRewardText, metaGameRibbonText;
     RichTextFormatter textFormat;
 
     Ref<GlobalContext> globalContext;

@@ -29,17 +29,16 @@
 
 namespace {
 
-void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price) {
+void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price,
+                    std::string_view channel) {
     if (price <= 0) return;
     const CurrencyList paid = ListOf(product.cost->currencyTemplateId, price);
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
         const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;
         analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id, tribe.tribeId);
-    } else if (product.currencyType == CurrencyType::LuckySpinGoldTicket) {
-        analytics.LogSpendCurrency("LuckyWheel", paid, product.id);
     } else {
-        analytics.LogSpendCurrency("Purchase_InGameItem", paid, product.id);
+        analytics.LogSpendCurrency(channel, paid, product.id);
     }
 }
 
@@ -62,17 +61,17 @@ bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& prod
         return context.petService->CanAnyGrow(context.Player());
     if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
+    const protobuf::Str id = CurrencyHelper::CurrencyOf(product);
     const auto missing = std::ranges::count_if(context.Config().currencies, [&](const CurrencyTemplate& card) {
         const CurrencyTemplate* wildCard = WildCardFor(card, context.Config());
-        return wildCard && wildCard->id == product.name && PlayerHelper::IsMissing(card, core);
+        return wildCard && wildCard->id == id && PlayerHelper::IsMissing(card, core);
     });
-    return missing > AmountOf(core, product.name);
+    return missing > AmountOf(core, id);
 }
 
 Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const InGameProduct& product, int amount) {
     auto reward = protobuf::Make<CurrencyAmount>();
-    reward->currencyTemplateId =
-        product.name.empty() ? protobuf::Str(CurrencyHelper::CurrencyTemplateId(product.currencyType)) : product.name;
+    reward->currencyTemplateId = CurrencyHelper::CurrencyOf(product);
     reward->amount = amount * product.GetRewardAmount(context.LandNumber(), context.Config());
     return reward;
 }
@@ -95,7 +94,7 @@ bool ShopHelper::IsVideoOnShelf(const GlobalContext& context, const AdsWatchingP
 }
 
 bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product, ProductLocation location,
-                                       int amount) {
+                                       int amount, std::string_view channel) {
     PlayerCoreTO& core = *context.player->coreInfo;
     if (!product.GetReward(std::as_const(core).landProgress->landNumber, context.Config())) {
         GameLogger::Error(GameLogger::GeneralError, "the product " + product.id + " gives nothing");
@@ -116,7 +115,7 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.productLocation = location;
     change->audit.amount = amount;
     Enact(context, change, currencies);
-    ReportPurchase(context, product, price);
+    ReportPurchase(context, product, price, channel);
     return true;
 }
 

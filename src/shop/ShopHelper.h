@@ -1,6 +1,7 @@
 // What all screens that sell something share.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Callback.h"
@@ -13,9 +14,11 @@ class GlobalContext;
 class Object;
 
 namespace ShopHelper {
-// Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
+// Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed. The channel is
+// for those who measure what gems are spent on.
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
-                                         ProductLocation location = ProductLocation::Shop, int amount = 1);
+                                         ProductLocation location = ProductLocation::Shop, int amount = 1,
+                                         std::string_view channel = "Purchase_InGameItem");
 // Food for pets at their last level is not, nor a wild card for which no card of an open set is missing.
 bool IsOfUse(const GlobalContext& context, const InGameProduct& product);
 std::vector<const InGameProduct*> ProductsOnSale(const GlobalContext& context);  // on this land, in the shop's order

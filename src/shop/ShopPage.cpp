@@ -30,8 +30,8 @@
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ShopPage, autoScroller, interstitialBanner, premiumSection, energySection, standardSection, spinsSection,
-            chestSection, wildcardSection, itemsSection, offersParent, laddersParent, offerTemplate, ladderTemplate,
-            moneyTemplate, chestTemplate, eggLampTemplate)
+            chestSection, wildcardSection, itemsSection, offersSection, offersParent, laddersSection, laddersParent,
+            offerTemplate, ladderTemplate, moneyTemplate, chestTemplate, eggLampTemplate)
 
 void ShopPage::InitPage() {
     const std::pair<ShopSection*, const char*> titles[] = {
@@ -55,7 +55,7 @@ void ShopPage::OnPageActive() {
     if (stock != WhatIsSold()) InitPage();
     ShowWhatHolds();
     AddOffers();  // they come and go
-    LadderBundleShopElement::ShowRunning(*globalContext, ladderTemplate, *laddersParent);
+    AddLadders();
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }
@@ -92,7 +92,8 @@ std::vector<const InGameProduct*> ShopPage::GoodsOf(const ShopSection& section) 
 ShopPage::Stock ShopPage::WhatIsSold() const {
     const PlayerTO& player = *globalContext->player;
     return {.land = player.coreInfo->landProgress->landNumber,
-            .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true)};
+            .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true),
+            .config = &globalContext->Config()};
 }
 
 template <class Event>
@@ -143,7 +144,7 @@ void ShopPage::GoToSection(CurrencyType wanted) {
 }
 
 void ShopPage::GoToOffers() {
-    if (offersParent->IsActive()) autoScroller->CenterElement(*offersParent, false);
+    if (offersSection->IsActive()) autoScroller->CenterElement(*offersSection, false);
 }
 
 // ---- The goods
@@ -159,7 +160,12 @@ void ShopPage::AddOffers() {
         offerTemplate.Instantiate(offersParent.get())
             ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
     }
-    offersParent->SetActive(!offersParent->Children().empty());
+    offersSection->SetActive(!offersParent->Children().empty());
+}
+void ShopPage::AddLadders() {
+    LadderBundleShopElement::ShowRunning(*globalContext, ladderTemplate, *laddersParent,
+                                         Action::To<&ShopPage::AddLadders>(this));
+    laddersSection->SetActive(!laddersParent->Children().empty());
 }
 void ShopPage::AddGems() {
     using Bought = Callback<const IAPProduct&>;
@@ -212,7 +218,7 @@ void ShopPage::AddInGameProducts(ShopSection& section) {
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
     const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
-    ShowPurchase(*globalContext, bought.Clone(), productSprite);
+    ShowPurchase(*globalContext, bought, productSprite);
 }
 void ShopPage::TellWhatIsShort(CurrencyType type) {
     const LocalisationRepository& texts = *globalContext->localisation;

@@ -33,9 +33,11 @@ private:
     struct Stock {  // what it depends on
         int land = 0;
         bool hasPaid = false;
+        const GameConfig* config = nullptr;  // a newer one may come with other prices
         bool operator==(const Stock&) const = default;
     };
     void AddOffers();
+    void AddLadders();
     void AddGems();
     void AddVideos();
     void AddInGameProducts(ShopSection& section);
@@ -51,7 +53,7 @@ private:
     Ref<AutoScroller> autoScroller;
     Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, chestSection, wildcardSection,
         itemsSection;
-    Ref<Object> interstitialBanner, offersParent, laddersParent;
+    Ref<Object> interstitialBanner, offersSection, offersParent, laddersSection, laddersParent;
     Template<SpecialOfferShopElement> offerTemplate;
     Template<LadderBundleShopElement> ladderTemplate;
     Template<ShopProductElement> moneyTemplate;

@@ -3,10 +3,10 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "engine/core/Milliseconds.h"
 #include "model/AdPool.h"
 #include "model/AuditedCurrencies.h"
+#include "model/CurrencyHelper.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
@@ -76,7 +76,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
 
     const AuditedCurrencies currencies(core.currencies);
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    const std::string currencyId = protobuf::NameOf(reward->currencyType);
+    const std::string currencyId = CurrencyHelper::CurrencyTemplateId(reward->currencyType);
     const int64_t amount =
         Payment(*reward, row->rewardAmount, balances.GetTotalAvailableCurrencyAmount(core, currencyId));
     const auto change = std::make_shared<ClaimCurrencyRewardAdAuditChange>();

@@ -19,7 +19,7 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitleText, buyButton, timerSlider,
-            extraRewards)
+            extraRewards, outstandingFrame, outstandingShine)
 
 void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatchingProduct& product, Watched whenWatched) {
     globalContext = &context;
@@ -62,6 +62,9 @@ void WatchAdInGameProductElement::RefreshLockedState() {
     buyButton->object->SetActive(!claims);
     subtitleText->object->SetActive(!claims);
     timerSlider->object->SetActive(claims != nullptr);
+    for (const auto& look : {outstandingFrame, outstandingShine}) {
+        if (look) look.get()->SetActive(watchAdProduct->useOutStandingFrame && !claims);
+    }
     if (!claims) return;
     timerSlider->Reset(claims->lastClaimed, VideoClaims::CountsUntil(*reward, *claims),
                        Action::To<&WatchAdInGameProductElement::RefreshLockedState>(this));

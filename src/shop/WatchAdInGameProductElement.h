@@ -29,7 +29,8 @@ private:
     Ref<Text> descriptionText, subtitleText;
     Ref<CustomButton> buyButton;
     Ref<TimerSlider> timerSlider;
-    Optional<ShopElementExtraRewards> extraRewards;  // of chests
+    Optional<ShopElementExtraRewards> extraRewards;       // of chests
+    Optional<Object> outstandingFrame, outstandingShine;  // of what is to catch the eye
 
     Ref<GlobalContext> globalContext;
     Shared<AdsWatchingProduct> watchAdProduct;  // a copy: the configuration may be replaced

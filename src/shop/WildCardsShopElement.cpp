@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -19,7 +20,7 @@ void WildCardsShopElement::Init(GlobalContext& context, const InGameProduct& pro
 }
 
 std::string WildCardsShopElement::GetDescText() const {
-    return globalContext->localisation->GetCurrencyName(inGameProduct->name, 1);
+    return globalContext->localisation->GetCurrencyName(CurrencyHelper::CurrencyOf(*inGameProduct), 1);
 }
 
 void WildCardsShopElement::BuyItem(int amount) {

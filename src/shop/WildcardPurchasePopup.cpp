@@ -14,7 +14,8 @@ UI_TEMPLATE(WildcardPurchasePopup, buyButton, costCurrencyDisplay, wildcardImage
             infoText)
 
 std::string WildcardPurchasePopup::GetTitleText() const {
-    return wildcardProduct ? globalContext->localisation->GetCurrencyName(wildcardProduct->name, 1) : std::string();
+    if (!wildcardProduct) return {};
+    return globalContext->localisation->GetCurrencyName(CurrencyHelper::CurrencyOf(*wildcardProduct), 1);
 }
 
 void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought, Action whenTooDear) {
@@ -26,7 +27,7 @@ void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought
     globalContext->uiService->SetSpriteImage("Shop", sprite + "_Amount", *cardAmountImage);
     const int64_t amount = ShopHelper::RewardOf(*globalContext, product)->amount;
     cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(amount));
-    infoText->SetText(globalContext->localisation->GetBackpackCurrencyInfo(product.name));
+    infoText->SetText(globalContext->localisation->GetBackpackCurrencyInfo(CurrencyHelper::CurrencyOf(product)));
     costCurrencyDisplay->InitDependencies(*globalContext);
     costCurrencyDisplay->ShowCurrency(*product.cost, {.showSingleAmount = true});
     buyButton->SetAction<&WildcardPurchasePopup::OnPurchaseButtonPressed>(this);

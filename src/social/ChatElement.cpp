@@ -58,10 +58,11 @@ void ChatElement::InitDependencies(GlobalContext& context) {
     m_contentDisplay->InitDependencies(context);
 }
 void ChatElement::Init(const SocialChatTO& message, const Shared<PlayerInfoTO>& from) {
-    if (FacebookPlayerDisplay* speaker = playerDisplay.get()) {
-        speaker->InitDependencies(*globalContext);
-        speaker->Init(*globalContext->playerCache->GetPlayerData(from, false)->playerLandInfo);
-    }
+    PlayerCache& cache = *globalContext->playerCache;
+    const bool isOwn = message.direction == SocialChatDirection::OUT;
+    const auto speaker = isOwn ? cache.GetOwnData(*globalContext->player) : cache.GetPlayerData(from, false);
+    playerDisplay->InitDependencies(*globalContext);
+    playerDisplay->Init(*speaker->playerLandInfo);
     m_contentDisplay->Refresh(message);
 }
 

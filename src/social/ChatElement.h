@@ -65,7 +65,7 @@ public:
     }
 
 private:
-    Optional<FacebookPlayerDisplay> playerDisplay;  // the player's own rows have none
+    Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<ChatElementContentDisplay> m_contentDisplay;
 };
 

@@ -54,7 +54,7 @@ void FacebookNotificationRewardDialog::ShowCurrencies() {
     const auto shown = rewardCurrencies | std::views::take(currencyDisplays.size());
     ShowEach(currencyDisplays, shown, [this](CurrencyDisplay& display, const CurrencyAmount& reward) {
         display.InitDependencies(*globalContext);
-        display.ShowCurrency(reward, {.showSingleAmount = true, .showAnimation = true});
+        display.ShowCurrency(reward, {.addCurrencyName = true, .showSingleAmount = true, .showAnimation = true});
     });
 }
 

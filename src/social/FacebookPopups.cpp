@@ -14,7 +14,14 @@
 
 UI_TEMPLATE(FacebookLoginPopup, freeCurrencyText, facebookConnectButton)
 UI_TEMPLATE(FacebookConfirmationPopup, connectButton, cancelButton, rewardCurrencyDisplay)
-UI_TEMPLATE(FacebookLoginRewardPopup, currencyDisplays)
+UI_TEMPLATE(FacebookLoginRewardPopup, rewardText, currencyDisplays)
+
+// In the letters of that currency.
+static Markup InItsLetters(const GlobalContext& context, const CurrencyAmount& reward, const std::string& text) {
+    const CurrencyTemplate* currency = context.Config().currencies.Find(reward.currencyTemplateId);
+    const CurrencyType type = currency ? currency->currencyType : CurrencyType{};
+    return {TextFormatSettings::ApplyMaterialToTextForCurrency(text, type)};
+}
 
 void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin) {
     asksOnClose = showConfirmationPopupOnClose;
@@ -24,15 +31,11 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
     const CurrencyAmount* reward = FacebookService::LoginReward(*globalContext);
     freeCurrencyText->object->SetActive(reward != nullptr);
     if (!reward) return;
-    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward->currencyTemplateId);
-    const CurrencyType type = currency ? currency->currencyType : CurrencyType{};
-    const auto inItsLetters = [&](const std::string& text) {
-        return Markup{TextFormatSettings::ApplyMaterialToTextForCurrency(text, type)};
-    };
     const LocalisationRepository& texts = *globalContext->localisation;
     freeCurrencyText->SetText(texts.GetFormattedTranslation(
-        "FacebookLoginDialog_FreeCurrency", inItsLetters(CurrencyHelper::FormatCurrencyAmount(reward->amount)),
-        inItsLetters(texts.GetCurrencyName(reward->currencyTemplateId, reward->amount))));
+        "FacebookLoginDialog_FreeCurrency",
+        InItsLetters(*globalContext, *reward, CurrencyHelper::FormatCurrencyAmount(reward->amount)),
+        InItsLetters(*globalContext, *reward, texts.GetCurrencyName(reward->currencyTemplateId, reward->amount))));
 }
 
 // Who thinks better of it, or is refused, has closed the popup without a login.
@@ -81,6 +84,14 @@ Action FacebookConfirmationPopup::Answer(Action given) {
 
 void FacebookLoginRewardPopup::Init(const CurrencyList& rewards, Action onComplete) {
     ShowCurrencies(*globalContext, currencyDisplays, rewards);
+    if (!rewards.empty()) {
+        const CurrencyAmount& first = rewards[0];
+        const LocalisationRepository& texts = *globalContext->localisation;
+        const std::string gift = CurrencyHelper::FormatCurrencyAmount(first.amount) + " " +
+                                 texts.GetCurrencyName(first.currencyTemplateId, first.amount);
+        rewardText->SetText(texts.GetFormattedTranslation("FacebookNotificationDialog_ConnectedFacebookMessage",
+                                                          InItsLetters(*globalContext, first, gift)));
+    }
     uncollected = rewards;
     heldBack = HeldBack(*globalContext->playerCurrencyService, rewards);
     AddCloseAction(Assured(std::move(onComplete)));

@@ -52,6 +52,7 @@ public:
     void Close() override;
 
 private:
+    Ref<Text> rewardText;
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
 
     CurrencyList uncollected;

@@ -11,6 +11,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/SecureStorage.h"
 #include "engine/core/After.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Time.h"
 #include "model/Enact.h"
 #include "model/HeldBack.h"
@@ -213,7 +214,7 @@ Routine FacebookService::UpdateFacebookData() {
     globalContext.coroutineRepository->StartRoutine(After(Wait{kAnswerSeconds}, answer, std::optional<std::string>()));
     const std::optional<std::string> json = co_await answer;
     if (!json || globalContext.player != player) co_return;  // a login has replaced the record
-    const std::set<std::string> friends = TakePlayersData(*json);
+    const std::vector<std::string> friends = TakePlayersData(*json);
     if (friends.empty()) co_return;
     const auto command = std::make_shared<GetFriendsInfoCommand>();
     for (const std::string& id : friends) command->request.facebookFriendIds.emplace_back(id);
@@ -222,12 +223,12 @@ Routine FacebookService::UpdateFacebookData() {
     PlayerCache& cache = *globalContext.playerCache;
     const auto& players = std::as_const(response->leaderboard)->players;
     for (size_t i = 0; i < players.size(); ++i) {
-        if (friends.contains(players[i].linkedFacebookId.str())) cache.AddFacebookFriend(players.At(i));
+        if (Contains(friends, players[i].linkedFacebookId.str())) cache.AddFacebookFriend(players.At(i));
     }
     cache.UpdateProfileImages();
 }
 
-std::set<std::string> FacebookService::TakePlayersData(const std::string& json) {
+std::vector<std::string> FacebookService::TakePlayersData(const std::string& json) {
     const nlohmann::json data = nlohmann::json::parse(json, nullptr, false);
     const auto textAt = [](const nlohmann::json& object, const char* path) {
         const nlohmann::json::json_pointer pointer(path);
@@ -252,10 +253,10 @@ std::set<std::string> FacebookService::TakePlayersData(const std::string& json) 
         change->audit.email = email;
         Enact(globalContext, change);
     }
-    std::set<std::string> friends;
+    std::vector<std::string> friends;
     const nlohmann::json::json_pointer list("/friends/data");
     if (!data.contains(list) || !data.at(list).is_array()) return friends;
-    for (const nlohmann::json& one : data.at(list)) friends.insert(textAt(one, "/id"));
-    friends.erase("");
+    for (const nlohmann::json& one : data.at(list)) friends.push_back(textAt(one, "/id"));
+    std::erase(friends, "");
     return friends;
 }

@@ -5,7 +5,8 @@
 // Each wait has an end, and the player reads how it went.
 #pragma once
 
-#include <set>
+#include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
@@ -57,7 +58,7 @@ private:
     Routine AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method);
     void OnRefused(const RespAttachFacebookLogin* answer, Action onSuccess, AttachConflictResolveMethod method);
     Routine UpdateFacebookData();
-    std::set<std::string> TakePlayersData(const std::string& json);  // gives the friends' ids there
+    std::vector<std::string> TakePlayersData(const std::string& json);  // gives the friends' ids there
     void Post(const std::string& text, const std::string& link);
     void OnInvited(const SentInvites& answer);
     SocialNetwork& Network() const;

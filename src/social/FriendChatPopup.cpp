@@ -74,11 +74,9 @@ auto FriendChatPopup::Lines() const -> protobuf::Table<int64_t, SocialChatTO> {
 }
 
 void FriendChatPopup::SendChatMessage() {
-    constexpr const char* kBlanks = " \t\r\n";
-    const std::string& typed = inputFieldController->Input().GetText();
-    const size_t first = typed.find_first_not_of(kBlanks);
-    if (first == typed.npos) return inputFieldController->Input().Focus();
-    Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
+    const std::string typed = inputFieldController->Input().GetTrimmedText();
+    if (typed.empty()) return inputFieldController->Input().Focus();
+    Post(typed, {});
     inputFieldController->Input().SetText("");
 }
 

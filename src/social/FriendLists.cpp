@@ -19,7 +19,7 @@
 UI_TEMPLATE(FriendListView, facebookDisplay, listViewButton, inviteButton, starCount, lastSeenTimeText,
             facebookIndicator)
 UI_TEMPLATE(SelectableFriendView, MessageCheckBox, ToggleCanvasGroup, indicatorObject)
-UI_TEMPLATE(FriendListBase, friendStates, friendViewParent, noMatch)
+UI_TEMPLATE(FriendListBase, friendStates, friendViewParent, noMatch, onlyInGame)
 UI_TEMPLATE(SelectableFriendList)
 
 // ---- A row
@@ -52,7 +52,7 @@ void FriendListView::SetLastSeenTime(int64_t timeMs) {
     if (!seen) return;
     seen->object->SetActive(timeMs != 0);
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string ago = TimeFormatHelper::TimeAgo(timeMs, *globalContext->serverTime, texts, 1);
+    const std::string ago = TimeFormatHelper::TimeAgo(timeMs, *globalContext->serverTime, texts, 2);
     seen->SetText(texts.GetFormattedTranslation("Friends_LastOnlineFormat", ago));
 }
 
@@ -83,7 +83,9 @@ void FriendListBase::ShowFriends() {
     const Action failed(this, [this] {
         if (all.empty()) friendStates->ShowFailed(Action::To<&FriendListBase::ShowFriends>(this));
     });
-    globalContext->friendsService->GetAllFriendPlayerProfiles(Found::To<&FriendListBase::OnFriendsFound>(this), failed);
+    const Found found = Found::To<&FriendListBase::OnFriendsFound>(this);
+    FriendsService& friends = *globalContext->friendsService;
+    onlyInGame ? friends.GetInGameFriendProfiles(found, failed) : friends.GetAllFriendPlayerProfiles(found, failed);
 }
 
 void FriendListBase::OnFriendsFound(const std::vector<Shared<PlayerTO>>& friends) {

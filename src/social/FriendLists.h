@@ -97,6 +97,7 @@ private:
     Ref<ListStates> friendStates;
     Ref<LongList> friendViewParent;
     Optional<Object> noMatch;  // says so; lists with a filter have it
+    bool onlyInGame = false;   // without those of the social network alone
 
     std::vector<Shared<PlayerInfoTO>> all, shown;
     std::string filter;

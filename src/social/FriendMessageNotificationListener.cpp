@@ -100,9 +100,10 @@ void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& i
 }
 
 void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::string& id, const Message& message) {
-    const MetaGameService::FriendMessageReward reward = ReceiveHug(id, message, PlayersRecord(globalContext));
-    const auto* event =
-        MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext.Config());
+    const RecordNow record = PlayersRecord(globalContext);
+    const MetaGameService::FriendMessageReward reward = ReceiveHug(id, message, record);
+    const auto* event = MetaGameService::GetCurrentMetaGameOfType<FriendMessageMetaGameTemplate>(
+        record.player, record.config, record.nowMs);
     if (reward.rewardIndex >= 0) {
         globalContext.analyticsHelper->LogClaimMetaGameReward(event->id, reward.rewardIndex, 0, reward.currencyAmounts);
     }

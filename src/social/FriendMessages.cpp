@@ -67,14 +67,26 @@ std::vector<FriendMessage> FriendMessages::All(const GlobalContext& context) {
     return all;
 }
 
+// What was sent before this moment may still be on its way: only the times of those that are here count.
 void FriendMessages::MarkRequestsAsSeen(GlobalContext& context) {
-    for (FriendNotification& notification : context.friendsService->friendNotifications)
+    int64_t& seenMs = context.localPlayerDataStore->localData->requestsSeenMs;
+    for (FriendNotification& notification : context.friendsService->friendNotifications) {
         notification.MessageRead = true;
+        seenMs = std::max(seenMs, notification.FriendMessageNotificationTO->time + 1);
+    }
     for (TribeFriendNotification& invitation : context.friendsService->tribeFriendNotifications) {
         invitation.MessageRead = true;
+        seenMs = std::max(seenMs, invitation.TribeFriendMessageNotificationTO->time + 1);
     }
-    context.localPlayerDataStore->localData->requestsSeenMs = context.serverTime->NowMs();
     context.localPlayerDataStore->SaveFile();
+    context.friendsService->onMessagesRead();
+}
+
+void FriendMessages::MarkHugsAsSeen(GlobalContext& context) {
+    for (FriendNotification& known : context.friendsService->friendNotifications) {
+        const bool isHug = known.FriendMessageNotificationTO->messageType == FriendMessageType::MetaGameTokenRequest;
+        known.MessageRead = known.MessageRead || isHug;
+    }
     context.friendsService->onMessagesRead();
 }
 

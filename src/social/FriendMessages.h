@@ -31,6 +31,7 @@ std::vector<FriendMessage> Chats(const GlobalContext& context);  // those with s
 std::vector<FriendMessage> All(const GlobalContext& context);    // the latest first
 
 void MarkRequestsAsSeen(GlobalContext& context);
+void MarkHugsAsSeen(GlobalContext& context);
 void MarkChatAsRead(GlobalContext& context, const std::string& friendId);
 // Their event runs and has prizes left. Else hugs wait for the next time.
 bool CanAcceptHugs(const GlobalContext& context);

@@ -103,7 +103,7 @@ void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
     const auto change = std::make_shared<FinishInviteAuditChange>();
     Enact(globalContext, change, currencies);
     if (gift.empty()) return;
-    ShowWhenFree(globalContext, {.currencies = gift, .heldBack = {*globalContext.playerCurrencyService, gift}}, "");
+    ShowWhenFree(globalContext, {.currencies = gift}, "");
 }
 
 bool FriendsService::IsBotInviteAvailable(PlayerTO& player) const {

@@ -34,7 +34,7 @@ void MessageView::Init(const FriendMessage& shown, bool isChecked) {
                                       "FriendsDialog_Messages_MessageType"};
     message = shown;
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string ago = TimeFormatHelper::TimeAgo(message.timeMs, *globalContext->serverTime, texts, 1);
+    const std::string ago = TimeFormatHelper::TimeAgo(message.timeMs, *globalContext->serverTime, texts, 2);
     const char* line = message.isAnswered ? "FriendsDialog_Messages_Answered" : kLines[message.kind];
     dataText->SetText(texts.GetFormattedTranslation(line, ago));
 

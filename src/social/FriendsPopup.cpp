@@ -107,7 +107,7 @@ FriendListView* FriendsPopup::FirstSuggestion() const {
 void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player) {
     using Chosen = Callback<const std::string&>;
     const std::string id = player->playerId.str();
-    const bool isOther = globalContext->player->playerId != id && !globalContext->friendsService->IsFriend(id);
+    const bool isOther = globalContext->player->playerId != id && !globalContext->friendsService->IsInGameFriend(id);
     view.InitDependencies(*globalContext);
     view.Init(player, isOther);
     view.OnInvitePressed.Set(Chosen::To<&FriendsPopup::DoFriendInvite>(this));
@@ -130,10 +130,8 @@ void FriendsPopup::OpenInvitePopup() {
 // ---- The search
 
 void FriendsPopup::SearchForPlayerId() {
-    const std::string& typed = searchField->Input().GetText();
-    const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
-    if (first == std::string::npos) return searchField->Input().Focus();
-    const std::string id = typed.substr(first, last - first + 1);
+    const std::string id = searchField->Input().GetTrimmedText();
+    if (id.empty()) return searchField->Input().Focus();
     if (std::exchange(lookingFor, id) == id) return;
     ShowSearch(true);
     searchResultView->object->SetActive(false);

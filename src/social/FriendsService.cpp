@@ -156,6 +156,11 @@ void FriendsService::GetFacebookFriendProfiles(FoundProfiles found, Action whenU
                             std::move(whenUnreachable));
 }
 
+void FriendsService::GetInGameFriendProfiles(FoundProfiles found, Action whenUnreachable) {
+    const auto& friends = globalContext.Player().social->friends;
+    SearchForPlayerProfiles({friends.begin(), friends.end()}, std::move(found), std::move(whenUnreachable));
+}
+
 void FriendsService::NoteVisit(const protobuf::Str& playerId, int64_t timeMs) {
     ::NoteVisit(playerId, timeMs, *globalContext.player);
     Shared<PlayerTO> known = globalContext.playerCache->GetPlayerTO(playerId);
@@ -248,7 +253,7 @@ bool FriendsService::HaveSentFriendRequestToUID(const std::string& uid) const {
     return playerUidFriendRequestsSent.contains(LowerCase(uid));
 }
 bool FriendsService::CanSendFriendRequest(const std::string& playerId) const {
-    return CanAddFriends() && !IsFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
+    return CanAddFriends() && !IsInGameFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
            globalContext.player->playerId != playerId;
 }
 void FriendsService::ShowAddButton(CustomButton& button, const std::string& playerId) {

@@ -61,6 +61,7 @@ public:
     void SearchForPlayerProfiles(const std::vector<std::string>& ids, FoundProfiles found, Action whenUnreachable = {});
     void GetAllFriendPlayerProfiles(FoundProfiles found, Action whenUnreachable = {});
     void GetFacebookFriendProfiles(FoundProfiles found, Action whenUnreachable = {});
+    void GetInGameFriendProfiles(FoundProfiles found, Action whenUnreachable = {});  // who can be given something
     std::vector<std::string> GetAllFriendPlayerIds() const;
 
     // Who writes, gives or helps was there just then, whatever was known of them before.
@@ -82,7 +83,7 @@ public:
     // Whom the player has asked since the game started: nobody is asked twice.
     bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
-    bool CanSendFriendRequest(const std::string& playerId) const;           // neither friend, nor asked, nor the player
+    bool CanSendFriendRequest(const std::string& playerId) const;  // not on the list, nor asked, nor the player
     void ShowAddButton(CustomButton& button, const std::string& playerId);  // it tells who taps it in vain why
 
     // ---- What has come

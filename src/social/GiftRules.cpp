@@ -57,10 +57,7 @@ void Finish(GlobalContext& context, const std::string& notificationId, const Cur
 
 CurrencyType GiftRules::KindOf(const SocialGiftNotificationTO& gift) {
     if (gift.isCard) return CurrencyType::Cards;
-    const bool hasPumpkin = std::any_of(gift.gift.begin(), gift.gift.end(), [](const CurrencyAmount& amount) {
-        return amount.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Pumpkin));
-    });
-    return hasPumpkin ? CurrencyType::Pumpkin : CurrencyType::Energy;
+    return AmountOf(gift.gift, CurrencyType::Pumpkin) > 0 ? CurrencyType::Pumpkin : CurrencyType::Energy;
 }
 
 const SocialGiftConfigItem& GiftRules::Settings(const GlobalContext& context, CurrencyType kind) {
@@ -93,7 +90,7 @@ bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view pla
     if (!latest) return true;
     const int64_t until =
         kind == CurrencyType::Pumpkin ? latest->lastGiftPumpkinResetTime : latest->lastGiftEnergyResetTime;
-    return until < context.serverTime->NowMs();
+    return until < EndOfDay(context.serverTime->NowMs());
 }
 
 bool GiftRules::SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind) {

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
@@ -39,8 +40,8 @@ void HugRewardNotificationDialog::SetPlayerNameText(const std::string& names) {
 void HugRewardNotificationDialog::FlyHearts(const Action& whenSeen) const {
     constexpr int kHearts = 10;
     const MetaGameManager* events = MetaGameManager::Of(*globalContext);
-    const auto* event =
-        MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext->Config());
+    const auto* event = MetaGameService::GetCurrentMetaGameOfType<FriendMessageMetaGameTemplate>(
+        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs());
     if (!events || !event) return whenSeen();
     events->displayManager().ShowCounted(*event, CurrencyType::HugEvent, kHearts, *rewardText->object, whenSeen);
 }

@@ -88,6 +88,7 @@ void HugRequestsList::Refresh() {
     const int count = static_cast<int>(requests.size());
     messageParent->Show(count, Callback<Object&, int>::To<&HugRequestsList::FillRow>(this));
     requestStates->ShowRows(count);
+    FriendMessages::MarkHugsAsSeen(*globalContext);
     onProgressRefresh();
 }
 

@@ -60,10 +60,13 @@ int InviteFriendsPopup::NumTokens() const {
     return static_cast<int>(AmountOf(*globalContext->player->coreInfo, token));
 }
 
+static int CostOf(const MetaGameReward& level) {
+    return level.cost.empty() ? 0 : static_cast<int>(level.cost[0].amount);
+}
 // Of the first level that is not paid by so many.
 int InviteFriendsPopup::NextCost(int tokens) const {
     for (const MetaGameReward& level : globalContext->Config().progressRewardsForInviteFriends) {
-        if (level.cost[0].amount > tokens) return static_cast<int>(level.cost[0].amount);
+        if (CostOf(level) > tokens) return CostOf(level);
     }
     return tokens;
 }
@@ -73,7 +76,7 @@ void InviteFriendsPopup::Refresh() {
     const int32_t claimed = globalContext->player->social->lastClaimedInviteFriendsRewardLevel;
     const MetaGameReward* next = config.progressRewardsForInviteFriends.Find(claimed + 1);
     const int tokens = NumTokens();
-    progressSlider->Init(tokens, next ? static_cast<int>(next->cost[0].amount) : std::max(tokens, 1));
+    progressSlider->Init(tokens, std::max(next ? CostOf(*next) : tokens, 1));
     allRewardedText->object->SetActive(!next);
     rewardStep->SetActive(next != nullptr);
     CurrencyList gifts;

@@ -134,7 +134,7 @@ void NewsElement::ShowPlayer(GlobalContext& context, const PlayerLandInfoTO& pla
     playerNameText->SetText(PlayerService::GetPlayerName(*context.localisation, *player.playerInfo));
 }
 void NewsElement::ShowTime(const GlobalContext& context, int64_t time) {
-    timeText->SetText(TimeFormatHelper::TimeAgo(time, *context.serverTime, *context.localisation, 1));
+    timeText->SetText(TimeFormatHelper::TimeAgo(time, *context.serverTime, *context.localisation, 2));
 }
 
 void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) {

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Milliseconds.h"
 #include "game/combat/AttackRaidService.h"
+#include "net/NotificationRepository.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
@@ -65,11 +66,11 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
                           event->eventType == EventType::SocialGift ||
                           event->friendMessageType == FriendMessageType::SendMessage;  // the menu counts those
     const bool isOld = isInNews && Routines::Now() - start > kPatienceSeconds;
-    if (IsSettled(*context, *event) || isOld) co_return;
+    if (isOld || IsSettled(*context, *event)) co_return;
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 
 void PromptNews(GlobalContext& context, const EventInfo& event) {
     if (ComesAfterAnother(context, event)) return;
-    context.coroutineRepository->StartRoutine(Prompt(&context, event.Clone()));
+    context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
 }

@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "model/LandHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
@@ -26,7 +27,7 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     facebookPlayerDisplay->Init(
         *globalContext->playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*player), false)->playerLandInfo);
     ShowTribe();
-    landText->SetText(texts.GetLandName(std::to_string(player->coreInfo->landProgress->landNumber)));
+    landText->SetText(LandHelper::NameOf(player->coreInfo->landProgress->landNumber, *globalContext));
     const std::string sign = player->stats->starSign.empty() ? "Secret" : player->stats->starSign.str();
     starSignText->SetText(texts.GetTranslation(sign));
     starSignImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", sign, *starSignImage));
@@ -49,14 +50,15 @@ void OtherPlayerProfilePopup::ShowTribe() {
     tribeInfoDisplay->Init(tribe);
 }
 
-// Friends of the social network alone cannot be removed here.
+// Friends of the social network alone can be asked, too: only then can they be written to.
 void OtherPlayerProfilePopup::InitButtons() {
     FriendsService& friends = *globalContext->friendsService;
     const std::string id = playerToDisplay->playerId.str();
-    addButton->object->SetActive(!friends.IsFriend(id));
+    const bool isFriend = friends.IsInGameFriend(id);
+    addButton->object->SetActive(!isFriend);
     friends.ShowAddButton(*addButton, id);
-    messageButton->object->SetActive(friends.IsInGameFriend(id));
-    removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
+    messageButton->object->SetActive(isFriend);
+    removeFriendButton->object->SetActive(isFriend);
 }
 
 void OtherPlayerProfilePopup::AddPlayerAsFriend() {

@@ -96,12 +96,12 @@ void SendCardsPopup::OnCardAdded(SendCardElement& element) {
                  SendCardElement::CanSelect::To<&SendCardsPopup::OnCardPressed>(this));
 }
 
-// One more than may be sent takes the place of the first.
+// Where only one may be sent, another takes its place.
 void SendCardsPopup::OnCardPressed(SendCardElement& element) {
     const std::string id = element.Card().id.str();
     if (std::erase(selectedCardIds, id) == 0) {
-        if (selectedCardIds.size() >= maxSelectableCards) selectedCardIds.erase(selectedCardIds.begin());
-        selectedCardIds.push_back(id);
+        if (maxSelectableCards == 1) selectedCardIds.clear();
+        if (selectedCardIds.size() < maxSelectableCards) selectedCardIds.push_back(id);
     }
     for (const auto& shown : adder->listElements()) shown->SetSelected(Contains(selectedCardIds, shown->Card().id));
     ShowChosen();

@@ -112,10 +112,8 @@ void SocialGiftsPopup::OnFrame(float) {
 }
 
 void SocialGiftsPopup::LoadFriends() {
-    std::vector<std::string> ids;
-    for (const protobuf::Str& id : globalContext->Player().social->friends) ids.emplace_back(id);
-    globalContext->friendsService->SearchForPlayerProfiles(
-        ids, FriendsService::FoundProfiles::To<&SocialGiftsPopup::OnFriendsFound>(this),
+    globalContext->friendsService->GetInGameFriendProfiles(
+        FriendsService::FoundProfiles::To<&SocialGiftsPopup::OnFriendsFound>(this),
         Action::To<&SocialGiftsPopup::OnFriendsUnreachable>(this));
 }
 void SocialGiftsPopup::OnFriendsFound(const std::vector<Shared<PlayerTO>>& found) {

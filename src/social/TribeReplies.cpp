@@ -54,11 +54,9 @@ bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
 }
 
 Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
-    const std::string playerId = context->player->playerId.str();
     co_await Wait{kSecondsBeforeShown};
     // The record that a login is about to bring would be without it.
     while (context->rootUI && context->rootUI->IsDialogOpen(LoginDialogBase::DialogID)) co_await NextFrame{};
-    if (context->player->playerId != playerId) co_return;  // whose it is hears of it again
     const Shared<EventInfo> news = NewsOf(notificationId, *message, PlayersRecord(*context));
     context->mergeItemService->CreateMergeItemCrates(message->rewardCrates);
     MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;
@@ -78,7 +76,7 @@ void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notif
                                 const TribeMessageNotificationTO& message) {
     const CurrencyList cards = message.gift;
     const auto accepted = [&context, cards](const CardRules::CompletedSets& completed) {
-        context.coroutineRepository->StartRoutine(QueueCards(&context, cards, completed));
+        context.notificationRepository->StartRoutine(QueueCards(&context, cards, completed));
     };
     const auto refused = [](const std::string& status) {
         if (status == ReceivedCards::kNotHandled) return;  // the server tells of them again after the next login
@@ -90,5 +88,5 @@ void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notif
 
 void TribeReplies::ReceiveHelp(GlobalContext& context, const std::string& notificationId,
                                const TribeMessageNotificationTO& message) {
-    context.coroutineRepository->StartRoutine(TakeHelp(&context, notificationId, message.Clone()));
+    context.notificationRepository->StartRoutine(TakeHelp(&context, notificationId, message.Clone()));
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/DeepLinkHelper.h"
 #include "app/GameLogger.h"
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
@@ -21,7 +22,16 @@ DeepLinks::DeepLinks(GlobalContext& context) : globalContext(context) {
 
 void DeepLinks::onDeepLinkActivated(const std::string& link) {
     GameLogger::Debug("onDeepLinkActivated: " + link);
-    StartRoutine(DeeplinkHandle(link));
+    StartRoutine(FollowInGame(link));
+}
+// It may be what brings somebody back who is asked to log in again: until then no server hears of it.
+Routine DeepLinks::FollowInGame(std::string link) {
+    const auto isInGame = [this] {
+        return globalContext.rootUI->GetMainDialog() && !globalContext.gameReloader->IsAsking();
+    };
+    co_await NextFrame{};  // until then whoever was away for long is asked
+    co_await Until(std::ref(isInGame));
+    co_await DeeplinkHandle(link);
 }
 
 Routine DeepLinks::FollowLaunchLink() {
@@ -70,6 +80,7 @@ Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     command->request.couponId = couponId;
     const auto keep = [this](const RespClaimCoupon& response) {
         if (response.status != ClaimCouponStatus::NoError) return;
+        globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.couponRewards);
         claimCouponResponse = response.Clone();
         if (globalContext.rootUI->GetMainDialog()) ShowCouponRewards();
     };

@@ -17,10 +17,11 @@ public:
 
 private:
     void onDeepLinkActivated(const std::string& link);
+    Routine FollowInGame(std::string link);
     void FacebookDeepLinkCallback(const DeferredLink& link);
     Routine DeeplinkHandle(std::string deeplink);
     Routine ClaimCouponTask(std::string couponId);
 
     GlobalContext& globalContext;
-    Shared<RespClaimCoupon> claimCouponResponse;  // with rewards that were not shown yet
+    Shared<RespClaimCoupon> claimCouponResponse;  // with rewards that are credited and were not shown yet
 };

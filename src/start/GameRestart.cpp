@@ -7,8 +7,11 @@
 #include "app/Pools.h"
 #include "app/SecureStorage.h"
 #include "engine/device/System.h"
+#include "net/AuthTicketService.h"
+#include "net/BackendRpcService.h"
 #include "schema/gateway.h"
 #include "services/OutsideServices.h"
+#include "social/FriendsService.h"
 #include "start/LoginDialog.h"
 #include "start/MockGameRpcService.h"
 #include "start/NetLoginSequence.h"
@@ -83,8 +86,14 @@ void GameRestart::EraseGame() {
          {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
         globalContext.secureStorage->DeleteValue(account);
     }
+    if (auto* service = dynamic_cast<BackendRpcService*>(globalContext.gameRpcService.get())) service->Close();
+    globalContext.ticketService->ticket.clear();
     MockGameRpcService::ErasePlayer(globalContext);
     ReShowLoginPage();
+    // The next one offline has the same id, and would get what still waits for this player.
+    globalContext.player->playerId = "erased";
+    globalContext.friendsService->OnLogin();
+    globalContext.onRecordReplaced(true);
 }
 
 void GameRestart::TriggerReloadGameAndFbLogin() {
@@ -95,18 +104,20 @@ void GameRestart::TriggerReloadGameAndFbLogin() {
 
 // ---- The connection
 
+// The server may say so in every answer, and the game goes on asking while nobody looks.
+void GameRestart::TellUnlessUnread(const std::string& message, Action whenRead) {
+    Ref<ConfirmationPopup>& told = unread[message];
+    if (told) return;
+    told = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        message, globalContext.localisation->GetTranslation("Standard_OK"), std::move(whenRead));
+}
 void GameRestart::TellOutOfStep(const std::string& changes) {
-    const LocalisationRepository& texts = *globalContext.localisation;
-    globalContext.rootUI->OpenLasting<ConfirmationPopup>(
-        texts.GetFormattedTranslation("OutOfSync_MessageFormat", changes), texts.GetTranslation("Standard_OK"),
-        Action());
+    TellUnlessUnread(globalContext.localisation->GetFormattedTranslation("OutOfSync_MessageFormat", changes), {});
 }
 void GameRestart::TellClientTooOld() {
-    const LocalisationRepository& texts = *globalContext.localisation;
     const std::string page = globalContext.buildConfig->services.storePage;
-    globalContext.rootUI->OpenLasting<ConfirmationPopup>(texts.GetTranslation("InvalidClientVersion_Message"),
-                                                         texts.GetTranslation("Standard_OK"),
-                                                         Action::Unowned([page] { System::OpenAddress(page); }));
+    TellUnlessUnread(globalContext.localisation->GetTranslation("InvalidClientVersion_Message"),
+                     Action::Unowned([page] { System::OpenAddress(page); }));
 }
 
 Action GameRestart::AwaitConfig(Callback<bool> reload) {

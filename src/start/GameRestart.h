@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "app/GameReloader.h"
 
 class ConfirmationPopup;
@@ -30,9 +32,11 @@ public:
 private:
     void TriggerReloadGame(bool closeAllDialogs);
     void CloseGame();
+    void TellUnlessUnread(const std::string& message, Action whenRead);
 
     GlobalContext& globalContext;
     // Open and not answered yet
     Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade, awaitingConfig, reconnecting;
+    std::map<std::string, Ref<ConfirmationPopup>> unread;  // by what they say
     std::shared_ptr<LoadingScreen> whileReconnecting;
 };

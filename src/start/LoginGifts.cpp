@@ -26,7 +26,6 @@ std::vector<std::string> UnopenedChests(const GlobalContext& context) {
 void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title,
                                    const std::string& description) {
     if (rewards.empty() && UnopenedChests(context).empty()) return;
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
     if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(kCompensation, rewards);
     const HeldBack waiting(*context.playerCurrencyService, rewards);
     const auto open = [&context, rewards, waiting, title, description](const Action& whenClosed) {

@@ -9,7 +9,7 @@ class GlobalContext;
 
 namespace LoginGifts {
 
-// Credited at once, and shown before it can be spent. Also chests that are still in the record, unopened: those wait
+// The record has it; it is shown before it can be spent. Also chests that are still in the record, unopened: those wait
 // for the merge board. Empty texts: the usual ones.
 void QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title = {},
                        const std::string& description = {});

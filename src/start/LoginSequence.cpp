@@ -61,6 +61,8 @@ void LoginSequence::PromiseStory(const std::string& playerId) {
     Preferences::SetString(kListener, playerId);
 }
 void LoginSequence::EnterGame() {
+    // Also for who leaves in the middle of the story.
+    Run({{"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }}});
     const std::string playerId = globalContext->player->playerId.str();
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
     const bool isNewcomer = globalContext->player->gameData->completedTutorialStage <= 0;
@@ -80,7 +82,6 @@ void LoginSequence::OpenMainDialog(const std::vector<Step>& gifts) {
     globalContext->analyticsHelper->LogSyncSuccessEvent();
     globalContext->analyticsHelper->LogShowMainDialog();
     Run({{"music", [this] { globalContext->musicPlayer->PlayGameMusic(); }},
-         {"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }},
          {"other players", [this] { RememberOthers(); }},
          {"removed crates",
           [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }}});
@@ -90,7 +91,12 @@ void LoginSequence::OpenMainDialog(const std::vector<Step>& gifts) {
               globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
                                                          syncResponse->isInitialLoginReward);
           }},
-         {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
+         {"compensation",
+          [this] {
+              const CurrencyList& rewards = syncResponse->crmRewards;  // the record does not have them
+              globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, rewards);
+              LoginGifts::QueueCompensation(*globalContext, rewards);
+          }},
          {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
          {"greeting", [this] { GreetPlayer(); }},
          {"the game that was left", [this] { ResumeGame(); }}});

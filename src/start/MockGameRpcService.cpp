@@ -109,16 +109,18 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (isKnown) CreateNotification(type);  // else the player could neither answer nor strike back
 }
 
-void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {
+bool MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {
     try {
-        if (const Shared<SentNotification> notification = generate()) {
-            OfflineGame game = Game();
-            KeepUntilAnswered(game, notification);
-            needsSaving = true;
-            globalContext->notificationRepository->OnReceived(notification);
-        }
+        const Shared<SentNotification> notification = generate();
+        if (!notification) return false;
+        OfflineGame game = Game();
+        KeepUntilAnswered(game, notification);
+        needsSaving = true;
+        globalContext->notificationRepository->OnReceived(notification);
+        return true;
     } catch (const std::exception& error) {
         Log::Write(Log::Warning, std::string("no notification could be made: ") + error.what());
+        return false;
     }
 }
 

@@ -26,21 +26,25 @@ public:
 
     void QueueMockSpinResult(std::string_view slotWeightingId);
 
-    // At once, to whoever listens to that kind.
-    void CreateRandomNotification() { CreateNotification(RandomNotificationType()); }
-    void CreateNotification(SentNotificationType type) { Tell(GenerateNotification, type); }
-    void Tell(const std::function<Shared<SentNotification>(OfflineGame&)>& make) {
+    // At once, to whoever listens to that kind. False: nobody can do that now.
+    bool CreateRandomNotification() { return CreateNotification(RandomNotificationType()); }
+    bool CreateNotification(SentNotificationType type) { return Tell(GenerateNotification, type); }
+    bool Tell(const std::function<Shared<SentNotification>(OfflineGame&)>& make) {
         OfflineGame game = Game();
-        Deliver([&] { return make(game); });
+        return Deliver([&] { return make(game); });
     }
-    void SendSocialGiftNotification(bool isCard) { Tell(GenerateSocialGiftNotification, isCard); }
-    void SendFriendMessageNotification(FriendMessageType type) { Tell(GenerateFriendMessageNotification, type); }
-    void CreateRandomFriendChatMessage(bool cardMessage) { Tell(GenerateFriendChatNotification, cardMessage); }
-    void SendTribeNotification(TribeMessageType type) { Tell(GenerateTribeNotification, type); }
-    void CreateRandomTribeChatNotification(int64_t timeMs) { Tell(GenerateTribeChatNotification, timeMs); }
-    void CreateWishTreeProgressUpdateNotification(int64_t points) { Tell(GenerateWishTreeNotification, points); }
-    void SendNewTribeChatLottoHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::LottoRequest); }
-    void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeChatType::JigsawRequest); }
+    bool SendSocialGiftNotification(bool isCard) { return Tell(GenerateSocialGiftNotification, isCard); }
+    bool SendFriendMessageNotification(FriendMessageType type) { return Tell(GenerateFriendMessageNotification, type); }
+    bool CreateRandomFriendChatMessage(bool cardMessage) { return Tell(GenerateFriendChatNotification, cardMessage); }
+    bool SendTribeNotification(TribeMessageType type) { return Tell(GenerateTribeNotification, type); }
+    bool CreateRandomTribeChatNotification(int64_t timeMs) { return Tell(GenerateTribeChatNotification, timeMs); }
+    bool CreateWishTreeProgressUpdateNotification(int64_t points) { return Tell(GenerateWishTreeNotification, points); }
+    bool SendNewTribeChatLottoHelpNotification() {
+        return Tell(GenerateTribeHelpNotification, TribeChatType::LottoRequest);
+    }
+    bool SendNewTribeChatJigsawHelpNotification() {
+        return Tell(GenerateTribeHelpNotification, TribeChatType::JigsawRequest);
+    }
 
     void SaveSoon() { needsSaving = true; }           // after a change of the record that no command and no audit tells
     static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
@@ -73,11 +77,11 @@ private:
     void SaveMockPlayer();
     OfflineGame Game();
     template <class Generate, class What>
-    void Tell(Generate generate, What what) {
+    bool Tell(Generate generate, What what) {
         OfflineGame game = Game();
-        Deliver([&] { return generate(game, what); });
+        return Deliver([&] { return generate(game, what); });
     }
-    void Deliver(const std::function<Shared<SentNotification>()>& generate);
+    bool Deliver(const std::function<Shared<SentNotification>()>& generate);
 
     // What the server has decided and the client has yet to hear. The file has it already.
     OwedReplies owed;

@@ -146,6 +146,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    mergeItemService->OnLogin();
     ForgetAsked();
     onRecordReplaced(true);
     attackRaidService.Create(*this);

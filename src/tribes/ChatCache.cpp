@@ -77,7 +77,8 @@ void ChatCache::Take(const TribeChatTO& heard, int64_t saidMs) {
 
 void ChatCache::Say(Shared<TribeChatTO> chat) {
     const TribeTO* tribe = tribeTO();
-    if (!tribe) return;  // it was chosen while the tribe removed the player
+    if (!tribe) return;      // it was chosen while the tribe removed the player
+    chat->tribeChatId = "";  // sent like that: the server gives it one
     chat->fromPlayerId = globalContext.player->playerId;
     chat->time = globalContext.serverTime->NowMs();
     while (Find(KeyOf(*chat))) ++chat->time;

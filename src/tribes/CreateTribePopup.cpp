@@ -38,11 +38,6 @@ namespace {
 
 constexpr TribeVisibilityType kVisibilities[] = {TribeVisibilityType::Open, TribeVisibilityType::Approve};
 
-std::string WithoutSpacesAround(const std::string& text) {
-    const size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
-    return first == std::string::npos ? "" : text.substr(first, last - first + 1);
-}
-
 }  // namespace
 
 // ---- The form
@@ -111,16 +106,19 @@ void CreateTribePopup::OpenTribeIconSelectionPopup() {
         globalContext->Config().tribeIcons, Callback<const std::string&>::To<&CreateTribePopup::SetTribeIcon>(this));
 }
 
+void CreateTribePopup::OnNameChanged() {
+    chosenTribeName = nameInput->GetTrimmedText();
+}
 bool CreateTribePopup::ReadForm() {
-    const std::string name = WithoutSpacesAround(chosenTribeName), slogan = WithoutSpacesAround(sloganInput->GetText());
-    const char* missing = name.empty()     ? "CreateTribe_NamePlaceholder"
-                          : slogan.empty() ? "CreateTribe_SloganPlaceholder"
-                                           : nullptr;
+    const std::string slogan = sloganInput->GetTrimmedText();
+    const char* missing = chosenTribeName.empty() ? "CreateTribe_NamePlaceholder"
+                          : slogan.empty()        ? "CreateTribe_SloganPlaceholder"
+                                                  : nullptr;
     if (missing) {
         globalContext->rootUI->ShowTopNotification(Translate(missing));
         return false;
     }
-    chosen->tribeName = name;
+    chosen->tribeName = chosenTribeName;
     chosen->tribeSlogan = slogan;
     chosen->tribeVisibilityType = kVisibilities[std::clamp<size_t>(static_cast<size_t>(visibilitySpinner->Value()), 0,
                                                                    std::size(kVisibilities) - 1)];

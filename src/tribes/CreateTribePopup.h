@@ -28,7 +28,7 @@ private:
     void OfferGems();
     void SetTribeIcon(const std::string& iconId);
     void OpenTribeIconSelectionPopup();
-    void OnNameChanged(const std::string& name) { chosenTribeName = name; }
+    void OnNameChanged();
     bool ReadForm();  // false: something is missing, and the player knows what
     void SendCreateTribeRequest();
     void OnCreateTribeResponded(const RespCreateTribe& response);

@@ -87,10 +87,8 @@ void FindTribeScreen::RefreshCachedTribes() {
 }
 
 void FindTribeScreen::SearchTribes() {
-    const std::string& typed = searchInput->Input().GetText();
-    const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
-    if (first == std::string::npos && lastSearch.empty()) return searchInput->Input().Focus();
-    const std::string name = first == std::string::npos ? "" : typed.substr(first, last - first + 1);
+    const std::string name = searchInput->Input().GetTrimmedText();
+    if (name.empty() && lastSearch.empty()) return searchInput->Input().Focus();
     if (name != lastSearch) AskAgain(name);
 }
 void FindTribeScreen::OnSearchTextChanged(const std::string& text) {

@@ -19,6 +19,7 @@
 #include "tribes/TribeTree.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
+#include "ui/UIService.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -45,7 +46,7 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     chatNotificationObject->SetCount(0);
     context.chatCache->onNewChatMessage.Add<&PlayerTribeScreen::OnNewChatMessage>(this);
     tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
-    tribeMarket->onAffordableCountChanged.Add<&CountBadge::SetCount>(marketNotificationObject.get());
+    tribeMarket->onAffordableCountChanged.Add<&PlayerTribeScreen::ShowAffordableCount>(this);
     tabs->onMemberChanged.Add<&PlayerTribeScreen::OnTabChanged>(this);
     context.leaderboardService->AddListener(
         LeaderboardType::TribeStar, LeaderboardUpdateEvent::To<&PlayerTribeScreen::OnLeaderboardRefreshed>(this));
@@ -99,16 +100,18 @@ void PlayerTribeScreen::ShowLevel(const TribeBasicInfo& info) {
 }
 
 void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int, int tribePosition) {
-    constexpr int kLongestRank = 9999;
-    leaderboardButton->SetLabelText(tribePosition < 1              ? "?"
-                                    : tribePosition > kLongestRank ? "10k+"
-                                                                   : std::to_string(tribePosition));
+    leaderboardButton->SetLabelText(tribePosition < 1 ? "?" : UIService::RankText(tribePosition));
 }
 
 void PlayerTribeScreen::OnTabChanged(int tab) {
-    if (tab == MarketTab) tribeMarket->MarkSeen();
-    if (tab == ChatTab) chatNotificationObject->SetCount(0);
     openTab = tab;
+    if (tab == MarketTab) ShowAffordableCount(marketNotificationObject->Count());
+    if (tab == ChatTab) chatNotificationObject->SetCount(0);
+}
+// Who looks in with too few coins is still told when there are enough.
+void PlayerTribeScreen::ShowAffordableCount(int count) {
+    if (openTab == MarketTab && count > 0) return tribeMarket->MarkSeen();
+    marketNotificationObject->SetCount(count);
 }
 
 void PlayerTribeScreen::AskForCard(const std::string& cardId) {

@@ -34,6 +34,7 @@ private:
     void OpenTribeMemberLeaderboard();
     void ShowInfo();
     void OnTabChanged(int tab);
+    void ShowAffordableCount(int count);  // of the market's goods
     void OnNewChatMessage(const TribeChatTO& chat);
 
     Ref<TribeInfoDisplay> playerTribeInfoDisplay;

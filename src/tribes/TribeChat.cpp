@@ -54,27 +54,31 @@ void TribeChatElement::Init(GlobalContext& context, const TribeTO& tribe, const 
 
 void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
     const TribeMemberTO* member = tribe.tribeMembers.Find(chat.fromPlayerId);
-    FacebookPlayerDisplay* speaker = playerDisplay.get();
-    if (speaker && member) {
-        speaker->InitDependencies(*globalContext);
-        speaker->Init(*globalContext->playerCache->GetPlayerData(member->playerInfo->Clone(), false)->playerLandInfo);
+    if (member) {
+        PlayerCache& cache = *globalContext->playerCache;
+        const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
+        const auto speaker =
+            isOwn ? cache.GetOwnData(*globalContext->player) : cache.GetPlayerData(member->playerInfo->Clone(), false);
+        playerDisplay->InitDependencies(*globalContext);
+        playerDisplay->Init(*speaker->playerLandInfo);
     }
     if (Text* name = nameText.get(); name && member) {
         name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, *member->playerInfo));
     }
-    if (Text* role = roleText.get()) {
-        role->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
-    }
+    roleText->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
+    roleText->object->SetActive(!roleText->GetText().empty());
     if (Text* message = messageText.get()) message->SetText(chat.text);
     if (TribeChatRules::IsRequest(chat)) ShowRequest(chat);
 }
 
 static std::string TitleOf(const GlobalContext& context, const TribeChatTO& chat) {
     const LocalisationRepository& texts = *context.localisation;
-    const std::string wanted = std::as_const(chat).requestedCurrency->currencyTemplateId.str();
+    const CurrencyAmount& requested = *std::as_const(chat).requestedCurrency;
+    const std::string wanted = requested.currencyTemplateId.str();
     switch (chat.tribeChatType) {
         case TribeChatType::LottoRequest:
-            return texts.GetFormattedTranslation("Tribe_Chat_RequestLotto_Title", texts.GetCurrencyName(wanted));
+            return texts.GetFormattedTranslation("Tribe_Chat_RequestLotto_Title",
+                                                 texts.GetCurrencyName(wanted, requested.amount));
         case TribeChatType::JigsawRequest:
             return texts.GetTranslation("Tribe_Chat_RequestJigsaw_Title");
         case TribeChatType::ChristmasRequest:
@@ -217,13 +221,11 @@ void TribeChat::OnRefused(const TribeChatTO& chat) {
 }
 
 void TribeChat::SendChatMessage() {
-    constexpr const char* kBlanks = " \t\r\n";
-    const std::string typed = chatInput->GetText();
+    const std::string typed = chatInput->GetTrimmedText();
     chatInput->SetText("");
-    const size_t first = typed.find_first_not_of(kBlanks);
-    if (first == typed.npos) return chatInput->Focus();
+    if (typed.empty()) return chatInput->Focus();
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
-    chat->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
+    chat->text = typed;
     globalContext->chatCache->Say(chat);
 }
 

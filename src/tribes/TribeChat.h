@@ -27,8 +27,9 @@ public:
 private:
     void ShowRequest(const TribeChatTO& chat);
 
-    Optional<FacebookPlayerDisplay> playerDisplay;  // the player's own rows have none
-    Optional<Text> nameText, roleText, messageText, requestTitle, spareText;
+    Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<Text> roleText;
+    Optional<Text> nameText, messageText, requestTitle, spareText;
     Optional<CardElement> card;
     Optional<MergeItemDisplay> item;
     Optional<SliderController> progress;

@@ -28,10 +28,11 @@ CurrencyList Credit(GlobalContext& context, const CurrencyAmount* reward, const 
     return rewards;
 }
 
-CurrencyList AllBalances(const PlayerCoreTO& core) {
-    auto all = AuditedCurrencies::Copy(core.lessUsedCurrencies);
-    for (const CurrencyAmount& balance : core.currencies) all.Add(balance.Clone());
-    return all;
+// Cards stand before the other balances when one of them is given away.
+CurrencyList BalancesToTell(const PlayerCoreTO& core, bool withCards) {
+    auto told = withCards ? AuditedCurrencies::Copy(core.lessUsedCurrencies) : CurrencyList();
+    for (const CurrencyAmount& balance : core.currencies) told.Add(balance.Clone());
+    return told;
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ CurrencyList AllBalances(const PlayerCoreTO& core) {
 
 bool TribeChatRules::CanCheckIn(const GlobalContext& context) {
     const PlayerCoreTO& core = *context.Player().coreInfo;
-    return core.playerTribeInfo->lastResetTimeCheckIn < context.serverTime->NowMs();
+    return core.playerTribeInfo->lastResetTimeCheckIn < EndOfDay(context.serverTime->NowMs());
 }
 
 CurrencyList TribeChatRules::CheckIn(GlobalContext& context) {
@@ -115,7 +116,7 @@ CurrencyList TribeChatRules::Answer(GlobalContext& context, const TribeChatTO& c
     PlayerCoreTO& core = *context.player->coreInfo;
     const protobuf::Str& wanted = std::as_const(chat).requestedCurrency->currencyTemplateId;
     const auto change = std::make_shared<TribeReplyMessageAuditChange>();
-    change->audit.currenciesBefore = AllBalances(core);
+    change->audit.currenciesBefore = BalancesToTell(core, isForCard);
     if (isForCard) {
         const auto given = context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
         if (given.status != ConsumeCurrencyStatus::Success) return {};
@@ -123,7 +124,7 @@ CurrencyList TribeChatRules::Answer(GlobalContext& context, const TribeChatTO& c
     }
     const CurrencyList rewards =
         Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
-    change->audit.currenciesAfter = AllBalances(core);
+    change->audit.currenciesAfter = BalancesToTell(core, isForCard);
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;
     change->audit.currenciesGift = ListOf(wanted, help.atOnce);

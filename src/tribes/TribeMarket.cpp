@@ -156,7 +156,7 @@ void TribeMarket::ShowProduct(const Good& good) {
     const auto onBought = [this, bought, offer, stock = good.stock](const CurrencyAmount& goods,
                                                                     const InGameProduct& product, int) {
         const int amount = AmountBought(product.id);
-        ShowPurchase(*globalContext, goods.Clone(), product.spriteName.str());
+        ShowPurchase(*globalContext, goods, product.spriteName.str());
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
         amount < stock ? offer(*bought, stock - amount) : bought->SetAsLockedDueToMarketLimit();

@@ -24,7 +24,7 @@ public:
     void Refresh();
     void ShowCoins();
     void CountAffordable(const TribeTO& tribe);
-    void MarkSeen();  // the player has looked in
+    void MarkSeen();  // the player has found what can be bought
 
     Event<int> onAffordableCountChanged;  // 0 once the player has seen it
 

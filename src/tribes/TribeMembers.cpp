@@ -10,7 +10,6 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
-#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -50,7 +49,7 @@ void TribeMemberElement::Setup(int rank, const TribeTO& tribe, const TribeMember
     if (lastSeen != 0 && !IsLocalPlayer()) {
         if (!note.empty()) note += " · ";
         note += texts.GetFormattedTranslation(
-            "Friends_LastOnlineFormat", TimeFormatHelper::TimeAgo(lastSeen, *globalContext->serverTime, texts, 1));
+            "Friends_LastOnlineFormat", TimeFormatHelper::TimeAgo(lastSeen, *globalContext->serverTime, texts, 2));
     }
     noteText->SetText(note);
     noteText->object->SetActive(!note.empty());
@@ -89,14 +88,15 @@ void TribeUserContributionPopup::Init(const TribeTO& tribe, const TribeMemberTO&
     onTribeChanged = std::move(whenTribeChanged);
     playerDisplay->InitDependencies(*globalContext);
     const bool isOwn = member.playerId == globalContext->player->playerId;  // name and face may be new
-    const Shared<PlayerInfoTO> info =
-        isOwn ? PlayerService::CreatePlayerInfo(*globalContext->player) : member.playerInfo->Clone();
-    playerDisplay->Init(*globalContext->playerCache->GetPlayerData(info, isOwn)->playerLandInfo);
+    PlayerCache& cache = *globalContext->playerCache;
+    const auto entry =
+        isOwn ? cache.GetOwnData(*globalContext->player) : cache.GetPlayerData(member.playerInfo->Clone(), false);
+    playerDisplay->Init(*entry->playerLandInfo);
     tribeRoleText->SetText(TribeRoleOf(texts, tribe, member));
     tribeRoleText->object->SetActive(!tribeRoleText->GetText().empty());
     const auto isAhead = [&](const TribeMemberTO& other) { return other.xpTotal > member.xpTotal; };
     const auto rank = 1 + std::ranges::count_if(tribe.tribeMembers, isAhead);  // by the points below it
-    const std::string joined = TimeFormatHelper::ShowDate(member.joinTime, texts);
+    const std::string joined = TimeFormatHelper::FormatDate(member.joinTime, "Tribe_DateFormat", texts);
     infoText->SetText(texts.GetFormattedTranslation("Tribe_Leaderboard_InternalRankFormat", rank) + "\n" +
                       texts.GetFormattedTranslation("Tribe_Leaderboard_XpFormat",
                                                     CurrencyHelper::FormatCurrencyAmountLongForm(member.xpTotal)) +

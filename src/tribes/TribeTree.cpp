@@ -151,10 +151,7 @@ void TribeTree::ClaimAll() {
 void TribeTree::ClaimWhatIsLeft() {
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
-    ShowWhenFree(*globalContext,
-                 {.currencies = gifts.currencies,
-                  .heldBack = HeldBack(*globalContext->playerCurrencyService, gifts.currencies),
-                  .gachaIds = gifts.chestIds},
+    ShowWhenFree(*globalContext, {.currencies = gifts.currencies, .gachaIds = gifts.chestIds},
                  globalContext->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"));
 }
 // A moment before its time is up: the server may let the next one grow at once. The answer is when to look again.

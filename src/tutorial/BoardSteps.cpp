@@ -3,7 +3,7 @@
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
-#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/board/view/MergeItemGenerator.h"
 #include "game/quests/QuestManager.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -34,6 +34,16 @@ void LightUpBoard(Guide& guide, const MergeGrid& board, const std::vector<Shared
 
 }  // namespace
 
+struct TutorialSteps::OneUse final : Witness {
+    explicit OneUse(MergeGridItemViewBase* view) : generator(dynamic_cast<MergeItemGenerator*>(view)) {
+        if (generator) generator->enableAutoGeneration = false;
+    }
+    ~OneUse() override {
+        if (generator) generator->enableAutoGeneration = true;
+    }
+    const Ref<MergeItemGenerator> generator;  // null: it is none
+};
+
 Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
     const GameConfig& config = globalContext.Config();
     const int32_t level = item->level;
@@ -59,7 +69,7 @@ Routine TutorialSteps::Generate(Item generator, std::string words) {
                globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
                globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
     };
-    auto generated = std::make_unique<Witness>();
+    auto generated = std::make_unique<OneUse>(board.GetView(generator));
     board.onNewMergeItem.Add<&Witness::Note>(generated.get());
     return Ask(std::move(guide), std::move(words), std::move(generated));
 }
@@ -67,7 +77,7 @@ Routine TutorialSteps::Generate(Item generator, std::string words) {
 Routine TutorialSteps::DoubleTap(Item item, std::string words) {
     MergeGrid& board = Board();
     Guide guide{.gesture = Guide::DoubleTap, .targets = {ShownItem(board, item)}};
-    auto tapped = std::make_unique<Witness>();
+    auto tapped = std::make_unique<OneUse>(board.GetView(item));
     board.onItemDoubleClicked.Add<&Witness::Note>(tapped.get());
     return Ask(std::move(guide), std::move(words), std::move(tapped));
 }

@@ -25,7 +25,8 @@ protected:
     const LandTemplate& Land() const { return *globalContext.Config().GetLandById(globalContext.LandNumber()); }
     std::string PreferredFeature() const {
         const int32_t index = globalContext.Config().root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex;
-        return Land().landFeatures[index].id.str();
+        const auto& features = Land().landFeatures;
+        return features[std::min(static_cast<size_t>(index), features.size() - 1)].id.str();
     }
     bool IsBuilt(const std::string& featureId) const {
         return PlayerService::GetCurrentFeatureLevelNumber(*Land().GetLandFeatureById(featureId),
@@ -52,8 +53,8 @@ Routine BuildTutorialStage::RunTutorial() {
             "Tutorial_Build1_BuildPoints", Markup{"<sprite name=" + icon + ">"});
         if (stars) co_await SayAbout(stars->object, text);
     }
-    globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
     co_await GoTo(MainDialogPageType::Merge);
+    globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
 }
 
 class Build2TutorialStage final : public BuildLesson {
@@ -95,12 +96,11 @@ Routine Build2TutorialStage::RunTutorial() {
         PlayerHelper::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
                                                         *globalContext.gameRpcService);
     }
-    globalContext.analyticsHelper->LogTutorialStep(initialStage, "2nd Build");
-    if (NumBuilt() == 0) co_return;
-    if (!co_await GoTo(MainDialogPageType::Merge)) co_return;
-    const Item toolbox = FindItem("spawn2-1");
+    const bool isAtBoard = NumBuilt() > 0 && co_await GoTo(MainDialogPageType::Merge);
+    const Item toolbox = isAtBoard ? FindItem("spawn2-1") : Item();
     const auto* view = toolbox ? Board().GetView(toolbox) : nullptr;
     if (view) co_await SayAbout(view->object, "Tutorial_Build2_ToolBox");
+    globalContext.analyticsHelper->LogTutorialStep(initialStage, "2nd Build");
 }
 
 }  // namespace

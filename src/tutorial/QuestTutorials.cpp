@@ -19,12 +19,16 @@
 
 namespace {
 
+// None: the configuration has fewer. Then the lesson has nothing to teach.
+Shared<QuestTemplate> FirstQuest(const GameConfig& config, size_t index) {
+    const auto& ids = config.root->newPlayerConfig->initialQuestIds;
+    return index < ids.size() ? config.quests.Get(ids[index]) : Shared<QuestTemplate>();
+}
+
 class QuestTutorialStage : public UITutorialStage {
 public:
     QuestTutorialStage(GlobalContext& context, int32_t initialStage, size_t questIndex, const char* name)
-        : UITutorialStage(context, initialStage),
-          quest(context.Config().quests.Get(context.Config().root->newPlayerConfig->initialQuestIds[questIndex])),
-          name(name) {
+        : UITutorialStage(context, initialStage), quest(FirstQuest(context.Config(), questIndex)), name(name) {
         speaker = quest->questGiverSpriteName;
     }
     Routine RunTutorial() final;

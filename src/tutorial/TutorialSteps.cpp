@@ -104,10 +104,10 @@ Routine TutorialSteps::Press(Ref<CustomButton> button, std::string words, Ref<Ob
     return Ask(std::move(guide), std::move(words), std::move(press));
 }
 
-Routine TutorialSteps::GoTo(MainDialogPageType page, std::string words) {
+Routine TutorialSteps::GoTo(MainDialogPageType page) {
     if (Main().CurrentPageType() != page) {
         NavigationBarButton* button = Main().navigationBar().GetButtonByType(page);
-        if (!button || !co_await Press(&button->Button(), std::move(words))) co_await GiveUp();
+        if (!button || !co_await Press(&button->Button())) co_await GiveUp();
     }
     while (Main().isChangingPage()) co_await NextFrame{};
     if (Main().CurrentPageType() != page) co_await GiveUp();

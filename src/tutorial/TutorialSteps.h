@@ -62,8 +62,7 @@ protected:
         return TalkAll({words...});
     }
     Routine Press(Ref<CustomButton> button, std::string words = {}, Ref<Object> area = {});
-    Routine GoTo(MainDialogPageType page,
-                 std::string words = {});     // by the bar at the bottom; at once when it is there
+    Routine GoTo(MainDialogPageType page);    // by the bar at the bottom; at once when it is there
     Routine TurnTo(MainDialogPageType page);  // takes the player there
 
     // ---- On the board: src/tutorial/BoardSteps.cpp
@@ -94,6 +93,7 @@ protected:
         void Note() { hasSeen = true; }
         bool hasSeen = false;
     };
+    struct OneUse;  // a witness of what is done with an item: a finger that stays on a generator brings no more
     Routine Ask(Guide guide, std::string words, std::unique_ptr<Witness> done);
     struct GiveUp {  // ends the step that awaits it, which then answers false
         bool Suspend(RoutineState& self) const { return self.handle.Stop(), true; }

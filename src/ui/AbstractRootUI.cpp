@@ -44,6 +44,7 @@ void AbstractRootUI::CloseDialog(const std::string& dialogId) {
 }
 
 void AbstractRootUI::CloseAll() {
+    StopAllRoutines();
     std::vector<UIDialog*> open;
     dialogHuds->CollectInChildren(open);
     const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another

@@ -21,7 +21,7 @@ public:
         return dynamic_cast<T*>(dialog);
     }
     void CloseDialog(const std::string& dialogId);  // gone at once: neither Closed nor OnClosed tell of it
-    void CloseAll();                                // each in its own way
+    void CloseAll();                                // each in its own way; with this component's routines
 
     UIDialog* GetDialog(const std::string& dialogId) const;  // null once it is destroyed, however that came
     template <class T>

@@ -1,6 +1,7 @@
 #include "ui/DialogQueue.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "engine/core/Assured.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
@@ -25,6 +26,7 @@ void DialogQueue::ShowPopupInPopupQueue() {
         if (canShow && !waiting.Running()) waiting = StartRoutine(ShowWhenFree());
         return onDialogShown(false);
     }
+    waiting.Stop();
     showingPopups = true;
     const OpenPopupAction openPopup = std::move(queue.front());
     queue.pop_front();
@@ -40,9 +42,13 @@ void DialogQueue::OnPopupClosed() {
 }
 
 Routine DialogQueue::ShowWhenFree() {
+    const auto isPopupOpen = [this] { return globalContext.rootUI && globalContext.rootUI->IsPopupOpen(); };
     do {
         co_await NextFrame{};
-    } while (IsPopupInTheWay());
+    } while (isPopupOpen());
+    // Reels that turn by themselves go on until somebody taps.
+    if (showingPopups && IsPopupInTheWay()) onDialogShown(false);
+    while (IsPopupInTheWay()) co_await NextFrame{};
     showingPopups = false;
     waiting = {};
     ShowPopupInPopupQueue();
@@ -71,7 +77,9 @@ MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue
 }
 void MultiPageDialogQueue::DropThoseOfAnother(const std::string& newPlayerId) {
     const std::string before = std::exchange(playerId, newPlayerId);
-    if (!before.empty() && before != newPlayerId) pageQueues.clear();
+    if (before.empty() || before == newPlayerId) return;
+    popupQueue.clear();
+    pageQueues.clear();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {
@@ -95,7 +103,12 @@ DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
     if (!ofAnyPage.empty() && (ofPage.empty() || !IsPageBusy())) return ofAnyPage;
     const bool isInvitedNow = currentPage == MainDialogPageType::Merge && queueEnabled() && !isShowingPopups();
     if (ofPage.empty() && isInvitedNow && !invitations.empty()) {
-        ofPage.push_back(std::move(invitations.rbegin()->second));
+        int32_t& last = globalContext.localPlayerDataStore->localData->lastInvitation;
+        auto next = invitations.upper_bound(Invitation{last});
+        if (next == invitations.end()) next = invitations.begin();
+        last = static_cast<int32_t>(next->first);
+        globalContext.localPlayerDataStore->SaveFile();
+        ofPage.push_back(std::move(next->second));
         invitations.clear();
     }
     return ofPage;

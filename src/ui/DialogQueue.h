@@ -53,8 +53,8 @@ private:
     RoutineHandle waiting;
 };
 
-// What only invites the player, and can be found behind its button: the later one goes first.
-enum class Invitation { Account, Offer, Event };
+// What only invites the player, and can be found behind its button. They take turns in this order.
+enum class Invitation { Event = 1, Offer, Account };
 
 // Also has popups that wait until the main screen shows their page. Those for any page go first.
 class MultiPageDialogQueue final : public DialogQueue {
@@ -65,7 +65,7 @@ public:
     // watched to their end.
     void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
     // On the merge board, once nothing else waits, one of all invitations opens and the others are dropped: nobody
-    // reads the third.
+    // reads the third. It is the one whose turn comes after that of the last that has opened, also at an earlier login.
     void Invite(Invitation kind, OpenPopupAction openPopupAction);
     void DropInvitations() { invitations.clear(); }  // the player has had enough to look at
     void SetPage(MainDialogPageType pageType);

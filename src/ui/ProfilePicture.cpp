@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
-#include "model/PlayerService.h"
 
 // Several displays may wait for one picture.
 Routine ShowProfilePicture(Ref<GlobalContext> context, std::shared_ptr<FacebookPlayerTO> player, Ref<Image> image) {
@@ -16,5 +15,5 @@ Routine ShowProfilePicture(Ref<GlobalContext> context, std::shared_ptr<FacebookP
 }
 
 std::shared_ptr<FacebookPlayerTO> OwnFacebookPlayer(const GlobalContext& context) {
-    return context.playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*context.player), true)->facebookPlayer;
+    return context.playerCache->GetOwnData(*context.player)->facebookPlayer;
 }

@@ -60,8 +60,11 @@ void UIService::SetRankTextAndTrophy(int rank, Text& rankText, Image& trophyImag
     SetSpriteImage("CommonUI", rank > 0 ? "trophy" + std::to_string(rank) : "", trophyImage);
 }
 void UIService::SetRankText(int rank, Text& rankText) const {
+    rankText.SetText(RankText(rank));
+}
+std::string UIService::RankText(int rank) {
     constexpr int kLongestRank = 9999;
-    rankText.SetText(rank > kLongestRank ? "10k+" : std::to_string(rank));
+    return rank > kLongestRank ? "10k+" : std::to_string(rank);
 }
 
 void UIService::SetControlLabel(Object& control, const std::string& labelText) const {

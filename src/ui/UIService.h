@@ -28,6 +28,7 @@ public:
     // A trophy for the first three, a number for the others.
     void SetRankTextAndTrophy(int rank, Text& rankText, Image& trophyImage) const;
     void SetRankText(int rank, Text& rankText) const;
+    static std::string RankText(int rank);  // no longer than a narrow column
 
     void SetControlLabel(Object& control, const std::string& labelText) const;  // when it has one
     void SetControlLabel(Object& control, const std::string& labelNameInLocalisation,

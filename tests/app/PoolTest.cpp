@@ -84,6 +84,7 @@ TEST_F(PoolTest, SheetsOfBundlesStayUntilTheyAreLetGo) {
     EXPECT_EQ(pool.GetSprite("Island", "palm"), crab) << "the first stays";
     pool.AddSprites("Harbour", {{"boat", crab}});
     EXPECT_EQ(pool.GetSprite("Harbour", "boat"), crab);
+    EXPECT_EQ(pool.GetSprite("Harbour", "crab"), crab) << "what the bundle lacks";
     pool.ReloadSpriteSheet("Harbour");
     EXPECT_EQ(pool.GetSprite("Harbour", "boat"), boat) << "as the build has it";
     EXPECT_FALSE(pool.GetSprite("Harbour", "whale"));

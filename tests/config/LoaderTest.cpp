@@ -131,6 +131,7 @@ TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
         {"no lands", [](GameConfig& config) { config.lands = {}; }},
         {"a known currency", [&](GameConfig& config) { pay(config, "Spins"); }, true},
         {"an unknown currency", [&](GameConfig& config) { pay(config, "Pearls"); }},
+        {"no currency", [&](GameConfig& config) { pay(config, ""); }, true},
         {"a date", [&](GameConfig& config) { runUntil(config, "31/12/2030 23:59:59"); }, true},
         {"another form", [&](GameConfig& config) { runUntil(config, "2030-12-31"); }},
     };

@@ -40,7 +40,7 @@ TEST_F(ControlTest, AToggleTellsOnlyOfRealChanges) {
     const Object& knob = *toggle->object->Children()[0];
     EXPECT_EQ(knob.WorldRect().max.x, 100);
     Tap({50, 25});
-    for (int i = 0; i < 10; ++i) Frame();
+    for (int i = 0; i < 20; ++i) Frame();
     EXPECT_EQ(knob.WorldRect().min.x, 0);
     toggle->SetOnSilently(true);
     toggle->SetOn(true);

@@ -1,7 +1,9 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "config/GameConfigHandler.h"
 #include "engine/motion/Calm.h"
+#include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
@@ -151,6 +153,17 @@ TEST_F(BoardPageTest, WhatWinsNothingMoreSaysSo) {
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");
 }
 
+TEST_F(BoardPageTest, ATicketCanOpenItsWheel) {
+    Shared<GameConfig> config = context.Config().Clone();
+    config->itemLevels.Find("luckySpin-1")->dialogToOpen = Wheel::kTemplate;
+    context.gameConfigHandler->Use(config);
+    Fill(1, "luckySpin-1");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
+    run.Advance(1);
+    EXPECT_EQ(run.Tap("spinButton"), "");
+    EXPECT_TRUE(run.WaitFor("collectButton", 20));
+}
+
 TEST_F(BoardPageTest, CratesComeOutOneByOne) {
     Fill(1, "b-2");
     protobuf::MessageList<MergeItemTO> crates;
@@ -199,6 +212,9 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
             Fill(63, ofUse);
             ASSERT_TRUE(grid->selectedMergeItem());
             EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), "tools-8");
+            grid->SelectMergeItem(GameData().mergeItems.At(0));  // to look at it
+            run.Advance(1);
+            EXPECT_FALSE(IsShown("swipeIndicator/image"));
         }
     }
 }
@@ -223,6 +239,9 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {
     EXPECT_TRUE(isOffered);
     EXPECT_FALSE(IsShown("swipeIndicator/image"));
     EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
+    grid->SelectMergeItem(GameData().mergeItems.At(5));
+    run.Advance(1);
+    EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform")) << "another one may go as well";
     const int64_t coins = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
                                                                                          CurrencyType::Standard);
     EXPECT_EQ(run.Tap("sellModeButton"), "");

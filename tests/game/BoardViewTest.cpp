@@ -205,6 +205,15 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
         run.Advance(1);
     }
 }
+TEST_F(BoardViewTest, WhatIsStuckInTheDirtCannotBeUsed) {
+    Lay("energy-1! mysBox-1! chest-1!");
+    for (int cell = 0; cell < 3; ++cell) {
+        for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(cell)), Fingers().Up(0, MiddleOf(cell));
+        run.Advance(2);
+        EXPECT_TRUE(run.Context().rootUI->IsMainDialogTop()) << cell;
+    }
+    EXPECT_EQ(Shown(3), "energy-1 mysBox-1 chest-1");
+}
 TEST_F(BoardViewTest, AChestIsGoneWithWhatItHolds) {
     Lay("chest-1 .");
     dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService).trouble.responseSeconds = 30;

@@ -1,5 +1,6 @@
 // Waiting times on the merge board: crates open one after the other, generators rest, bubbles pop. The game's own
 // content has no such generators yet.
+#include "app/GameReloader.h"
 #include "config/GameConfigHandler.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeItemCooldownDisplay.h"
@@ -58,6 +59,19 @@ TEST_F(BoardWaitTest, CratesTakeTurns) {
     EXPECT_EQ(Waiting(3), "-.1");
     Tap(0), Tap(0);
     EXPECT_EQ(Shown(8), ". . crate-1 . . . . coins-1") << "the first is open, empty and gone";
+}
+
+TEST_F(BoardWaitTest, WhoBeginsAnewOpensTheFirstCrateForNothing) {
+    Lay("crate-1");
+    MergeItemService& rules = *run.Context().mergeItemService;
+    EXPECT_EQ(rules.TryRemoveMergeItemCooldown(rules.GetMergeItem({0, 0})), PayResult::Done);
+    EXPECT_FALSE(rules.CanRemoveMergeItemCooldownForFree());
+    run.Context().gameReloader->EraseGame();
+    EXPECT_TRUE(run.WaitFor("btnMockLogin"));
+    run.Advance(0.5);
+    run.Tap("btnMockLogin");
+    EXPECT_TRUE(run.WaitFor("MainDialog"));
+    EXPECT_TRUE(rules.CanRemoveMergeItemCooldownForFree());
 }
 
 // It waits for its own time, and the others go on waiting for it.

@@ -1,4 +1,7 @@
+#include "config/GameConfigHandler.h"
 #include "engine/core/Milliseconds.h"
+#include "schema/ads.h"
+#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "tests/game/OfflineGame.h"
@@ -53,4 +56,17 @@ TEST_F(ClockTest, TimeGoesOnWhenTheClockIsSetWhileSomebodyPlays) {
         run.Advance(1);
         EXPECT_NEAR(Now(), before, MinuteMS) << "set back, then first the date, then the hour";
     }
+}
+
+// Nor is the server asked in every frame whether it has.
+TEST_F(ClockTest, EnergyDoesNotGrowBackWithoutAPeriod) {
+    auto config = run.Context().Config().Clone();
+    config->root->freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded = 0;
+    run.Context().gameConfigHandler->Use(config);
+    Player().coreInfo->currencies.Get("Energy")->amount = 0;
+    run.Advance(1);
+    const int64_t claimed = Player().gameData->lastClaimedFreeEnergies;
+    run.Advance(5);
+    EXPECT_EQ(Player().gameData->lastClaimedFreeEnergies, claimed);
+    EXPECT_EQ(Balance(CurrencyType::Energy), 0);
 }

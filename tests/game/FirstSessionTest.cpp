@@ -3,6 +3,7 @@
 #include <set>
 
 #include "config/GameConfigConstants.h"
+#include "config/GameConfigHandler.h"
 #include "devtools/Pupil.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
@@ -104,6 +105,19 @@ TEST_F(FirstSession, LeadsToTheSecondLandThoughAllCoinsAreStolen) {
         return std::string();
     };
     EXPECT_EQ(pupil.PlayFirstSession(steal), "");
+}
+
+// A server's configuration may hold less than the lessons speak of.
+TEST_F(FirstSession, LeadsToTheSecondLandThoughThereIsLessToTeach) {
+    run.beforeFrame = [this] {
+        const InitPlayerConfig& start = *run.Context().Config().root->newPlayerConfig;
+        if (start.tutorialMergeMoves.empty()) return;
+        auto config = run.Context().Config().Clone();
+        config->root->newPlayerConfig->tutorialMergeMoves.clear();
+        config->root->newPlayerConfig->initialQuestIds.resize(2);  // of four
+        run.Context().gameConfigHandler->Use(config);
+    };
+    EXPECT_EQ(Pupil(run).PlayFirstSession([] { return std::string(); }), "");
 }
 
 TEST_F(FirstSession, LeavesMessagesOfTheConnectionInReach) {

@@ -1,14 +1,23 @@
+#include "app/FlagService.h"
 #include "app/GameReloader.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
+#include "events/lotto/FruitLotto.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerService.h"
 #include "net/AuthTicketService.h"
+#include "net/NotificationRepository.h"
+#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
+#include "schema/notifications.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "schema/schedule.h"
+#include "schema/tournaments.h"
 #include "services/OutsideServices.h"
+#include "social/FriendsService.h"
 #include "social/NewsPrompt.h"
 #include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
@@ -18,6 +27,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/Greetings.h"
+#include "ui/rewards/RewardDialog.h"
 #include "ui/rewards/ShowRewards.h"
 
 namespace {
@@ -87,6 +97,57 @@ TEST_F(GreetingTest, AFightThatALoginEndsLetsNoPopupsCome) {
     EXPECT_FALSE(run.Context().dialogQueue->queueEnabled()) << "the greetings come first";
 }
 
+TEST_F(GreetingTest, AnErasedGameLeavesNothingToTheNext) {
+    run.Context().flagService->SetFlag(FlagService::Flag::SkipTutorial, true);  // a lesson would come before it
+    LogIn();
+    const CurrencyList prize = ListOf(CurrencyType::Premium, 50);
+    run.Context().rootUI->Open<RewardDialog>(AmountAlone{.currency = prize[0]});  // a result waits until it is over
+    auto result = protobuf::Make<ReceivedNotification>();
+    result->notificationType = ReceivedNotificationType::TournamentRewards;
+    result->tournamentRewardsNotificationTO.Ensure().rewards = prize;
+    run.Context().notificationRepository->OnReceived(result);
+    const FriendsService& friends = *run.Context().friendsService;
+    Server().CreateNotification(SentNotificationType::SocialGift);
+    EXPECT_EQ(friends.GetSocialGiftNotificationCount(), 1);
+    bool isShown = false;
+    run.Context().dialogQueue->SetQueueEnabled(false);
+    run.Context().dialogQueue->AddPopupToQueue(Unowned([&](const Action&) { isShown = true; }));
+    run.Context().gameReloader->EraseGame();
+    run.Advance(1);
+    LogIn();
+    run.Advance(5);
+    EXPECT_EQ(friends.GetSocialGiftNotificationCount(), 0);
+    EXPECT_FALSE(isShown);
+    EXPECT_FALSE(run.Find("TournamentRewardDialog"));
+}
+
+// Its balances are shown by the login, and its chests are offered there.
+TEST_F(GreetingTest, WhatIsAboutToOpenEndsWithALogin) {
+    run.SetStartsReady(true);
+    LogIn();
+    GlobalContext& context = run.Context();
+    const auto& events = context.Config().metaGames;
+    const auto shipped = std::ranges::find_if(
+        events, [](const auto& event) { return &event.GetClass() == &FruitLottoTournamentMetaGameTemplate::Info; });
+    ASSERT_NE(shipped, events.end());
+    Shared<FruitLottoTournamentMetaGameTemplate> lotto =
+        dynamic_cast<const FruitLottoTournamentMetaGameTemplate&>(*shipped).Clone();
+    lotto->requiredLand = 0;
+    lotto->schedule->startTime = "01/01/2000 00:00:00";
+    lotto->schedule->endTime = "01/01/2100 00:00:00";
+    Player().coreInfo->timeStartMetaGames = 1;
+    ProgressOf(context, *lotto);
+    for (const MetaGameReward& column : std::as_const(*lotto).columnRewards) {
+        context.playerCurrencyService->TopUpCurrency(*Player().coreInfo, column.cost);
+    }
+    context.rootUI->Say("in its way");
+    FruitLotto(*lotto).UpdateProgress(context);
+    EXPECT_FALSE(Player().coreInfo->metaGameProgress.Find(lotto->id)->roundsProgress.empty()) << "they are paid";
+    context.gameReloader->ReLoginGame();
+    ASSERT_TRUE(run.WaitFor("MainDialog"));
+    EXPECT_FALSE(run.WaitFor("FruitLottoGameBoardDialog", 5));
+}
+
 TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
     LogIn();
     for (const char* name : {"Mia", "Ole"}) {
@@ -103,6 +164,21 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
         run.Advance(3);
     }
     EXPECT_TRUE(run.WaitUntilGone("NewsPromptDialog"));
+}
+
+TEST_F(GreetingTest, WhoHasReadAMessageCanTapWhileNewsPassBy) {
+    LogIn();
+    PromptNews(run.Context(), {});
+    ASSERT_TRUE(run.WaitFor("NewsPromptDialog"));
+    const auto tell = [this](const Action& whenRead) { run.Context().rootUI->Say("Hello", whenRead); };
+    run.Context().dialogQueue->AddPopupToQueue({&run.Context(), tell});
+    ASSERT_TRUE(run.WaitFor("ConfirmationPopup"));
+    run.Advance(0.5);
+    ASSERT_EQ(run.Tap("btnConfirm"), "");
+    ASSERT_TRUE(run.WaitUntilGone("ConfirmationPopup"));
+    run.Advance(0.1);
+    ASSERT_TRUE(run.Find("NewsPromptDialog"));
+    EXPECT_EQ(run.Tap("openMenuButton"), "");
 }
 
 TEST_F(GreetingTest, NewsWaitWhileALessonSpeaks) {

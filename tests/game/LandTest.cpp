@@ -18,6 +18,7 @@
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
+#include "game/pets/PetView.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "schema/config.h"
@@ -242,6 +243,17 @@ TEST_F(LandTest, WithoutItsSheetCanStillBeBuilt) {
     EXPECT_TRUE(run.WaitFor("RewardDialog", 4));
 }
 
+TEST_F(LandTest, ANewPriceIsShownBeforeItIsPaid) {
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.5);
+    const std::string before = run.TextOf(*run.Find("priceText#1"));
+    Shared<GameConfig> dearer = run.Context().Config().Clone();
+    dearer->lands.Find(Record().landNumber)->totalBuildingCost *= 2;
+    run.Context().gameConfigHandler->Use(dearer);
+    run.Advance(0.1);
+    EXPECT_NE(run.TextOf(*run.Find("priceText#1")), before);
+}
+
 // The next tap then repairs for less.
 TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     auto& adverts = dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts);
@@ -267,6 +279,23 @@ TEST_F(LandTest, WhoHasFoundNoVideoRepairsAtOnce) {
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
 }
 
+// The player has gone on elsewhere.
+TEST_F(LandTest, AnotherLandComesWhileAPetRepairs) {
+    GlobalContext& context = run.Context();
+    context.player->coreInfo->activePets.Put("beaver", context.petService->CreatePetTO("beaver"));
+    AskForRepair();
+    EXPECT_EQ(run.Tap("noThanksButton"), "");
+    run.Advance(2.4);
+    Page().OpenBuildPopup();
+    EXPECT_EQ(run.Find("BuildPopup"), nullptr) << "it is at work";
+    context.player->coreInfo->landProgress = protobuf::Make<LandProgressTO>();
+    Record().landNumber = 2;
+    context.onRecordReplaced(false);
+    run.Advance(4);  // it has gone home
+    Page().OpenBuildPopup();
+    EXPECT_TRUE(run.WaitFor("BuildPopup"));
+}
+
 // The building waits for the first of them, whatever the clock says, and the buttons come back after the last.
 TEST_F(LandTest, PetsRepairTogether) {
     GlobalContext& context = run.Context();
@@ -290,7 +319,12 @@ TEST_F(LandTest, PetsRepairTogether) {
     EXPECT_EQ(Record().NumberOfCompletedUpgrades(), built);
     run.Advance(3);
     EXPECT_FALSE(Building("club").ShowsDestroyedState());
-    run.Advance(3);
+    auto& pet = *Page().object->GetInChildren<FixPetView>();  // on its way home, and called again
+    pet.FixLandFeature(Page().View()->GetLandFeaturePosition3D("club"), Page().View()->GetLandFeaturePosition("club"),
+                       {});
+    run.Advance(2);
+    EXPECT_EQ(pet.object->GetInChildren<Group>()->alpha, 1);
+    run.Advance(1);
     EXPECT_EQ(run.Find("buildButtons")->pose.alpha, 1);
     EXPECT_EQ(run.Tap("buildMenuButton"), "");
     EXPECT_TRUE(run.WaitFor("BuildPopup"));

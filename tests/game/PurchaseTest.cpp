@@ -101,6 +101,17 @@ TEST_F(PurchaseTest, WhereTheStoreSellsNothingThePlayerIsToldAndMayTryAgain) {
     EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(1, 3, 150));
 }
 
+TEST_F(PurchaseTest, AStoreThatSaysNothingIsAskedAgain) {
+    purchaser = std::make_unique<Purchaser>(run.Context());
+    Store().answer = std::nullopt;
+    purchaser->InitializePurchasing();
+    run.Advance(60);
+    Store().answer = ServiceResult::Success;
+    purchaser->InitializePurchasing();
+    run.Advance(1);
+    EXPECT_TRUE(purchaser->IsInitialized());
+}
+
 TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {
     const auto payments = [this] { return std::ranges::count(Store().Told(), std::string("Buy ") + kBundle); };
     Server().trouble = {.refuses = true};

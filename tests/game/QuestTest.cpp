@@ -16,6 +16,7 @@
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
 #include "tests/game/Fights.h"
+#include "ui/DialogQueue.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
@@ -162,6 +163,7 @@ TEST_F(QuestTest, TheFightOfOneBeginsBeforeAnotherIsDelivered) {
     Want({"toArms", "toTheSpades"});
     run.Advance(0.5);
     ASSERT_EQ(run.Tap("toArms/m_CompleteQuestButton"), "");
+    run.Context().dialogQueue->AddPopupToQueue(Unowned([](const Action& whenClosed) { whenClosed(); }));
     run.Tap("toTheSpades/m_CompleteQuestButton");
     EXPECT_TRUE(run.WaitFor("AttackDialog"));
     EXPECT_NE(Active().find("toTheSpades"), std::string::npos);

@@ -2,6 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigHandler.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -61,6 +62,19 @@ TEST_F(ShopTest, WhatAGameTakesIsSoldWhileItRuns) {
     WaitForEvent<ScratchCardMetaGameTemplate>();
     EXPECT_FALSE(IsOnShelf("Egg Lamp"));
     EXPECT_TRUE(IsOnShelf("3 Scratch Cards"));
+}
+
+TEST_F(ShopTest, ANewerConfigurationBringsItsPrices) {
+    LogIn();
+    MainDialog& main = *context.rootUI->GetMainDialog();
+    main.SetPageImmediate(MainDialogPageType::Shop);
+    const Shared<GameConfig> newer = context.Config().Clone();
+    std::as_const(*newer).inGameProducts.Get("energyproduct1")->cost->amount = 33;
+    context.gameConfigHandler->Use(newer);
+    main.SetPageImmediate(MainDialogPageType::Land);
+    main.SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(0.2);
+    EXPECT_EQ(run.TextOf(*run.Find("energySection/costCurrencyDisplay#1")), "33");
 }
 
 TEST_F(ShopTest, APriceInGemsIsPaidOnceItCanHaveBeenRead) {

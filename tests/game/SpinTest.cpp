@@ -3,12 +3,15 @@
 #include "config/GameConfig.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "game/combat/AttackRaidService.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "offline/NextResults.h"
+#include "schema/board_requests.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -189,11 +192,34 @@ TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     ASSERT_TRUE(run.WaitUntilGone("AttackDialog"));
     ASSERT_TRUE(run.WaitFor("topMessageDisplayer/messageText"));
     EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "Nobody in sight. Better luck next time.");
+    run.Advance(2);
+    AskServer(run.Context(), std::make_shared<GetQuestsCommand>(), {}, {});
+    EXPECT_TRUE(run.Context().attackRaidService->ResumeWaiting()) << "whatever else the server is asked";
     Server().SaveSoon();
     run.Advance(0.5);
     run.Restart();
     OpenReels();
     EXPECT_TRUE(Player().social->targetPlayer);
+}
+
+// The list may have older news of them than the server.
+TEST_F(SpinTest, WhoeverIsBehindAPeaceShieldIsNotAttacked) {
+    Shared<PlayerInfoTO> rogue = protobuf::Make<PlayerInfoTO>();
+    rogue->playerId = "rogue";
+    run.Context().playerCache->GetPlayerData(rogue->Clone(), true);
+    rogue->peaceShieldEndTime = std::numeric_limits<int64_t>::max();
+    Player().social->revengePlayers.Add(rogue);
+    Server().QueueMockSpinResult("Attack-3");
+    ASSERT_EQ(run.Tap("playButton"), "");
+    ASSERT_TRUE(run.WaitFor("AttackDialog/LandFeatureIcon"));
+    const std::string named = run.TextOf(*run.Find("AttackDialog/playerNameText"));
+    ASSERT_EQ(run.Tap("revengeListButton"), "");
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("attackButton#2"), "");
+    ASSERT_TRUE(run.WaitFor("topMessageDisplayer/messageText"));
+    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "A Peace Shield is up there.");
+    EXPECT_EQ(run.TextOf(*run.Find("AttackDialog/playerNameText")), named);
+    EXPECT_TRUE(run.WaitFor("AttackDialog/LandFeatureIcon"));
 }
 
 TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
@@ -242,6 +268,7 @@ TEST_F(SpinTest, WhoSpinsAgainBeforeTheAnswerGoesOnWaitingForIt) {
     Server().trouble.responseSeconds = 10;
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(8);
+    EXPECT_TRUE(run.Context().attackRaidService->ResumeWaiting()) << "a quest or a warrant could, too";
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(1);
     EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
@@ -379,11 +406,14 @@ TEST_F(SpinTest, EachBetHasItsTurn) {
     EXPECT_EQ(seen, (std::vector<int>{1, 2, 5, 10, 1}));
 }
 
-TEST_F(SpinTest, WhoHasAlwaysPlayedForOneGoesOnSo) {
-    Player().gameData->lastSpinAmount = 0;  // as long as there are no bets
-    ASSERT_EQ(run.Tap("playButton"), "");
+TEST_F(SpinTest, WhoHasChosenNoBetPlaysForTheLargest) {
+    Player().gameData->lastSpinAmount = 0;
+    Player().coreInfo->landProgress->landNumber = 15;
+    ASSERT_EQ(run.Tap("playButton"), "");  // still for one, which is no choice
     run.Advance(5);
-    EXPECT_EQ(Player().gameData->lastSpinAmount, 1);
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, CurrencyType::Spins, 1000);
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("betText")), "Bet x10");
 }
 
 TEST_F(SpinTest, ASpinGoesOnWhileItsPageIsHidden) {

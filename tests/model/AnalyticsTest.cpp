@@ -97,7 +97,7 @@ TEST_F(AnalyticsTest, CurrenciesAreReportedByKind) {
          "Track gain_coins channel=Quest currency=Standard amount=100 detail=q1; "
          "Track gain_energy channel=Quest currency=Energy amount=5 detail=q1"},
         {"Standard 100, Standard 50", "Track gain_coins channel=Quest currency=Standard amount=100 detail=q1"},
-        {"Card_1 1, Card_2 2, Card_1 4", "Track gain_cards channel=Quest currency=Cards amount=3"},
+        {"CS1_1_1star 1, WildCard_Gold 2, CS1_1_1star 4", "Track gain_cards channel=Quest currency=Cards amount=3"},
         {"Shields 1", "Track gain_shields channel=Quest currency=Shields amount=1"},
         {"Stars 7", ""},
     };

@@ -65,6 +65,7 @@ TEST_F(BalanceTest, ListsArePaidUpToTheFirstThatIsShort) {
         {"A 10", "B 0", true, false, "A 10", "A 10, B 0"},
         {"A 10", "A 8, A 8", true, false, "A 2", "A 26"},  // each alone is there
         {"", "B 2, A 1, B 2", false, false, "", "B 4, A 1"},
+        {"A 10", " 0", false, false, "A 10", "A 10"},  // a price that says nothing is not a gift
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(std::string(row.balances) + " and " + row.amounts);

@@ -56,5 +56,7 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
     }
     cache.UpdateCardCache(CurrencyAmount("A1", 3), false, false);
     EXPECT_EQ(State(), "22 7") << "what was given away";
+    cache.UpdateCardCache(CurrencyAmount("A2", 1), false, false);
+    EXPECT_EQ(State(), "12 7") << "a gift that the server has refused";
     EXPECT_EQ(context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets), 2);
 }

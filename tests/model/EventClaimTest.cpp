@@ -30,7 +30,9 @@ const char* const kConfig = R"({
             {"level": 1, "rewardkeys": ["gems"]}]}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
         {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
-            "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}},
+            "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}, "rewards": [
+            {"level": 1, "progressAmountCost": 50, "rewardkeys": ["gems"]}, {"level": 2, "progressAmountCost": 50, "rewardkeys": ["gems"]},
+            {"level": 3, "progressAmountCost": 100, "rewardkeys": ["gems"]}]}},
         {"@MergeGridMetaGameTemplate": {"id": "sweets", "associatedCurrency": "Sweets", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]},
             "rewardsForCollectingCurrency": [{"level": 1, "cost": [{"currencyTemplateId": "Sweets", "amount": 10}], "rewardkeys": ["gems"]}]}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [
@@ -92,19 +94,23 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
 }
 
 TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
-    const MetaGameTemplate& event = *context.Config().GetMetaGameById("points");
-    const auto gather = [&](int64_t points) {
-        protobuf::MessageList<ProgressiveMetaGameReward> gained;
-        gained.Add().metaGameId = "points";
-        gained[0].progressiveRewardGain = static_cast<int32_t>(points);
-        MetaGameService::UpdateMetaGameProgressives(gained, *context.player, context.Config(), Now());
-    };
-    gather(30);
-    EXPECT_TRUE(ClaimMetaGameLevels(context, event).empty());
-    gather(140);  // not enough for the third
-    EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
-    EXPECT_EQ(Balances(), "Premium 10");
-    EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 70);
+    for (const char* id : {"points", "cards"}) {
+        SCOPED_TRACE(id);
+        const MetaGameTemplate& event = *context.Config().GetMetaGameById(id);
+        const auto gather = [&](int64_t points) {
+            protobuf::MessageList<ProgressiveMetaGameReward> gained;
+            gained.Add().metaGameId = id;
+            gained[0].progressiveRewardGain = static_cast<int32_t>(points);
+            MetaGameService::UpdateMetaGameProgressives(gained, *context.player, context.Config(), Now());
+        };
+        context.player->coreInfo->currencies.Clear();
+        gather(30);
+        EXPECT_TRUE(ClaimMetaGameLevels(context, event).empty());
+        gather(140);  // not enough for the third
+        EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
+        EXPECT_EQ(Balances(), "Premium 10");
+        EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 70);
+    }
 }
 
 // Something else may be gained in the moment in which an event opens.

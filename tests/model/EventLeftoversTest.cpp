@@ -67,7 +67,7 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"packets",
          R"({"lastClaimedLevel": 2, "roundsProgress": [3, 0], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})",
          "", "Standard 100, Premium 5"},
-        {"packets", R"({"additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})", "", "Ticket 2"},
+        {"packets", R"({"additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})", "", "Ticket 1"},
         {"packets", "{}", "", ""},  // none was begun
         {"market", "{}", "Basket 3", "Premium 5"},
         {"market", "{}", "Basket 2", ""},

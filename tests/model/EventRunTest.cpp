@@ -4,6 +4,7 @@
 #include "model/MetaGameService.h"
 #include "model/RoundGame.h"
 #include "offline/Logins.h"
+#include "schema/event_requests.h"
 #include "schema/friends.h"
 #include "tests/model/RulesTest.h"
 
@@ -24,6 +25,7 @@ const char* const kConfig = R"({
         {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket",
             "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PlatformMetaGameTemplate": {"id": "trail", "associatedCurrency": "Snow", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@FriendMessageMetaGameTemplate": {"id": "wintryhugs", "schedule": {"availableDaysOfWeek": [2]}}},
         {"@FriendMessageMetaGameTemplate": {"id": "hugs", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 9}], "schedule": {"availableDaysOfWeek": [1]}}},
         {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"availableDaysOfWeek": [1]}}}]})";

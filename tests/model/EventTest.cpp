@@ -8,6 +8,7 @@
 #include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/rewards.h"

@@ -61,7 +61,7 @@ TEST_F(FriendsTest, AFriendOfBothListsCountsOnce) {
     context.playerCache->AddFacebookFriend(anna);
     EXPECT_EQ(friends.totalNumFriends(), 1);
     context.playerCache->AddFacebookFriend(carla);
-    EXPECT_TRUE(friends.CanAddFriends());
+    EXPECT_TRUE(friends.CanSendFriendRequest("Carla")) << "who is no friend in the game yet";
     friends.AcceptFriendInvite("n1", "Bram");
     EXPECT_EQ(friends.totalNumFriends(), 3);
     EXPECT_FALSE(friends.CanAddFriends());
@@ -106,7 +106,8 @@ TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
 TEST_F(FriendsTest, AllWhoAskAreShownAndSeen) {
     for (const char* id : {"a", "b", "c"}) {
         friends.CacheNewNotification(FriendNotification{
-            id, FromJson<FriendMessageNotificationTO>(R"({"messageType": "FriendRequest", "fromInfo": {}})")});
+            id,
+            FromJson<FriendMessageNotificationTO>(R"({"messageType": "FriendRequest", "time": 5, "fromInfo": {}})")});
         friends.CacheNewNotification(TribeFriendNotification{
             id, FromJson<TribeMessageNotificationTO>(R"({"messageType": "RecruitMember", "fromInfo": {}})")});
     }
@@ -114,6 +115,8 @@ TEST_F(FriendsTest, AllWhoAskAreShownAndSeen) {
     EXPECT_EQ(FriendMessages::Requests(context, FriendMessage::TribeInvitation).size(), 3u);
     FriendMessages::MarkRequestsAsSeen(context);
     EXPECT_EQ(friends.GetUnreadNotifications(), 0);
+    EXPECT_TRUE(friends.HasSeenRequestOf(5)) << "the next login tells of them again";
+    EXPECT_FALSE(friends.HasSeenRequestOf(Now() - 1000)) << "one that is still on its way";
 }
 
 TEST_F(FriendsTest, AHugIsSentAgainAfterTheInterval) {

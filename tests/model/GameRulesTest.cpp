@@ -46,6 +46,7 @@ constexpr int64_t kMsInMinute = 60'000;
 
 // One energy every 2 minutes up to 100.
 TEST_F(GameRulesTest, EnergyComesBackOverDays) {
+    SetLand(1);
     Give("Energy 90");
     int64_t& lastClaimed = context.player->gameData->lastClaimedFreeEnergies;
     lastClaimed = context.serverTime->NowMs();
@@ -71,6 +72,7 @@ TEST_F(GameRulesTest, EnergyComesBackOverDays) {
     context.serverTime->AddDebugMinutes(60);
     rules.AddFreeEnergy();
     EXPECT_EQ(Balance(CurrencyType::Energy), 130) << "more than free energy brings is kept";
+    EXPECT_EQ(Balance(CurrencyType::Spins), 2) << "the slot machine is still locked";
 }
 
 TEST_F(GameRulesTest, TheMainScreenBringsEnergyAgainAndAgain) {
@@ -169,6 +171,8 @@ protected:
 TEST_F(BundleTest, WhatHappensMeanwhileIsKept) {
     EXPECT_TRUE(Buy());
     EXPECT_FALSE(Buy()) << "a second tap";
+    EXPECT_FALSE(context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, Amounts("Premium 11")))
+        << "nobody buys something else with the same gems";
     Give("Premium 100, Spins 3");
     EXPECT_EQ(Balance(CurrencyType::Energy), 0);
     run.Advance(2);
@@ -217,7 +221,9 @@ TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
     ExpectNoChange("in a tribe", [&] { TribeRules::JoinTribeAfterInvite(context, "n1", "terns", told); });
     EXPECT_FALSE(answers.back());
 
+    context.player->coreInfo->playerTribeInfo->tribeName = "Gulls";  // servers note it
     EXPECT_TRUE(TribeRules::LeaveTribe(context));
+    EXPECT_EQ(context.player->ToPlayerInfoTO()->tribeName, "");
     EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 {"tribeId": "gulls"})"});
     EXPECT_FALSE(Tribe("gulls").IsPlayerMember("anna"));
     ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(TribeRules::LeaveTribe(context)); });
@@ -317,6 +323,15 @@ TEST_F(GameRulesTest, AfterAVideoThatWasNotThereOthersAreShown) {
     run.Advance(301);
     EXPECT_FALSE(context.adService->HadNoVideo());
     EXPECT_EQ(watch(ServiceResult::Success), 1);
+
+    network.Load(Advert::Interstitial, {});
+    run.Advance(1);
+    for (const bool isVideo : {true, false}) {  // one that never tells of its end
+        network.answer.reset();
+        isVideo ? context.adService->ShowVideoAd({}) : context.adService->ShowInterstitial();
+        run.Advance(181);
+        EXPECT_EQ(watch(ServiceResult::Success), 1) << isVideo;
+    }
 }
 
 TEST_F(GameRulesTest, CardsThatWereNotHandedOverWaitAndCountForNoDay) {

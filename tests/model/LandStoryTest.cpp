@@ -1,5 +1,6 @@
 // A player's way through the first lands by the rules alone: what the record holds and what the server has heard.
 #include "codec/Codec.h"
+#include "config/GameConfigHandler.h"
 #include "engine/device/DeviceFiles.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
@@ -8,7 +9,9 @@
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "schema/ads.h"
+#include "schema/board_audits.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
@@ -193,6 +196,23 @@ TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     const auto& usual = config.GetLandById(5)->rewardsForReachingLand;
     ASSERT_EQ(brought.size(), usual.size() + 1);  // and stars, which are not
     for (size_t i = 0; i < usual.size(); ++i) EXPECT_EQ(brought[i].amount, 2 * usual[i].amount);
+}
+
+// The last land has paid with its last step, before there was another one.
+TEST_F(LandStoryTest, ALandThatIsAddedLaterPaysForNoOther) {
+    Shared<GameConfig> later = context.Config().Clone(), earlier = later->Clone();
+    earlier->lands.Erase(2);
+    context.gameConfigHandler->Use(earlier);
+    const int64_t gems = Balance(CurrencyType::Premium);
+    BuildLand();
+    server->MockGameRpcService::QueueAuditChange(std::make_shared<UpgradeLandFeatureAuditChange>());
+    const int64_t paid = Balance(CurrencyType::Premium);
+    EXPECT_GT(paid, gems);
+    context.gameConfigHandler->Use(later);
+    EXPECT_TRUE(MoveOn());
+    run.Advance(2);
+    EXPECT_EQ(Land().landNumber, 2);
+    EXPECT_EQ(Balance(CurrencyType::Premium), paid);
 }
 
 // The game ends between question and answer.

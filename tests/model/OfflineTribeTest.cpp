@@ -269,6 +269,8 @@ TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     EXPECT_TRUE(Tribe().IsPlayerMember("carl"));
     EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 6);
     EXPECT_GT(Tribe().tribeWishTreeTO->progressivePoints, 50);
+    for (const double days : {2.9, 3.3, 3.7, 4.1}) LogInAfter(days);  // also to who is never away for a day
+    EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 8);
 }
 
 TEST_F(OfflineTribeTest, WhatWasAskedForComesOnceAfterTheNextLogin) {

@@ -13,6 +13,7 @@ struct PacketTest : RulesTest {
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
                           {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
               "metaGames": [{"@PickShufflePacketMetaGameTemplate": {"id": "packets", "associatedTournamentCurrency": "Points",
+               "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
                "amountOfPacket": 4, "amountOfPicking": 3, "pickWeights": [
                {"id": 1, "rewardKeys": ["coins", "gems"]}, {"id": 2, "rewardKeys": ["coins"]}, {"id": 9, "isLosingPick": true}]}}]})",
               R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {

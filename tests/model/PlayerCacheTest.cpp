@@ -47,6 +47,28 @@ TEST_F(PlayerCacheTest, NewsReplaceWhatIsOlderAndKeepOtherBalances) {
     EXPECT_EQ(balances, "B2 C2 A1 ");
 }
 
+// The entry has the record's own balances: what a list or an earlier login told must not get into them.
+TEST_F(PlayerCacheTest, NewsDoNotChangeThePlayersBalances) {
+    PlayerTO player;
+    protobuf::MergeFromJson(player, R"({"playerId": "me", "coreInfo": {"playerTribeInfo": {},
+        "currencies": [{"currencyTemplateId": "A", "amount": 1}]}})");
+    cache.GetPlayerData(Info(R"({"playerId": "me", "currencies": [{"currencyTemplateId": "B", "amount": 5}]})"), true);
+    cache.GetOwnData(player);
+    EXPECT_EQ(player.coreInfo->currencies.size(), 1u);
+}
+
+// Whom the player attacks next stands in the record, and a board ranks by the balances in its rows.
+TEST_F(PlayerCacheTest, WhatOthersTellStaysAsItIs) {
+    auto target = protobuf::Make<PlayerLandInfoTO>();
+    target->playerInfo = Info(R"({"playerId": "bob", "currencies": [{"currencyTemplateId": "A", "amount": 1}]})");
+    const auto row = Info(R"({"playerId": "bob", "currencies": [{"currencyTemplateId": "B", "amount": 2}]})");
+    const std::string targetBefore = ToJson(*target), rowBefore = ToJson(*row);
+    cache.CachePlayerData(target);
+    cache.GetPlayerData(row, true);
+    EXPECT_EQ(ToJson(*target), targetBefore);
+    EXPECT_EQ(ToJson(*row), rowBefore);
+}
+
 TEST_F(PlayerCacheTest, TheOldestGoFirstFriendsNever) {
     cache.facebookFriendPlayerIDs = {"friend"};
     const auto known = cache.GetPlayerDataByPlayerId("friend");

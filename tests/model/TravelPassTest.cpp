@@ -19,6 +19,7 @@ const char* const kConfig = R"({
             {"level": 3, "progressAmountCost": 30, "rewardkeys": ["coins"]}], "travelPassRewards": [
             {"level": 1, "rewardkeys": ["gems"]}, {"level": 2, "rewardkeys": ["gems"]}, {"level": 3, "rewardkeys": ["gems"]}]}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "productId": "thepig", "goals": [{"pointsRequired": 5}]}},
+        {"@PiggyBankMetaGameTemplate": {"id": "nextpig", "productId": "thepig"}},
         {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 2}, {"numberInStage": 1}, {}, {"numberInStage": 3}]}}]})";
 
 struct TravelPassTest : EventRulesTest {
@@ -93,6 +94,7 @@ TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
         EXPECT_EQ(Progress("pig").lastClaimedTime, Now());
         run.SkipTime(60);
     }
+    EXPECT_FALSE(core.metaGameProgress.Contains("nextpig")) << "it has yet to come";
     EXPECT_FALSE(TravelPass::IsActivated(Progress("pass")));
 
     const Ladder ladder(Event<LadderMetaGameTemplate>("ladder"));

@@ -1,4 +1,5 @@
 #include "game/cards/CardCache.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
@@ -48,7 +49,9 @@ TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
     ExpectNoChange("again", [&] { EXPECT_TRUE(TribeChatRules::CheckIn(context).empty()); });
     run.SkipTime(60);
     EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "a minute later";
-    context.player->coreInfo->playerTribeInfo->lastResetTimeCheckIn = Now() - 1;
+    run.SkipTime(static_cast<double>(EndOfDay(Now()) + 500 - Now()) / 1000);
+    EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "in the last second of the day";
+    run.SkipTime(1);
     EXPECT_TRUE(TribeChatRules::CanCheckIn(context)) << "the next day";
 }
 
@@ -60,6 +63,7 @@ TEST_F(TribeChatTest, ALineIsOneThoughTheServerNotesWhenItHeardIt) {
     const auto say = [&](const char* id) {
         cache.Say(FromJson<TribeChatTO>(R"({"text": "Ahoy!"})"));
         Shared<TribeChatTO> stored = cache.allChatNotifications().back()->Clone();
+        EXPECT_FALSE(stored->tribeChatId.IsNull()) << "servers read an empty one";
         stored->tribeChatId = id;
         stored->time += 300;
         return stored;

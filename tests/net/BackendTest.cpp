@@ -20,7 +20,9 @@
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
 #include "schema/audit_types.h"
+#include "schema/board.h"
 #include "schema/currency_types.h"
+#include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
@@ -29,6 +31,7 @@
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "services/StandIns.h"
+#include "social/FriendsService.h"
 #include "tests/net/NetClient.h"
 
 namespace {
@@ -360,6 +363,7 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     header->player = client.Player().Clone();
     header->player->coreInfo->landProgress->landNumber = 7;
     header->player->gameData->completedTutorialFlags.push_back("server's");
+    header->player->social->friends.emplace_back("one who was removed");
     for (const char* id : {"a", "b", "a"}) {
         auto& notification = header->notifications.Add();
         notification.notificationId = id;
@@ -371,6 +375,14 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     server.orders.header = header;
     Ask();
     Act();  // the copy does not know of this
+    client.Context().friendsService->SendMessage("moira", "Ahoy!");
+    Advance(1);
+    EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 1);
+    EXPECT_TRUE(client.Player().social->friends.empty());
+    Ask();
+    MergeItemService& board = *client.Context().mergeItemService;
+    const auto isOpen = [](const MergeItemTO& item) { return item.mergeItemStatus == MergeItemStatus::Open; };
+    board.DropItem(board.FindItem(isOpen), *board.GetFirstEmptyPosition());  // nor of this
     Advance(1);
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 1);
     Ask();
@@ -460,7 +472,7 @@ TEST_F(BackendTest, ARefusalIsTold) {
         error->message = row.message;
         error->reload = row.reload;
         server.orders.refusals[GameRequestType::GetTribeUpdate] = error;
-        const auto command = Ask();
+        const auto command = Ask(), next = Ask("next");
         Advance(1);
         EXPECT_EQ(command->errorCode, row.code);
         ASSERT_EQ(Asks(), *row.told != 0);
@@ -474,6 +486,7 @@ TEST_F(BackendTest, ARefusalIsTold) {
         server.orders.refusals.clear();
         client.run.Tap("btnConfirm");
         Advance(1);
+        EXPECT_FALSE(Asks()) << "once is enough";
         ASSERT_TRUE(client.Start());
     }
     EXPECT_EQ(opened, "https://store.example/tallowbay");

@@ -122,14 +122,23 @@ struct LastMoves : ServedGame {
 TEST_F(LastMoves, OutliveANewLoginAndAKill) {
     for (const bool isKilled : {false, true}) {
         MergeItemService& board = *client.Context().mergeItemService;
-        const auto isOpen = [](const MergeItemTO& item) { return item.mergeItemStatus == MergeItemStatus::Open; };
-        const MergeItemService::Cell target = board.GetFirstEmptyPosition();
-        const std::string moved = board.FindItem(isOpen)->groupIdAndLevel();
-        EXPECT_EQ(board.DropItem(board.FindItem(isOpen), *target).result, DropResult::Moved);
+        const auto twinOf = [&](const MergeItemTO& item) {
+            return board.FindItem([&](const MergeItemTO& other) {
+                return other.mergeItemStatus == MergeItemStatus::Open &&
+                       other.CanMerge(item, client.Context().Config());
+            });
+        };
+        const Shared<MergeItemTO> moved = board.FindItem([&](const MergeItemTO& item) { return bool(twinOf(item)); });
+        const Shared<MergeItemTO> receiver = twinOf(*moved);
+        for (const auto& item : {moved, receiver}) {
+            EXPECT_EQ(board.DropItem(item, *board.GetFirstEmptyPosition()).result, DropResult::Moved);
+            client.Step();
+        }
+        EXPECT_EQ(board.DropItem(moved, *receiver->position).result, DropResult::Merged);
         client.Step();
         if (isKilled) client.run.Restart();
         ASSERT_TRUE(client.Start());
-        const Shared<MergeItemTO> there = client.Context().mergeItemService->GetMergeItem(*target);
-        EXPECT_EQ(there ? there->groupIdAndLevel() : "nothing", moved) << isKilled;
+        const Shared<MergeItemTO> there = client.Context().mergeItemService->GetMergeItem(*receiver->position);
+        EXPECT_EQ(there ? there->groupIdAndLevel() : "nothing", receiver->groupIdAndLevel()) << isKilled;
     }
 }

@@ -12,6 +12,8 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "social/FriendsService.h"
+#include "social/GiftRules.h"
 #include "tests/net/ServedGame.h"
 #include "ui/RootUI.h"
 
@@ -85,6 +87,21 @@ TEST_F(CardsOverTheNetwork, ChestsFillASetAndSpareCardsBringMore) {
     Open("wood", {.isRewardChest = true});
     EXPECT_FALSE(Owned(client.Player()).contains("chest wood"));
     EXPECT_FALSE(CardTrades::Trade(Context(), wood, choice)) << "the next one has to wait";
+    ExpectSameRecords();
+}
+
+TEST_F(CardsOverTheNetwork, ACopyOfTheRecordTakesNoGivenCardAway) {
+    const auto& gifts = Context().friendsService->SocialGiftNotifications();
+    server.Tell(client.Player().playerId.str(),
+                [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+    EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    ASSERT_TRUE(client.StepUntil([&] { return !gifts.empty(); }));
+    server.orders.header.Ensure().player = OnServer().Clone();
+    const auto poll = std::make_shared<PollCommand>();
+    poll->onResponse = Unowned([this] { server.orders.header = {}; });
+    Context().gameRpcService->ExecuteCmd(poll);
+    EXPECT_FALSE(GiftRules::ClaimCards(Context(), gifts[0].id, {}).empty());
+    EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
     ExpectSameRecords();
 }
 

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "events/base/EventRun.h"
+#include "events/packets/PacketRules.h"
 #include "events/pass/TravelPass.h"
 #include "events/pick/PickOrBank.h"
 #include "game/cards/ChestRules.h"
@@ -19,6 +20,7 @@
 #include "game/lands/NextLandRules.h"
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "model/EventNotes.h"
 #include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
@@ -26,6 +28,7 @@
 #include "net/AskServer.h"
 #include "schema/combat_requests.h"
 #include "schema/config.h"
+#include "schema/event_games.h"
 #include "schema/events.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
@@ -332,6 +335,27 @@ TEST_F(GameOverTheEnd, GoesOnForNoPrice) {
     EXPECT_FALSE(
         PickOrBank(dynamic_cast<const PickOrBankMetaGameTemplate&>(Event())).ContinueGame(client.Context(), false));
     EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium), gems);
+    ExpectSameAfterEnd();
+}
+
+struct PacketsOverTheEnd : testing::Test, protected LastSeconds {
+    PacketsOverTheEnd() : LastSeconds("LunarNewYear") {}
+};
+TEST_F(PacketsOverTheEnd, ArePaidAsTheyWereOpened) {
+    ASSERT_TRUE(Begin());
+    const auto& packets = dynamic_cast<const PickShufflePacketMetaGameTemplate&>(Event());
+    const auto full = std::ranges::find(packets.pickWeights, false, &PickWeight::isLosingPick);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        MetaGameProgress& game = *record->coreInfo->metaGameProgress.Find(id);
+        NoteOf(game, EventNote::InitialData).numbers.assign(packets.amountOfPacket, (*full).id);
+        game.lastClaimedLevel = 1;
+        game.roundsProgress.push_back(0);
+    }
+    SlowDown();
+    AskForDraw(client.Context(), Event());
+    run.Advance(kSecondsLeft + 2);
+    PacketRules::Opened opened;
+    EXPECT_FALSE(PacketRules::Open(client.Context(), packets, 1, opened));
     ExpectSameAfterEnd();
 }
 

@@ -1,6 +1,7 @@
 // The whole game against a game server: every way in, and out of every trouble, by what a player sees and taps.
 #include <gtest/gtest.h>
 
+#include "app/FlagService.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigHandler.h"
@@ -12,12 +13,14 @@
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/Commands.h"
+#include "net/NotificationRepository.h"
 #include "net/UntoldAudits.h"
 #include "offline/Notifications.h"
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
+#include "schema/model_types.h"
 #include "schema/player_audits.h"
 #include "schema/shop_requests.h"
 #include "schema/translation.h"
@@ -27,6 +30,7 @@
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/GiftRules.h"
+#include "social/NewsPrompt.h"
 #include "social/boards/LeaderboardService.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
@@ -403,6 +407,28 @@ TEST_F(LoginTest, AnotherAccountOnTheSameDeviceHasAGameOfItsOwn) {
     EXPECT_EQ(client->Player().playerId, "player1") << "not the game of the other account";
 }
 
+TEST_F(LoginTest, WhatWaitsToBeSeenIsNotTheNextPlayers) {
+    Context().flagService->SetFlag(FlagService::Flag::SkipTutorial, true);  // a lesson would come before it
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    Context().rootUI->Say("in its way");
+    auto result = protobuf::Make<ReceivedNotification>();
+    result->notificationId = "cup";
+    result->notificationType = ReceivedNotificationType::TournamentRewards;
+    result->tournamentRewardsNotificationTO.Ensure().rewards.Add(protobuf::Make<CurrencyAmount>("Premium", 50));
+    Context().notificationRepository->OnReceived(result);
+    auto attack = protobuf::Make<EventInfo>();
+    attack->playerInfo.Ensure().playerName = "Red Moira";
+    PromptNews(Context(), *attack);
+    client->StepUntil([] { return false; }, 1);
+    Context().secureStorage->DeleteValue(SecureStorage::GuestKeychainId);
+    Context().gameReloader->ReShowLoginPage();
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player2");
+    EXPECT_FALSE(client->StepUntil([&] { return Shows("TournamentRewardDialog") || Shows("NewsPromptDialog"); }, 10));
+}
+
 TEST_F(LoginTest, GiftsAreCreditedOnce) {
     const auto gems = [&] {
         const CurrencyAmount* balance = client->Player().coreInfo->currencies.Find("Premium");
@@ -473,6 +499,35 @@ TEST_F(LoginTest, ACodeFollowedWhilePlayingSaysWhyItPaysNothing) {
     };
     System::OnLink()("tallowbay://open?action=coupon&campaign=ABC");
     Answer("ClaimCoupon_ExpiredCouponFailure");
+}
+
+// It may be what brings somebody back after a long time.
+TEST_F(LoginTest, ACodeFollowedBeforeTheGameIsBackPaysOnce) {
+    client->run.SetOwnClock();
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
+        RespClaimCoupon response;
+        response.couponRewards = ListOf(CurrencyType::Premium, 700);
+        PlayerCurrencyService().TopUpCurrency(*player.coreInfo, response.couponRewards);
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    enum Moment { BeforeTheQuestion, BeforeTheAnswer, DuringTheLogin };
+    for (const Moment moment : {BeforeTheQuestion, BeforeTheAnswer, DuringTheLogin}) {
+        const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+        const auto followAt = [moment](Moment now) {
+            if (now == moment) System::OnLink()("tallowbay://open?action=coupon&campaign=ABC");
+        };
+        client->run.SkipTime(90 * 60);
+        followAt(BeforeTheQuestion);
+        ASSERT_TRUE(WaitFor("questionText"));
+        followAt(BeforeTheAnswer);
+        Answer("Session_Expired_ReloadGame_Info");
+        followAt(DuringTheLogin);
+        ASSERT_TRUE(IsInGame());
+        EXPECT_FALSE(WaitFor("questionText", 40)) << "it pays";
+        EXPECT_EQ(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before + 700);
+    }
 }
 
 TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
@@ -596,6 +651,19 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     PlayerService::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
     ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
     EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*server.Player("player1").gameData, "next"));
+}
+
+TEST_F(LoginTest, AnErasedGameStaysAway) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    Context().gameReloader->EraseGame();
+    EXPECT_FALSE(WaitFor("questionText")) << "nobody is logged out any more";
+    ASSERT_TRUE(WaitFor("btnLanguage"));
+    Tap("btnLanguage");
+    Tap("LanguagePopupElement#2");
+    client->StepUntil([] { return false; }, 5);
+    EXPECT_FALSE(Shows("MainDialog"));
+    EXPECT_TRUE(Shows("btnGuestLogin"));
 }
 
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {

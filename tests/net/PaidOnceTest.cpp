@@ -1,6 +1,10 @@
+#include "events/minigames/MysteryBoxDialog.h"
+#include "schema/config_types.h"
 #include "schema/currency_types.h"
+#include "schema/mini_games.h"
 #include "tests/net/ServedPlay.h"
 #include "tribes/CreateTribePopup.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -37,6 +41,35 @@ TEST_F(PaidOnceTest, ATribeIsPaidForOnceThoughTheLineBreaks) {
     EXPECT_NE(run.Tap("createTribeButton"), "") << "the answer is still due";
     run.Advance(30);
     EXPECT_EQ(before - Gems(), paid);
+}
+
+// Its first run is free, each further one costs gems.
+TEST_F(PaidOnceTest, AMysteryBoxAsksForItsFirstRunOnceThoughTheAnswerIsLate) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    run.Advance(3);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        MiniGameTicketInfo& ticket =
+            record->gameData->miniGameTickets.Ensure("FruitMachine", &MiniGameTicketInfo::ticketId);
+        ticket.miniGameType = MiniGameType::FruitMachine;
+        ticket.amount = 1;
+    }
+    const int64_t before = Gems();
+    client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+    for (int i = 0; i < 8 && !client.Context().rootUI->IsMainDialogTop(); ++i) run.PressKey("Escape"), run.Advance(2);
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 16}}; };
+    client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    MysteryBoxDialog::Resume(client.Context(), {});
+    for (int i = 0; i < 120; ++i) {
+        if (run.Find("ConfirmationPopup/btnConfirm")) run.Tap("ConfirmationPopup/btnConfirm");
+        run.Advance(1);
+    }
+    network.fate = {};
+    ASSERT_TRUE(run.WaitFor("claimRewardButton", 60));
+    EXPECT_EQ(Compare(), "");
+    EXPECT_EQ(AmountOf(*OnServer().coreInfo, CurrencyType::Premium), before);
 }
 
 }  // namespace

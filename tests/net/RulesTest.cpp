@@ -12,6 +12,7 @@
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
+#include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -26,6 +27,7 @@
 #include "services/StandIns.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/Purchaser.h"
+#include "social/MailRules.h"
 #include "tests/model/Records.h"
 #include "tests/net/ServedGame.h"
 
@@ -212,6 +214,40 @@ TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {
     expectSame(spin(3), "refused");
     server.orders.header.Ensure().player = OnServer().Clone();
     expectSame(spin(4), "refused, and the record came along");
+}
+
+// It knows of nothing that the player does until it is there.
+TEST_F(RulesOverTheNetwork, ACopyOfTheRecordUndoesNothing) {
+    GlobalContext& context = client.Context();
+    MergeItemService& board = *context.mergeItemService;
+    const MergeItemService::Cell cell = board.GetFirstEmptyPosition();
+    MergeItemService::Item generator =
+        context.Config().GetMergeItemLevelById("spawn2-1")->CreateMergeItemTO(cell->x, cell->y);
+    board.InitNewGeneratorInfo(*generator);
+    generator->generatorInfo->generatorOutputs.Add().groupIdAndLevelList.emplace_back("b-1");
+    client.Player().gameData->mergeItems.Add(generator);
+    OnServer().gameData->mergeItems = client.Player().Clone()->gameData->mergeItems;
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        MailboxMailInfo& mail = record->social->mailboxMails.Ensure("gift", &MailboxMailInfo::notificationId);
+        mail.rewardKeys.emplace_back("spins30");
+        mail.unclaimed = true;
+        mail.expiredTime = std::numeric_limits<int64_t>::max();
+    }
+    const std::function<void()> actions[] = {
+        [&] { EXPECT_FALSE(MailRules::Claim(context, "gift").empty()); },
+        [&] { EXPECT_EQ(board.DispenseItem(generator).result, DispenseResult::Placed); }};
+    for (const auto& act : actions) {
+        server.orders.header.Ensure().player = OnServer().Clone();
+        const auto poll = std::make_shared<PollCommand>();
+        context.gameRpcService->ExecuteCmd(poll);
+        act();
+        EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
+        EXPECT_TRUE(MailRules::Claim(context, "gift").empty()) << "twice";
+        server.orders.header = {};
+        board.SendMoveOrGenerateMergeItemsAudit();
+        EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+        EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));
+    }
 }
 
 }  // namespace

@@ -228,24 +228,50 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     EXPECT_EQ(Title(), "after the announcement");
 }
 
-TEST_F(PopupTest, OfAllInvitationsOneOpensAndLast) {
-    MultiPageDialogQueue queue(run.Context());
+// Not all of them are popups. The second comes in the moment in which the way is free for the first.
+TEST_F(PopupTest, TheNextInTheQueueWaitsForTheEndOfWhatIsShown) {
+    MultiPageDialogQueue& queue = *run.Context().dialogQueue;
+    queue.SetQueueEnabled(true);
+    int shown = 0;
+    Action whenOver;
+    const auto show = OpenPopupAction::Unowned([&](const Action& whenClosed) { ++shown, whenOver = whenClosed; });
+    Open("the player's own");
+    run.Advance(0.5);
+    queue.AddPopupToQueue(show);
+    run.Tap("doneButton");
+    while (Root().IsPopupOpen()) run.Advance(1 / 60.);
+    queue.AddPopupToQueue(show);
+    run.Advance(1);
+    EXPECT_EQ(shown, 1);
+    whenOver();
+    run.Advance(1);
+    EXPECT_EQ(shown, 2);
+}
+
+TEST_F(PopupTest, OfAllInvitationsOneOpensAndLastAndEachKindHasItsTurn) {
     const auto popup = [this](const char* title) {
         return OpenPopupAction::Unowned([this, title](Action whenClosed) { Open(title)->AddCloseAction(whenClosed); });
     };
-    queue.SetPage(MainDialogPageType::Merge);
-    queue.Invite(Invitation::Event, popup("event"));
-    queue.Invite(Invitation::Offer, popup("offer"));
-    queue.AddPopupToQueueForPage(popup("gift"), MainDialogPageType::Merge);
-    queue.SetQueueEnabled(true);
-    for (const char* title : {"gift", "event", ""}) {
-        run.Advance(1.1);
-        EXPECT_EQ(Title(), title);
-        run.Tap("doneButton");
+    for (const char* invited : {"event", "offer", "account", "event"}) {
+        MultiPageDialogQueue queue(run.Context());  // of another login
+        queue.SetPage(MainDialogPageType::Merge);
+        queue.Invite(Invitation::Account, popup("account"));
+        queue.Invite(Invitation::Offer, popup("offer"));
+        queue.Invite(Invitation::Event, popup("event"));
+        queue.AddPopupToQueueForPage(popup("gift"), MainDialogPageType::Merge);
+        queue.SetQueueEnabled(true);
+        for (const char* title : {"gift", invited, ""}) {
+            run.Advance(1.1);
+            EXPECT_EQ(Title(), title);
+            run.Tap("doneButton");
+        }
     }
-    queue.Invite(Invitation::Offer, popup("a later offer"));
+    MultiPageDialogQueue queue(run.Context());
+    queue.SetPage(MainDialogPageType::Merge);
+    queue.SetQueueEnabled(true);
+    queue.Invite(Invitation::Event, popup("an event that begins"));
     run.Advance(0.5);
-    EXPECT_EQ(Title(), "a later offer");
+    EXPECT_EQ(Title(), "an event that begins") << "nobody else wants a turn";
 }
 
 TEST_F(PopupTest, OneAnswerCounts) {

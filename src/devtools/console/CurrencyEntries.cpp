@@ -41,6 +41,7 @@ void FillAdPool(DebugConsole& console) {
     const int64_t earned = player.gameData->dailyData->standardCurrencyEarnedToday;
     const int32_t gain = console.Context().Config().root->adsPoolConfig->gainAdsCurrencyAmountOnMerge;
     console.Context().videoRewardsService->UpdateAdPool(player, earned + gain);
+    console.Context().videoRewardsService->onAdPoolChanged();
 }
 
 bool HasRoomForShield(DebugConsole& console) {

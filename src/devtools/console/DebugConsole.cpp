@@ -1,6 +1,7 @@
 #include "devtools/console/DebugConsole.h"
 
 #include "app/EnvBuildConfig.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Log.h"
@@ -8,6 +9,7 @@
 #include "engine/template/Templates.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
+#include "game/lands/LandViewPage.h"
 #include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
@@ -20,7 +22,6 @@
 #include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "start/MockGameRpcService.h"
-#include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
@@ -129,8 +130,11 @@ void DebugConsole::MoveToLand(const LandTemplate& land) const {
     const auto brought = DebugServer::BroughtBySkippedLands(land, Player(), globalContext->Config());
     NextLandRules::SkipToLand(*globalContext, land, *brought);
     SaveMockPlayer();
+    globalContext->localPlayerDataStore->AddNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
     globalContext->onRecordReplaced(true);
-    globalContext->triggeredTutorialLauncher->LandCompleted();
+    const MainDialog* main = Main();
+    auto* page = main ? main->GetPage<LandViewPage>() : nullptr;
+    if (page) page->StartLastingRoutine(page->ShowWhatItBrings(brought));
 }
 
 void DebugConsole::JumpLand(int numberOfLands) const {
@@ -182,8 +186,11 @@ void DebugConsole::DebugAddCrate() const {
     for (int left = Random::Between(1, kMostItems); left > 0; --left) {
         chosen.push_back(all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))]);
     }
+    Shared<MergeItemTO> crate = MakeRewardCrate(config, chosen, "crate");
+    const MergeItemService::Cell cell = globalContext->mergeItemService->GetFirstEmptyPosition();
+    if (cell) crate->position = cell;  // else it waits beside the board
     protobuf::MessageList<MergeItemTO> crates;
-    crates.Add(MakeRewardCrate(config, chosen, "crate"));
+    crates.Add(crate);
     globalContext->mergeItemService->CreateMergeItemCrates(crates);
     SaveMockPlayer();
 }

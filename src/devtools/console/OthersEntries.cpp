@@ -24,7 +24,8 @@ namespace {
 template <auto Operation, auto... arguments>
 constexpr void (*Offline)(DebugConsole&) = [](DebugConsole& console) {
     MockGameRpcService* server = console.Offline();
-    server ? (server->*Operation)(arguments...) : console.Refuse(DebugConsole::kOnlyOffline);
+    if (!server) return console.Refuse(DebugConsole::kOnlyOffline);
+    if (!(server->*Operation)(arguments...)) console.Refuse("nobody can do that now");
 };
 using Server = MockGameRpcService;
 
@@ -107,7 +108,6 @@ constexpr ConsoleEntry kOthersEntries[] = {
     {"Notification/Attack", Offline<&Server::CreateNotification, SentNotificationType::Attack>},
     {"Notification/Raid", Offline<&Server::CreateNotification, SentNotificationType::Raid>},
     {"Notification/GiftCard", Offline<&Server::CreateNotification, SentNotificationType::GiftCard>},
-    {"Notification/TournamentRewards", Offline<&Server::CreateNotification, SentNotificationType::TournamentRewards>},
     {"Notification/FriendMessage/AcceptFriendRequest",
      Offline<&Server::SendFriendMessageNotification, FriendMessageType::AcceptFriendRequest>},
     {"Notification/FriendMessage/AcceptFacebookFriendRequest",
@@ -120,6 +120,7 @@ constexpr ConsoleEntry kOthersEntries[] = {
      Offline<&Server::SendFriendMessageNotification, FriendMessageType::MetaGameTokenRequest>},
     {"Notification/FriendMessage/SendMessage",
      Offline<&Server::SendFriendMessageNotification, FriendMessageType::SendMessage>},
+    {"Notification/TournamentRewards", Offline<&Server::CreateNotification, SentNotificationType::TournamentRewards>},
     {"Notification/SocialGift/Card", Offline<&Server::SendSocialGiftNotification, true>},
     {"Notification/SocialGift/Energy", Offline<&Server::SendSocialGiftNotification, false>},
     {"Notification/Chat Message", Offline<&Server::CreateRandomFriendChatMessage, false>},

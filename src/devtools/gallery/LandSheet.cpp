@@ -1,9 +1,9 @@
 #include "devtools/gallery/LandSheet.h"
 
-#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "game/lands/LandViewController.h"
+#include "model/LandHelper.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(LandSheetCell, land, nameText)
@@ -19,7 +19,7 @@ void LandSheetCell::Show(GlobalContext& context, int landNumber, State state) {
     }
     land->InitDependencies(context);
     land->RefreshLandView(progress, "");
-    nameText->SetText(context.localisation->GetLandName(std::to_string(landNumber)));
+    nameText->SetText(LandHelper::NameOf(landNumber, context));
 }
 
 void LandSheet::OnCreated() {

@@ -28,8 +28,8 @@ LOOK_SAMPLE(AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup",
             [](GlobalContext& context, const std::string&) {
                 const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
                 context.playerCache->CachePlayerData(context.player->social->targetPlayer);
-                context.rootUI->Open<AttackFriendsPopup>("Revenge", "", std::vector<std::string>{target, target},
-                                                         target, Callback<const std::string&>());
+                context.rootUI->Open<AttackFriendsPopup>("Revenge", std::vector<std::string>{target, target}, target,
+                                                         Callback<const std::string&>());
             })
 LOOK_SAMPLE(AttackPet, "PetPrefabs/puffin", ShowPet<AttackPetView>)
 LOOK_SAMPLE(BlockAttackPet, "PetPrefabs/turtle", ShowPet<BlockAttackPetView>)

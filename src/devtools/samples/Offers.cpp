@@ -6,6 +6,7 @@
 #include "model/AdPool.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "shop/adpool/AdPoolPopup.h"
 

@@ -28,7 +28,7 @@ void Toggle::OnEnabled() {
 }
 
 Routine Toggle::Slide() {
-    constexpr float kSeconds = 0.12f;
+    constexpr float kSeconds = 0.25f;
     const float target = on ? 1 : 0;
     while (run.shown != target) {
         const float step = static_cast<float>(Time::FrameSeconds()) / kSeconds;

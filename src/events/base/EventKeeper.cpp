@@ -80,8 +80,7 @@ void EventKeeper::PayWhatIsLeft(const MetaGameTemplate& event) {
         MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), context.serverTime->NowMs());
     if (prizes.IsEmpty()) return;
     context.analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id);
-    Rewards rewards{.currencies = prizes.currencies,
-                    .heldBack = HeldBack(*context.playerCurrencyService, prizes.currencies)};
+    Rewards rewards{.currencies = prizes.currencies};
     for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.emplace_back(chest);
     const auto isTicket = [ticket = MetaGame::Of(event)->GetAssociatedCurrencyID()](const CurrencyAmount& prize) {
         return prize.currencyTemplateId == ticket;

@@ -104,11 +104,13 @@ static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& eve
     const CurrencyTemplate* currency = config.GetCurrencyById(currencyId);
     return currency ? CurrencyIcon(context, *currency) : Sprite();
 }
-// A bingo's full card takes no more.
-static bool IsBeyondCard(const MetaGameTemplate& event, const PlayerCoreTO& core, std::string_view currencyId) {
-    const int32_t fullCard = MetaGame::Of(event)->PointsOfFullCard();
-    const CurrencyAmount* owned = core.currencies.Find(currencyId);
-    return fullCard > 0 && owned && owned->amount > fullCard;
+// One for each point that the gain has brought. A bingo's full card takes no more.
+static int64_t TokensFor(const MetaGameTemplate& event, const PlayerCoreTO& core, const CurrencyAmount& won) {
+    const auto behaviour = MetaGame::Of(event);
+    const int64_t owned = AmountOf(core, won.currencyTemplateId);
+    const int32_t fullCard = behaviour->PointsOfFullCard();
+    if (fullCard > 0 && owned > fullCard) return 0;
+    return behaviour->PointsThatCount(owned) - behaviour->PointsThatCount(owned - won.amount);
 }
 
 auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const TokenSource& from) const
@@ -124,10 +126,11 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
         }
         for (const CurrencyAmount& won : gained) {
             if (!MetaGame::Of(*event)->CountsCurrency(won.currencyTemplateId)) continue;
-            if (IsBeyondCard(*event, *globalContext->Player().coreInfo, won.currencyTemplateId)) break;
+            const int64_t amount = TokensFor(*event, *globalContext->Player().coreInfo, won);
+            if (amount < 1) break;
             tokens.push_back(
                 {.eventId = button->EventId(),
-                 .amount = won.amount,
+                 .amount = amount,
                  .picture = from.look ? from.look : TokenFor(*globalContext, *event, won.currencyTemplateId),
                  .from = from.place});
             break;

@@ -87,7 +87,7 @@ void MetaGameManager::RefreshButtons() const {
 
 // ---- Those that have begun
 
-// Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
+// Once the merge board is shown one of them opens. The buttons of the others only pulse; they open at a later start.
 void MetaGameManager::Announce() {
     const size_t before = unannounced.size();
     for (const EventKeeper::Run& run : globalContext->eventKeeper->Runs()) {
@@ -98,26 +98,36 @@ void MetaGameManager::Announce() {
         unannounced.push_back(run.eventId);
     }
     if (unannounced.size() == before) return;
-    globalContext->dialogQueue->Invite(Invitation::Event, OpenPopupAction::To<&MetaGameManager::OpenNewest>(this));
+    const OpenPopupAction open(this, [this](const Action& whenSeen) {
+        StartLastingRoutine(OpenLongestUnseen(std::exchange(unannounced, {}), whenSeen));
+    });
+    globalContext->dialogQueue->Invite(Invitation::Event, open);
 }
 
-void MetaGameManager::OpenNewest(const Action& whenSeen) {
-    const std::vector<std::string> ids = std::exchange(unannounced, {});
-    const MetaGameTemplate* newest = nullptr;
-    int64_t startMs = 0;
-    for (const EventKeeper::Run& run : globalContext->eventKeeper->Runs()) {
-        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(run.eventId);
-        if (!event || run.isOver || run.startMs <= startMs || !Contains(ids, run.eventId)) continue;
-        if (MetaGame::Of(*event)->IsComplete(*globalContext->player)) continue;
-        if (MetaGameService::HasShownPopupThisWeek(*event, *globalContext)) continue;  // by a tap on its button
-        newest = event;
-        startMs = run.startMs;
-    }
-    if (!newest) return;
-    const Action closed(this, [this, ids, whenSeen] {
-        metaGameDisplayManager->StartLastingRoutine(metaGameDisplayManager->ShowWhereTheyOpen(ids, Assured(whenSeen)));
+// Of those that the player has never seen the newest. Some say nothing now, as a pass with nothing to claim.
+Routine MetaGameManager::OpenLongestUnseen(std::vector<std::string> ids, Action whenSeen) {
+    const auto eventOf = [this](const EventKeeper::Run& run) {
+        return globalContext->Config().GetMetaGameById(run.eventId);
+    };
+    std::vector<EventKeeper::Run> unseen = globalContext->eventKeeper->Runs();
+    std::erase_if(unseen, [&](const EventKeeper::Run& run) {
+        const MetaGameTemplate* event = eventOf(run);
+        return !event || run.isOver || !Contains(ids, run.eventId) ||
+               MetaGame::Of(*event)->IsComplete(*globalContext->player) ||
+               MetaGameService::HasShownPopupThisWeek(*event, *globalContext);  // by a tap on its button
     });
-    OpenEvent(*globalContext, *newest, {.onClosed = Assured(closed), .openingOnLaunch = true});
+    if (unseen.empty()) co_return;
+    std::ranges::stable_sort(unseen, {}, [&](const EventKeeper::Run& run) {
+        return std::pair(MetaGameService::LastPopupTime(*eventOf(run), *globalContext), -run.startMs);
+    });
+    for (const EventKeeper::Run& run : unseen) {
+        Answer<bool> closed;
+        OpenEvent(*globalContext, *eventOf(run), {.onClosed = AssuredAnswer(closed), .openingOnLaunch = true});
+        if (!globalContext->rootUI->IsPopupOpen() && globalContext->rootUI->IsMainDialogTop()) continue;
+        co_await closed;
+        break;
+    }
+    co_await metaGameDisplayManager->ShowWhereTheyOpen(ids, whenSeen);
 }
 
 // ---- Pages

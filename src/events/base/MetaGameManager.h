@@ -33,7 +33,7 @@ private:
     void MakeRoomOnMergePage();
     void OnBoardTouched();
     void Announce();
-    void OpenNewest(const Action& whenSeen);
+    Routine OpenLongestUnseen(std::vector<std::string> ids, Action whenSeen);
 
     Ref<Animator> animator;
     Ref<MetaGameProgressDisplayManager> metaGameDisplayManager;

@@ -15,19 +15,26 @@ class RoundGameOf : public TournamentOf<T> {
 public:
     using TournamentOf<T>::TournamentOf;
     void BeginRun(MetaGameProgress& run, const MetaGameProgress*) const override { RoundGame::End(run); }
+    // Who is on the board sees it, also when it opens by itself.
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowTournamentPopup(context, event,
+                            {.onPlayerPositionUpdatedOnTournament = opening.onPlayerPositionUpdatedOnTournament,
+                             .onClosed = opening.onClosed});
+    }
 
     bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
         return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
                                                          event.requiredCurrencyAmountPerPlay);
     }
     GamePrice PriceOfGame(const PlayerCoreTO& core) const {
-        const bool isTicket = HaveEnoughTicketsToPlay(core) || !event.alternativeCurrencyToPlay;
+        const bool isTicket =
+            HaveEnoughTicketsToPlay(core) || event.alternativeCurrencyToPlay->currencyTemplateId.empty();
         return {isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone(), isTicket};
     }
     Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const {
-        Shared<CurrencyAmount> price = event.costToContinueAfterLose
-                                           ? event.costToContinueAfterLose->Clone()
-                                           : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
+        Shared<CurrencyAmount> price = event.costToContinueAfterLose->currencyTemplateId.empty()
+                                           ? protobuf::Make<CurrencyAmount>("Premium", int64_t{10})
+                                           : event.costToContinueAfterLose->Clone();
         price->amount += price->amount * (RoundGame::TimesContinued(progress) - 1) *
                          event.numberOfThousandsOfReviveCostPerRevive / 1000;
         return price;
@@ -65,8 +72,7 @@ protected:
         }
         const AuditedCurrencies currencies(core.currencies);
         if (!byVideo) {
-            CurrencyList price;
-            price.Add(PriceToContinue(progress));
+            const CurrencyList price = ListOf(*PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
             context.playerCurrencyService->ConsumeCurrencies(core, price);
             context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id + " Continue");
@@ -76,10 +82,5 @@ protected:
         return true;
     }
     // Comes back when the event ends before a game has brought anything.
-    CurrencyList Ticket() const {
-        CurrencyList ticket;
-        ticket.Add(
-            protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay}));
-        return ticket;
-    }
+    CurrencyList Ticket() const { return ListOf(event.associatedCurrency, event.requiredCurrencyAmountPerPlay); }
 };

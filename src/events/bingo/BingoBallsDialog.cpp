@@ -53,7 +53,7 @@ void BingoBallsBoardSlot::InitSlot(const GlobalContext& context, const BingoTour
     struckObject->SetActive(isStruck && !partOfCompletedLines);
     lineObject->SetActive(isStruck && partOfCompletedLines);
     if (isStruck) return;
-    context.uiService->SetSpriteImage("Events", GetBingoBallSpriteName(event, ballNum), *bingoBallImage);
+    context.uiService->SetSpriteImage(event.spritesheet, GetBingoBallSpriteName(event, ballNum), *bingoBallImage);
     ballNumberText->SetText(std::to_string(ballNum));
 }
 void BingoBallsBoardSlot::PlayStrike() const {
@@ -148,6 +148,9 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     prizes.Keep();
 }
 
-int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
-    return BingoWithBalls(*bingo).GetNumOfRemainingPrizes(board);
+std::string BingoV2GameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
+    const BingoWithBalls behaviour(*bingo);
+    const int32_t left = std::max(behaviour.GetNumOfRemainingPrizes(board), 0);
+    return Translate("Standard_Prizes") + " " + std::to_string(left) + "<size=-4>/" +
+           std::to_string(behaviour.GetMinPositionForRewards()) + "</size>";
 }

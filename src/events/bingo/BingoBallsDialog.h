@@ -34,7 +34,7 @@ private:
     void ShowLines();
     Routine StrikeNumbers();
     void OnCalled() override { ShowLines(); }
-    int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
+    std::string PrizesLeft(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBallsBoardSlot>> bingoBallsSlots;  // the free place is none of them
     Ref<Object> cardObject, waitingObject, nextPrizeObject;

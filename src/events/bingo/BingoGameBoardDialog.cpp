@@ -16,9 +16,9 @@
 
 UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
 UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, continueButton, callBusyObject, caption, completedText,
-            remainingPrize, remainingPrizeFormatter)
+            remainingPrize)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
-UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider)
+UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, remainingPrizeFormatter)
 
 // ---- The call
 
@@ -34,11 +34,7 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     boards.RefreshTournamentLeaderboard(*called, true);  // the points that have filled the card count on it, too
 }
 void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
-    const int32_t remaining = board && !HasEnded() ? GetNumOfRemainingPrizes(*board) : 0;
-    remainingPrize->SetText(remaining > 0 ? FormatText(remainingPrizeFormatter.GetFormattedString(
-                                                           Translate("BingoGameBoardDialog_RemainingPrizes")),
-                                                       {remaining})
-                                          : "");
+    remainingPrize->SetText(board && !HasEnded() ? PrizesLeft(*board) : "");
 }
 void BingoDialog::OnEventOver() {
     ShowCallButton(false);
@@ -98,11 +94,12 @@ void BingoBoardSlot::SetBlank() {
     markedObject->SetActive(false);
     blankObject->SetActive(true);
 }
-void BingoBoardSlot::SetFruit(const GlobalContext& context, const std::string& sprite, int32_t totalAmount,
-                              int32_t currentAmount) {
+void BingoBoardSlot::SetFruit(const GlobalContext& context, std::string_view spritesheet, std::string_view sprite,
+                              int32_t totalAmount, int32_t currentAmount) {
     markedObject->SetActive(true);
     blankObject->SetActive(false);
-    context.uiService->SetSpriteImage("EventChart", sprite, *fruitImage);
+    context.uiService->SetSpriteImage(spritesheet, sprite, *fruitImage);
+    if (currentAmount > 0) fruitImage->effect = {};  // the template's is for those without a mark
     amountText->SetText(std::to_string(currentAmount) + "/" + std::to_string(totalAmount));
     completionGraphicChanger->SetActive(currentAmount == totalAmount);
 }
@@ -127,7 +124,8 @@ void BingoGameBoardDialog::DisplayBingoBoard() {
         if (slot.picture < 0) {
             bingoSlots[i]->SetBlank();
         } else {
-            bingoSlots[i]->SetFruit(*globalContext, bingo->tokenSprites[slot.picture].str(), slot.marks, marks[i]);
+            bingoSlots[i]->SetFruit(*globalContext, bingo->spritesheet, bingo->tokenSprites[slot.picture], slot.marks,
+                                    marks[i]);
         }
     }
 }
@@ -139,6 +137,9 @@ void BingoGameBoardDialog::ShowProgress() {
     progressSlider->Init(std::min(behaviour.Points(player), required), required);
     ShowCallButton(behaviour.CanCallBingo(player, Progress()));
 }
-int32_t BingoGameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
-    return Bingo(*bingo).GetNumOfRemainingPrizes(board);
+std::string BingoGameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
+    const int32_t left = Bingo(*bingo).GetNumOfRemainingPrizes(board);
+    if (left < 1) return {};
+    const std::string format = Translate("BingoGameBoardDialog_RemainingPrizes");
+    return FormatText(remainingPrizeFormatter.GetFormattedString(format), {left});
 }

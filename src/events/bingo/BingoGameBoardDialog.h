@@ -15,7 +15,8 @@ class BingoBoardSlot final : public Component {
     UI_COMPONENT(BingoBoardSlot, Component)
 public:
     void SetBlank();
-    void SetFruit(const GlobalContext& context, const std::string& sprite, int32_t totalAmount, int32_t currentAmount);
+    void SetFruit(const GlobalContext& context, std::string_view spritesheet, std::string_view sprite,
+                  int32_t totalAmount, int32_t currentAmount);
 
 private:
     Ref<Object> markedObject, blankObject;
@@ -32,7 +33,7 @@ protected:
     void ShowCallButton(bool canCall);
     void OnEventOver() override;
     virtual void OnCalled() = 0;
-    virtual int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const = 0;
+    virtual std::string PrizesLeft(const LeaderBoardTO& board) const = 0;
 
 private:
     void CallBingo();
@@ -44,7 +45,6 @@ private:
     Ref<CustomButton> callButton, continueButton;
     Ref<Object> callBusyObject, caption, completedText;
     Ref<Text> remainingPrize;
-    RichTextFormatter remainingPrizeFormatter;
 
     Shared<MetaGameTemplate> called;
     BingoCall::Called granted;
@@ -62,10 +62,11 @@ private:
     void DisplayBingoBoard();
     void ShowProgress();
     void OnCalled() override { ShowProgress(); }
-    int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
+    std::string PrizesLeft(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBoardSlot>> bingoSlots;
     Ref<SliderController> progressSlider;
+    RichTextFormatter remainingPrizeFormatter;
 
     Shared<BingoTournamentMetaGameTemplate> bingo;
 };

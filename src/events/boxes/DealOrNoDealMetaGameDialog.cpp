@@ -30,8 +30,9 @@ UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}},
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
-            instructionsContent, banker, host, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon,
-            playButton, resumeButton, dealButton, noDealButton, scanButton, ticketDisplay, premiumDisplay)
+            instructionsTitle, instructionsContent, banker, host, bankerText, ticketsAmount, offerPrize,
+            playButtonCurrencyIcon, playButton, resumeButton, dealButton, noDealButton, scanButton, ticketDisplay,
+            premiumDisplay)
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
@@ -208,6 +209,7 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
     host->SetActive(offer.empty());
     banker->SetActive(!offer.empty());
     bubble->SetActive(!words.empty());
+    instructionsTitle->SetActive(RoundGame::IsPlaying(Progress()) && DealProgress::KeptBox(Progress()) == 0);
     bankerText->SetText(words);
     offerArea->SetActive(!offer.empty());
     ShowPrize(*offerPrize, *globalContext, offer);
@@ -247,7 +249,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         co_return;
     }
     SetBoxesSelectable(false);
-    if (response->rewardLevel == 0) {
+    if (box == DealProgress::KeptBox(Progress())) {
         keptBox->PlayOpen(true);
         FlyPoints(*keptBox->object, 1);
         co_await Wait{kSecondsToReact};  // the others have moved up, and one lies where it was

@@ -102,7 +102,7 @@ private:
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
     Ref<DealOrNoDealBox> keptBox;
-    Ref<Object> keptArea, offerArea, bubble, offerButtons, banker, host;
+    Ref<Object> keptArea, offerArea, bubble, offerButtons, banker, host, instructionsTitle;
     Ref<Text> instructionsContent, bankerText, ticketsAmount;
     Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;

@@ -71,7 +71,7 @@ static const char* const kIsOver = "PickOrBankPlayPick_MetaGameNotAvailable";
 
 static EasterBunnyGame::WhyNot Reason(StartEasterBunnyMetaStatus status) {
     if (status == StartEasterBunnyMetaStatus::MetaGameNotAvailable) return kIsOver;
-    return status == StartEasterBunnyMetaStatus::NotEnoughCurrency ? "EasterBunny_NotEnoughTickets" : kFailure;
+    return status == StartEasterBunnyMetaStatus::NotEnoughCurrency ? "MetaGame_NotEnoughCurrency" : kFailure;
 }
 static EasterBunnyGame::WhyNot Reason(PlayEasterBunnyMetaStatus status) {
     if (status == PlayEasterBunnyMetaStatus::MetaGameNotAvailable) return kIsOver;

@@ -24,7 +24,7 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
-UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
+UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Win", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
             newGameObject, waitingObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
             startRoundButton, bankButton, messageDisplayer)
@@ -49,6 +49,9 @@ void EasterBunnyPickElement::ShowResult(Guest guest) {
     openHole->SetActive(isSomebodyOut);
     emptyHole->SetActive(!isSomebodyOut);
     animator->SetTrigger(isSomebodyOut ? "Appear" : "Empty");
+}
+void EasterBunnyPickElement::Cheer() {
+    if (isSomebodyOut) animator->SetTrigger("Win");
 }
 void EasterBunnyPickElement::HideCharacter() {
     SetSelectable(false);
@@ -107,8 +110,9 @@ void EasterBunnyMetaGameDialog::Refresh() {
     roundsObject->SetActive(isRunning);
     startRoundButton->object->SetActive(isRunning && !isBusy && !isOver && !game->IsLost());
     const EventPrizes won = game->WinningsSoFar();
-    winningsObject->SetActive(isRunning && !won.IsEmpty());
+    winningsObject->SetActive(isRunning);
     winnings->Show(*globalContext, won);
+    bankButton->object->SetActive(!won.IsEmpty());
     bankButton->SetInteractable(!isBusy && !game->IsLost());
     if (isRunning) ShowRounds();
 }
@@ -160,11 +164,12 @@ void EasterBunnyMetaGameDialog::StartRound() {
 }
 
 Routine EasterBunnyMetaGameDialog::HideGuests() {
-    constexpr double kGapSeconds = .1;
+    constexpr double kGapSeconds = .1, kSecondsToHide = .5;
     for (const auto& burrow : burrows) {
         burrow->HideCharacter();
         co_await Wait{kGapSeconds};
     }
+    co_await Wait{kSecondsToHide};
 }
 
 // Which burrow is tapped decides nothing; who comes out, and when, is drawn here to fit the server's verdict.
@@ -189,9 +194,7 @@ void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, Eas
     StartLastingRoutine(OpenBurrows());
 }
 Routine EasterBunnyMetaGameDialog::OpenBurrows() {
-    constexpr double kSecondsToHide = .5;
-    co_await Wait{kSecondsToHide};
-    co_await hiding;                // a slow phone takes longer
+    co_await hiding;
     if (toCome.empty()) co_return;  // the event has ended
     for (const auto& burrow : burrows) burrow->SetSelectable(true);
 }
@@ -202,19 +205,13 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     const Guest guest = toCome.back();
     toCome.pop_back();
     burrows[burrow]->ShowResult(guest);
+    if (guest == Guest::Fox) AudioService::Instance().PlaySoundEffect("lose");
     globalContext->analyticsHelper->LogEasterHoleSelected(game->RoundsPlayed(), guest == Guest::Nobody ? "Empty"
                                                                                 : guest == Guest::Fox  ? "Lose"
                                                                                                        : "Win");
     if (!toCome.empty()) return;
     for (const auto& other : burrows) other->SetSelectable(false);
-    AudioService::Instance().PlaySoundEffect(guest == Guest::Fox ? "lose" : "reward_medium");
-    messageDisplayer->ShowMessage(Translate(guest == Guest::Fox ? "Standard_OhNo" : "Standard_WellDone"));
-    if (guest != Guest::Fox) {
-        const Ref<Object> from = burrows[burrow]->object;
-        FlyPoints(*from, 1);
-        FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *from, *winnings->object);
-    }
-    StartLastingRoutine(EndRound());
+    StartLastingRoutine(EndRound(guest != Guest::Fox, burrows[burrow]->object));
 }
 void EasterBunnyMetaGameDialog::OnEventOver() {
     newGameObject->SetActive(false);
@@ -229,9 +226,18 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
     Refresh();
 }
 // The next round begins above the burrows. Who still taps those has not chosen to go on, and may lose what was won.
-Routine EasterBunnyMetaGameDialog::EndRound() {
-    constexpr double kSecondsToSee = 1.2, kSecondsToReact = .6;
-    co_await Wait{kSecondsToSee};
+Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) {
+    constexpr double kSecondsToSeeBunny = 1, kSecondsToSeeFox = .2, kSecondsOfResult = 3, kSecondsToReact = .6;
+    co_await Wait{isWon ? kSecondsToSeeBunny : kSecondsToSeeFox};
+    if (isWon) AudioService::Instance().PlaySoundEffect("reward_medium");
+    messageDisplayer->ShowMessage(Translate(isWon ? "Standard_WellDone" : "Standard_OhNo"));
+    Refresh();
+    if (isWon) {
+        for (const auto& burrow : burrows) burrow->Cheer();
+        FlyPoints(*lastBurrow, 1);
+        FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *lastBurrow, *winnings->object);
+    }
+    co_await Wait{kSecondsOfResult};
     startRoundButton->SetInteractable(false);
     GoOn();
     co_await Wait{kSecondsToReact};
@@ -286,7 +292,8 @@ void EasterBunnyMetaGameDialog::Bank() {
                                   .gachaIds = {won.chestIds.begin(), won.chestIds.end()}},
                       .rounds = wonRounds,
                       .priceOfNewGame = game->Price(),
-                      .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this)};
+                      .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this),
+                      .onExit = Action::To<&EasterBunnyMetaGameDialog::Close>(this)};
     StartLastingRoutine(
         PickOrBankCollectDialog::Show(globalContext, "UI/MetaGame/EasterBunnyCollectDialog", std::move(banked)));
 }

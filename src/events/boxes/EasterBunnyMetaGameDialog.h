@@ -19,6 +19,7 @@ public:
 
     void Init(Action whenTapped);
     void ShowResult(Guest guest);
+    void Cheer();  // when somebody is out
     void HideCharacter();
     void SetSelectable(bool canBeTapped);
 
@@ -63,7 +64,7 @@ private:
     Routine OpenBurrows();
     void OnBurrowTapped(size_t burrow);
     void LeaveRound();
-    Routine EndRound();
+    Routine EndRound(bool isWon, Ref<Object> lastBurrow);
     void GoOn();  // after a round
     void EndGameIfOver();
     void ShowLoss();

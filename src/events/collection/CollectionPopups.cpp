@@ -6,7 +6,7 @@
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 
-UI_TEMPLATE(LandFlurryMetaGamePopup)
+UI_TEMPLATE(LandFlurryMetaGamePopup, descriptionText)
 UI_TEMPLATE(CardFlurryMetaGamePopup, prizeBannerText)
 UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
 UI_TEMPLATE(ChestMetaGamePopup, collectInstructions)
@@ -16,9 +16,11 @@ static std::string Percent(int32_t shown, int32_t percentage) {
     return std::to_string(shown) + (percentage % 10 == 0 ? "" : ".0");
 }
 
-std::string LandFlurryMetaGamePopup::WhatToCollect() const {
+// Its instruction and that of full sets go by the event's id, not by its name as those of others do.
+void LandFlurryMetaGamePopup::OnInit() {
     const auto* event = EventAs<MoveLandIdleMetaGameTemplate>();
-    return event ? std::to_string(event->percentageIncreaseToMoveLandRewards / 100) : "";
+    const int32_t percentage = event ? int32_t{event->percentageIncreaseToMoveLandRewards} : 100;
+    descriptionText->SetText(Translate(Event().id + "_CollectInstruction", percentage / 100));
 }
 void LandFlurryMetaGamePopup::Go() {
     LandViewPage::GoThere(*globalContext);
@@ -36,7 +38,6 @@ void CardFlurryMetaGamePopup::Go() {
     globalContext->rootUI->GetMainDialog()->GoToShop(CurrencyType::Cards);
 }
 
-// Its instruction goes by the event's id, not by its name as those of others do.
 void CardSetRewardMetaGamePopup::OnInit() {
     const auto* event = EventAs<CompleteCardSetMetaGameTemplate>();
     const int32_t percentage = event ? int32_t{event->percentageIncreaseToRewards} : 100;

@@ -7,8 +7,11 @@
 class LandFlurryMetaGamePopup final : public BaseMetaGamePopup {  // finished lands pay more
     UI_COMPONENT(LandFlurryMetaGamePopup, BaseMetaGamePopup)
 protected:
-    std::string WhatToCollect() const override;
+    void OnInit() override;
     void Go() override;
+
+private:
+    Ref<Text> descriptionText;
 };
 
 class CardFlurryMetaGamePopup final : public BaseMetaGamePopup {  // chests hold more

@@ -22,6 +22,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(PassingBalance)
 UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, spinPriceText, prizeWheel,
@@ -59,6 +60,7 @@ void PlatformGameDialog::InitDependencies(GlobalContext& context) {
 void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object& board, Action whenClosed) {
     event = game.Clone();
     ShowEvent(event, std::move(whenClosed));
+    endTimeDisplay->SetEndTimeFormatText(Translate("TravelPassDialog_TimerFormat"));
     wasQueueEnabled = globalContext->dialogQueue->queueEnabled() || wasQueueEnabled;
     globalContext->dialogQueue->SetQueueEnabled(false);
     spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);

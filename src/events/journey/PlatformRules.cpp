@@ -9,6 +9,7 @@
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/request_types.h"

@@ -74,5 +74,5 @@ void FruitLotto::UpdateProgress(GlobalContext& context) const {
         }
     }
     if (claimed.empty()) return;
-    context.coroutineRepository->StartRoutine(ShowClaimedColumns(&context, event.Clone(), std::move(claimed)));
+    context.rootUI->StartRoutine(ShowClaimedColumns(&context, event.Clone(), std::move(claimed)));
 }

@@ -129,7 +129,7 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
     auto rewards = column ? LottoClaims::Claim(*globalContext, *fruitLotto, *column) : std::nullopt;
     ShowColumns();
     if (rewards) {
-        globalContext->coroutineRepository->StartRoutine(
+        globalContext->rootUI->StartRoutine(
             LottoClaims::ShowReward(globalContext, GetDialogID(), level + 1, std::move(*rewards)));
     } else {
         ShowMessage("MetaGame_Invalid");

@@ -78,11 +78,16 @@ Routine JigsawGameDialog::WaitForPicture() {
     ShowNewJigsawPieces(newPiecesToShow);
 }
 
+std::vector<int32_t> JigsawGameDialog::CollectedPieceNumbers() const {
+    const AdditionalMetaProgressInfo* drawn = JigsawLotto::DrawnPicture(Progress());
+    if (!drawn) return {};
+    const size_t found = std::min(static_cast<size_t>(std::max(PiecesFound(), 0)), drawn->numbers.size());
+    return {drawn->numbers.begin(), drawn->numbers.begin() + static_cast<std::ptrdiff_t>(found)};
+}
+
 void JigsawGameDialog::ShowPicture() {
     const AdditionalMetaProgressInfo& drawn = *JigsawLotto::DrawnPicture(Progress());
-    const size_t found = static_cast<size_t>(std::max(PiecesFound(), 0));
-    collectedPieceNumbers.assign(drawn.numbers.begin(), drawn.numbers.begin() + static_cast<std::ptrdiff_t>(std::min(
-                                                                                    found, drawn.numbers.size())));
+    const std::vector<int32_t> collected = CollectedPieceNumbers();
     ArrangePieces();
     const auto& pictures = std::as_const(*jigsaw).jigsawImages;
     if (pictures.empty()) return;
@@ -91,7 +96,7 @@ void JigsawGameDialog::ShowPicture() {
         const int32_t number = static_cast<int32_t>(i) + 1;
         puzzlePieces[i]->SetImage(*globalContext, picture.spritesheet.str(),
                                   picture.spriteNamePrefix + (number < 10 ? "0" : "") + std::to_string(number),
-                                  Contains(collectedPieceNumbers, number));
+                                  Contains(collected, number));
     }
 }
 
@@ -118,11 +123,13 @@ void JigsawGameDialog::ArrangePieces() {
 
 void JigsawGameDialog::ShowNewJigsawPieces(int32_t numNewPieces) {
     newPiecesToShow = numNewPieces;
-    if (collectedPieceNumbers.empty() || numNewPieces < 1) return;
+    InitProgressBar();  // they may have come while this was open
+    const std::vector<int32_t> collected = CollectedPieceNumbers();
+    if (collected.empty() || numNewPieces < 1) return;
     std::vector<Ref<JigsawMetaGamePiece>> newPieces;
-    const size_t count = std::min(static_cast<size_t>(numNewPieces), collectedPieceNumbers.size());
-    for (size_t i = collectedPieceNumbers.size() - count; i < collectedPieceNumbers.size(); ++i) {
-        const size_t piece = static_cast<size_t>(collectedPieceNumbers[i] - 1);
+    const size_t count = std::min(static_cast<size_t>(numNewPieces), collected.size());
+    for (size_t i = collected.size() - count; i < collected.size(); ++i) {
+        const size_t piece = static_cast<size_t>(collected[i] - 1);
         if (piece >= puzzlePieces.size()) continue;
         puzzlePieces[piece]->Hide();
         newPieces.push_back(puzzlePieces[piece]);
@@ -131,19 +138,18 @@ void JigsawGameDialog::ShowNewJigsawPieces(int32_t numNewPieces) {
     StartLastingRoutine(LandNewPieces(std::move(newPieces)));
 }
 Routine JigsawGameDialog::LandNewPieces(std::vector<Ref<JigsawMetaGamePiece>> newPieces) {
-    constexpr double kLookSeconds = 0.6, kLandingSeconds = 1, kMostSeconds = 1.2, kGapSeconds = 0.3;
-    const double gap = std::min(kGapSeconds, kMostSeconds / static_cast<double>(newPieces.size()));
+    constexpr double kLookSeconds = 1, kSecondsForAll = .4;  // they lie there before a gift opens
     co_await Wait{kLookSeconds};
     for (const auto& piece : newPieces) {
         piece->ShowNewCollectedPiece();
-        co_await Wait{gap};
+        co_await Wait{kSecondsForAll / static_cast<double>(newPieces.size())};
     }
-    co_await Wait{kLandingSeconds};
     isLanding = false;
-    if (PiecesFound() >= JigsawLotto(*jigsaw).TotalNumPieces()) co_await Celebrate();
 }
 Routine JigsawGameDialog::Celebrate() {
+    constexpr double kLandingSeconds = 1;
     while (isLanding) co_await NextFrame{};
+    co_await Wait{kLandingSeconds};
     completeAnimator->SetTrigger("Complete");
 }
 

@@ -43,6 +43,7 @@ private:
     void OnStageClicked(int index, Vec2 position);
 
     int32_t PiecesFound() const;
+    std::vector<int32_t> CollectedPieceNumbers() const;  // in the order in which they came
 
     Ref<MetaGameMarkerProgressBar> progressBar;
     Ref<PrizeRow> stageRewards;
@@ -52,7 +53,6 @@ private:
     Ref<Animator> completeAnimator;
 
     Shared<JigsawLottoTournamentMetaGameTemplate> jigsaw;
-    std::vector<int32_t> collectedPieceNumbers;  // in the order in which they came
-    int32_t newPiecesToShow = 0;                 // until there is a picture
+    int32_t newPiecesToShow = 0;  // until there is a picture
     bool isLanding = false;
 };

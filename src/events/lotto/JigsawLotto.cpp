@@ -66,9 +66,10 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     constexpr double kLookSeconds = 2;
     co_await MetaGameManager::UntilBoardMayOpen(context, kJigsawBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
-    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // the player has opened the board
+    const bool hasNewPieces = button && button->NumNewPieces() > 0;  // or the player has opened the board
+    if (claimed.empty() && !hasNewPieces) co_return;
     if (!context->rootUI->GetDialog(kJigsawBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
-    if (button) button->OnDialogOpened();
+    if (hasNewPieces) button->OnDialogOpened();
     const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();
     for (auto& [stage, rewards] : claimed) {
         const auto present = std::ranges::find(stages, stage) - stages.begin() + 1;
@@ -91,5 +92,5 @@ void JigsawLotto::UpdateProgress(GlobalContext& context) const {
     }
     const JigsawMetaGameButtonUpdater* button = FindButton(context, event.id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) return;
-    context.coroutineRepository->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
+    context.rootUI->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
 }

@@ -131,8 +131,7 @@ void FruitMachineMiniGameUI::Play() {
 void FruitMachineMiniGameUI::ReplayByPaying() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse) return;
     const auto command = std::make_shared<PlayMiniGameCommand>();
-    CurrencyList price;
-    price.Add(machine->costToReplay->Clone());
+    const CurrencyList price = ListOf(*std::as_const(*machine).costToReplay);
     if (!PayFor(*globalContext, *command, price)) return NoGemsPopup::Show(*globalContext);
     globalContext->analyticsHelper->LogSpendCurrency("MysteryBox", price, "MysteryBox");
     globalContext->analyticsHelper->LogMysteryBox("gem_replay");

@@ -147,19 +147,13 @@ void MiniGameListDialog::Init() {
     }
     StartRoutine(ShowOneByOne(std::move(miniGames)));
 }
-// Those in sight take turns. The others are there at once, for who scrolls down.
+// One after the other. Who scrolls sees the rest at once.
 Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
     constexpr double kGapSeconds = .2;
-    co_await Wait{kGapSeconds};
-    const float end = miniGamesParent->Parent()->WorldRect().min.y;
-    const auto isBelow = [end](const Ref<MiniGameListElement>& game) { return game->object->WorldRect().max.y < end; };
+    const auto hasScrolled = [this] { return miniGamesParent->GetPlacement().position.y > 0; };
     for (const Ref<MiniGameListElement>& game : miniGames) {
-        if (isBelow(game)) game->PlayAnimation();
-    }
-    std::erase_if(miniGames, isBelow);
-    for (const Ref<MiniGameListElement>& game : miniGames) {
+        co_await Until(hasScrolled, 0, kGapSeconds);
         game->PlayAnimation();
-        co_await Wait{kGapSeconds};
     }
 }
 

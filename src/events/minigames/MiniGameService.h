@@ -14,7 +14,8 @@ public:
     const MiniGameTicketInfo* TicketFor(const std::string& miniGameId) const;
     const MiniGameTicketInfo* FindInProgressMiniGameTicket() const;  // redeemed, and its prize not claimed
 
-    double secondsToNextTry = 30;  // of a game that got no answer
+    static constexpr double kFirstPauseSeconds = 30;
+    double secondsToNextTry = kFirstPauseSeconds;  // of a game that got no answer
 
 private:
     GlobalContext& context;

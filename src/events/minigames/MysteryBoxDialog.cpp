@@ -73,6 +73,9 @@ void MysteryBoxDialog::InitAndPlayMinigame(const MiniGameTicketInfo& ticket) {
     miniGameId = protobuf::NameOf(ticket.miniGameType);
     const MiniGameTemplate* machine = globalContext->Config().miniGames.Find(miniGameId);
     if (!machine) return Close();
+    // Its answer brings the box back. Who asked again would pay for another run.
+    using enum GameRequestType;
+    if (FindAsked(PlayMiniGame) || FindAsked(ClaimMiniGameReward)) return OnFail();
     fruitMachine->onComplete.Add<&MysteryBoxDialog::ClaimReward>(this);
     fruitMachine->onFail.Add<&MysteryBoxDialog::OnFail>(this);
     fruitMachine->Init(*globalContext, *machine);
@@ -110,11 +113,13 @@ void MysteryBoxDialog::ClaimReward() {
         }
         BeginFight(*context->player, prize.gameStateAfterClaiming);
         if (prize.miniGameTicketInfo) context->miniGameService->Keep(*prize.miniGameTicketInfo);
+        context->miniGameService->secondsToNextTry = MiniGameService::kFirstPauseSeconds;
         context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
         for (const protobuf::Str& chest : prize.rewardChests) {
             PlayerService::AddChests(*context->player->gameData, chest);
         }
         if (!prize.rewardCrates.empty()) context->mergeItemService->CreateMergeItemCrates(prize.rewardCrates);
+        context->analyticsHelper->LogMysteryBox(prize.gameStateAfterClaiming);
         context->analyticsHelper->LogGainCurrency("MysteryBox", prize.currenciesRewarded);
         if (self) return self->HandOut(prize);
         const GameState fight = prize.gameStateAfterClaiming;
@@ -126,7 +131,6 @@ void MysteryBoxDialog::ClaimReward() {
 
 void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
     if (const GameState fight = prize.gameStateAfterClaiming; fight != GameState::Base) {
-        globalContext->analyticsHelper->LogMysteryBox(fight);
         afterwards = {globalContext.get(),
                       [context = globalContext, fight] { context->attackRaidService->ChangeGameState(fight); }};
         return Close();

@@ -29,6 +29,7 @@ class ScratchCardEvent final : public MetaGameOf<ScratchCardMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
     Levels GetAllRewards() const override { return event.rewards; }
+    bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
     bool CanResetCurrency(const PlayerTO&) const override { return false; }  // cards are sold for gems
     CurrencyList GiftAtStart() const override {
         CurrencyList cards;

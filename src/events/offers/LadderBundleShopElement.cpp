@@ -14,28 +14,25 @@
 UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, endTimeDisplay)
 UI_CALLS(LadderBundleShopElement, OpenLadder)
 
-void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event) {
+void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event, Action whenOver) {
     globalContext = &context;
     ladder = event.Clone();
     context.uiService->SetSpriteImage(event.bundleSpritesheetName, event.bundleSpriteName, *bundleImage);
     nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId));
     endTimeDisplay->Init(EndOfRun(context, event), context);
-    endTimeDisplay->onTimeEnded.Set(Action::To<&LadderBundleShopElement::Disappear>(this));
+    endTimeDisplay->onTimeEnded.Set(std::move(whenOver));
 }
 void LadderBundleShopElement::OpenLadder() {
     MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
 }
-void LadderBundleShopElement::Disappear() {
-    object->SetActive(false);
-}
 
 void LadderBundleShopElement::ShowRunning(GlobalContext& context,
-                                          const Template<LadderBundleShopElement>& ladderTemplate, Object& parent) {
+                                          const Template<LadderBundleShopElement>& ladderTemplate, Object& parent,
+                                          const Action& whenOneIsOver) {
     parent.DestroyChildren();
     for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
              *context.player, context.Config(), context.serverTime->NowMs())) {
         if (MetaGame::Of(*ladder)->IsComplete(*context.player)) continue;  // nothing on it is for sale
-        ladderTemplate.Instantiate(&parent)->Init(context, *ladder);
+        ladderTemplate.Instantiate(&parent)->Init(context, *ladder, whenOneIsOver);
     }
-    parent.SetActive(!parent.Children().empty());
 }

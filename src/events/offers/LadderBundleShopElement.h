@@ -1,6 +1,7 @@
 // The running ladder among the shop's offers.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/events.h"
 
@@ -10,13 +11,12 @@ class GlobalContext;
 class LadderBundleShopElement final : public Component {
     UI_COMPONENT(LadderBundleShopElement, Component)
 public:
-    void Init(GlobalContext& context, const LadderMetaGameTemplate& event);
+    void Init(GlobalContext& context, const LadderMetaGameTemplate& event, Action whenOver);
     static void ShowRunning(GlobalContext& context, const Template<LadderBundleShopElement>& ladderTemplate,
-                            Object& parent);
+                            Object& parent, const Action& whenOneIsOver);
 
 private:
     void OpenLadder();
-    void Disappear();
 
     Ref<Image> bundleImage;
     Ref<Text> nameText;

@@ -92,7 +92,7 @@ void LadderMetaGameStageElement::FollowBalance() {
     if (!busyObject->IsActive()) RefreshPurchaseButton();
 }
 void LadderMetaGameStageElement::OfferGems() {
-    if (CanPay()) return;  // a purchase is under way
+    if (busyObject->IsActive() || CanPay()) return;  // a purchase is under way
     NoGemsPopup::Offer(*globalContext, {this, [this](bool) { RefreshPurchaseButton(); }});
 }
 void LadderMetaGameStageElement::OnPurchasePressed() {

@@ -74,12 +74,12 @@ void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
         return;
     }
 }
-void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
-                           int64_t nowMs) const {
+void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig&, int64_t nowMs) const {
     if (event.productId != productId) return;
-    MetaGameProgress& broken = MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
-    broken.lastClaimedTime = nowMs;
-    broken.lastClaimedLevel = -1;
+    MetaGameProgress* broken = player.coreInfo->metaGameProgress.Find(event.id);
+    if (!broken) return;  // several banks may share a product, and this one has yet to come
+    broken->lastClaimedTime = nowMs;
+    broken->lastClaimedLevel = -1;
 }
 
 void PiggyBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

@@ -125,7 +125,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
     const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
-    const MetaGameProgress& progress = Progress();
+    const Shared<const MetaGameProgress> played = Progress().Clone();  // another record may come meanwhile
+    const MetaGameProgress& progress = *played;
     const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
     packets[position]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
@@ -139,7 +140,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         co_return;
     }
     size_t round = progress.roundsProgress.size();
-    for (int32_t i = 0; i < event->amountOfPacket; ++i) {
+    for (int32_t i = 0; i < event->amountOfPacket && round < PacketProgress::Draws(progress).size(); ++i) {
         const auto& positions = progress.roundsProgress;
         if (Contains(positions, i)) continue;
         const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round++);

@@ -82,13 +82,15 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     const bool isOpen = Contains(positions, position);
     if (!PacketProgress::IsRunning(progress) || isOpen || position < 0 || position >= event.amountOfPacket)
         return false;
+    if (IsOver(context, event)) return false;  // its end pays what was found until then
 
     const size_t round = positions.size();
     const PickWeight* prize = PrizeOf(event, progress, round);
     if (prize) {
         opened.rewards = RewardsOf(context, *prize);
         if (opened.rewards.empty()) {
-            context.LogOnLoggly("LunarNewYear", event.id + " has no rewards for " + std::to_string(prize->id));
+            context.LogOnLoggly("LunarNewYear",
+                                "Incorrect config for rewards in Lunar New Year Dialog (empty rewards)");
         }
         Tell(context, event, position, round, nullptr);
     }

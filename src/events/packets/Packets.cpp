@@ -23,9 +23,8 @@ public:
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override {
         if (!PacketProgress::IsRunning(progress)) return {};
-        EventPrizes left{progress.roundsProgress.empty()
-                             ? ListOf(event.associatedCurrency, event.requiredCurrencyAmountPerPlay)
-                             : PacketRules::Winnings(event, progress, core, config)};
+        EventPrizes left{progress.roundsProgress.empty() ? ListOf(event.associatedCurrency, 1)
+                                                         : PacketRules::Winnings(event, progress, core, config)};
         RoundGame::End(progress);
         return left;
     }

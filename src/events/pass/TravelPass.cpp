@@ -32,6 +32,12 @@ int32_t TravelPass::CostOf(int32_t tier) const {
     return reward ? reward->progressAmountCost : 0;
 }
 
+int64_t TravelPass::PointsThatCount(int64_t points) const {
+    int64_t all = 0;
+    for (const MetaGameReward& tier : event.regularRewards) all += tier.progressAmountCost;
+    return std::min(points, all);
+}
+
 int32_t TravelPass::GetLastUnlockedTier(const PlayerCoreTO& core) const {
     int64_t left = Points(core);
     for (int32_t tier = 1; tier <= NumTiers(); ++tier) {

@@ -29,6 +29,7 @@ public:
     [[nodiscard]] std::optional<EventPrizes> Claim(GlobalContext& context, int32_t rewardKey) const;
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    int64_t PointsThatCount(int64_t points) const override;  // those beyond the last tier bring nothing
     Levels GetAllRewards() const override { return event.travelPassRewards; }
     bool IsClaimedByHand() const override { return true; }
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -9,6 +9,7 @@
 #include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
+#include "model/CurrencyHelper.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
@@ -39,7 +40,7 @@ CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
     const int32_t land = globalContext->LandNumber();
     const int64_t amount = product ? product->GetRewardAmount(land, config) : 0;
     CurrencyList given;
-    if (amount > 0) given.Add(protobuf::Make<CurrencyAmount>(product->name, amount));
+    if (amount > 0) given.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyOf(*product), amount));
     return given;
 }
 

@@ -107,6 +107,16 @@ CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
     return GetAccumulatedRewards(ProgressOf(context, event), context.Config(),
                                  MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo));
 }
+CurrencyList PickOrBank::GetShownRewards(GlobalContext& context) const {
+    CurrencyList shown;
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo);
+    for (const PickWeight& pick : event.pickWeights) {
+        for (const CurrencyAmount& prize : RewardOf(pick, false, context.Config(), land)) {
+            shown.Add(protobuf::Make<CurrencyAmount>(prize.currencyTemplateId, int64_t{0}));
+        }
+    }
+    return PlayerCurrencyService::CombineCurrencyLists(shown, GetAccumulatedRewards(context));
+}
 CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     if (!RoundGame::IsPlaying(ProgressOf(context, event))) return {};
     const CurrencyList rewards = GetAccumulatedRewards(context);

@@ -24,6 +24,7 @@ public:
                           int32_t landNumber) const;
 
     CurrencyList GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
+    CurrencyList GetShownRewards(GlobalContext& context) const;        // with a 0 for what it may still bring
     LostGame Lost(GlobalContext& context) const;                       // what can be chosen after an empty egg
 
     // ---- What the player does. False: there is not enough to pay with, and nothing has changed.

@@ -65,5 +65,5 @@ void PickOrBankCollectDialog::OnPlayNewGameSelected() {
 void PickOrBankCollectDialog::OnClosed() {
     game.rewards.showRewardCard = false;
     ShowRewards(*globalContext, std::exchange(game.rewards, {}));
-    if (std::exchange(isNewGameWanted, false)) game.onNewGame();
+    std::exchange(isNewGameWanted, false) ? game.onNewGame() : game.onExit();
 }

@@ -22,7 +22,7 @@ struct BankedGame {
     int32_t rounds = 0;
     bool isRankKnown = false;  // by the board that counts these rounds, too
     GamePrice priceOfNewGame = {};
-    Action onNewGame = {};
+    Action onNewGame = {}, onExit = {};
 };
 
 class PickOrBankCollectDialog final : public AnimatedDialog {

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Random.h"
@@ -26,12 +27,14 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
 
 UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, brokenObject, emptyObject, pointer, prize)
 UI_TRIGGERS(PickingLotElement, animator, {"Turn", {}}, {"Rest", {}}, {"Break", {}}, {"Empty", {}})
 UI_TEMPLATE(PickOrBankMetaGameDialog, eggElements, premiumDisplay, ticketDisplay, goldenRoundSlider, goldenRoundText,
-            currentRoundText, instructionText, rewardsArea, goldenMessage, rewards, playButtonImage, playButton,
-            spinButton, exitWithRewardsButton, specialTokenButton, specialTokenText)
+            currentRoundText, instructionText, noTicketText, rewardsArea, goldenHint, goldenMessage, rewards,
+            playButtonImage, playButton, spinButton, exitWithRewardsButton, specialTokenButton, specialTokenText,
+            specialTokenBubble)
 
 // ---- An egg
 
@@ -77,10 +80,16 @@ void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Act
     spinButton->SetAction<&PickOrBankMetaGameDialog::OnSpinButtonClicked>(this);
     exitWithRewardsButton->SetAction<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this);
     specialTokenButton->SetAction<&PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed>(this);
+    premiumDisplay->AddListenerOnButton(Action::To<&PickOrBankMetaGameDialog::GoToGems>(this));
     const LocalisationRepository& texts = *globalContext->localisation;
+    const auto inItsLetters = [&texts](CurrencyType type) {
+        return Markup{TextFormatSettings::ApplyMaterialToTextForCurrency(texts.GetCurrencyName(type), type)};
+    };
     instructionText->SetText(texts.GetFormattedTranslation("PickOrBankMetaGameDialog_Instruction",
-                                                           texts.GetCurrencyName(CurrencyType::Standard),
-                                                           texts.GetCurrencyName(CurrencyType::Energy)));
+                                                           inItsLetters(CurrencyType::Standard),
+                                                           inItsLetters(CurrencyType::Energy)));
+    noTicketText->SetText(texts.GetFormattedTranslation("PickOrBankMetaGameDialog_NotEnoughPass",
+                                                        texts.GetCurrencyName(pickOrBank->associatedCurrency, 2)));
     ShowGame();
     if (IsDrawing()) ShowDrawing();
 }
@@ -95,8 +104,9 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
     ShowBalance(*ticketDisplay, pickOrBank->associatedCurrency);
     specialTokenText->SetText(std::to_string(
         AmountOf(globalContext->player->coreInfo->currencies, CurrencyId(CurrencyType::PickOrBankSpecialToken))));
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage,
-                          PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo));
+    const GamePrice price = PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo);
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, price);
+    noTicketText->object->SetActive(!price.isTicket);
 }
 
 // A game also moves on by itself: it ends with its event, and a late answer may decide a round.
@@ -128,15 +138,15 @@ void PickOrBankMetaGameDialog::ShowGame() {
                      : texts.GetTranslation("PickOrBankMetaGameDialog_NoLose"));
     currentRoundText->object->SetActive(isPlaying);
     currentRoundText->SetText(texts.GetFormattedTranslation("PickOrBankMetaGameDialog_CurrentRound", round + 1));
-    goldenMessage->SetActive(isPlaying && toGolden == 0);
+    goldenHint->SetActive(isPlaying && toGolden == 0);
+    goldenMessage->SetActive(false);
     Invite(!isPlaying);
 
     spinButton->object->SetActive(isPlaying);
-    specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);
     rewardsArea->SetActive(isPlaying);
     exitWithRewardsButton->SetInteractable(isPlaying && game.RoundsWon(progress) > 0);
-    rewards->Show(*globalContext, {isPlaying ? game.GetAccumulatedRewards(*globalContext) : CurrencyList()});
+    rewards->Show(*globalContext, {game.GetShownRewards(*globalContext)});
     if (PickOrBank::IsLost(progress) && !HasEnded()) ShowLoseDialog();
 }
 
@@ -160,6 +170,8 @@ void PickOrBankMetaGameDialog::OnSpinButtonClicked() {
 
 void PickOrBankMetaGameDialog::ShowDrawing() {
     isGameRoundInProgress = true;
+    goldenMessage->SetActive(goldenHint->IsActive());
+    goldenHint->SetActive(false);
     spinButton->object->SetActive(false);
     specialTokenButton->SetInteractable(false);
     exitWithRewardsButton->SetInteractable(false);
@@ -237,6 +249,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     const int32_t land = MetaGameService::GetRewardLandNumber(pickOrBank->id, *globalContext->player->coreInfo);
     const CurrencyList prize =
         PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
+    goldenMessage->SetActive(false);
     eggElements[picked]->Break(*globalContext, prize);
     if (drawn->pick->isLosingPick) {
         co_await Wait{kEmptySeconds};
@@ -287,24 +300,32 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
         globalContext->rootUI->OpenFrom<LoseDialog>(GameConfigConstants::PickOrBankLoseDialogPath, std::move(lost));
 }
 
+void PickOrBankMetaGameDialog::GoToGems() {
+    const Ref<MainDialog> main = globalContext->rootUI->GetMainDialog();
+    Close();
+    if (main) main->GoToShop(CurrencyType::Premium);
+}
+
 // ---- A lamp looks into the eggs
 
 void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
+    const bool isOfUse = RoundGame::IsPlaying(Progress()) && PickOrBank(*pickOrBank).RoundsToGolden(Progress()) > 0;
+    if (!isOfUse || !lamp) return specialTokenBubble->ToggleTextBubble();
     if (HasLamp()) {
         auto* popup = globalContext->rootUI->OpenAbove<ConfirmationWithImageDescriptionPopup>(
             Translate("PickOrBankConfirmationPopup_ConfirmUse"),
             Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this), Action());
         if (popup) {
             popup->SetDescription(Translate("PickOrBankMetaGameDialog_SpecialTokenGuide"));
-            popup->SetImage("Shop", lamp ? lamp->spriteName.str() : "");
+            popup->SetImage("Shop", lamp->spriteName.str());
         }
         return;
     }
     const Callback<bool> offered(this, [this](bool) {
         if (HasLamp()) StartLastingRoutine(UseBoughtLamp());
     });
-    if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
+    globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
 }
 bool PickOrBankMetaGameDialog::HasLamp() const {
     return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
@@ -332,7 +353,8 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
                     .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},
                     .rounds = rounds,
                     .priceOfNewGame = PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo),
-                    .onNewGame = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this)};
+                    .onNewGame = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this),
+                    .onExit = Action::To<&PickOrBankMetaGameDialog::Close>(this)};
     StartLastingRoutine(PickOrBankCollectDialog::Show(globalContext, GameConfigConstants::PickOrBankCollectDialogPath,
                                                       std::move(game)));
 }

@@ -10,6 +10,7 @@ class CurrencyDisplay;
 class LoseDialog;
 class PrizeRow;
 class SliderController;
+class TextBubble;
 
 class PickingLotElement final : public Component {
     UI_COMPONENT(PickingLotElement, Component)
@@ -49,6 +50,7 @@ private:
     void Invite(bool canPlay);  // to a new game
     void OnPlayButtonClicked();
     void OnSpinButtonClicked();
+    void GoToGems();
     void OnSpecialTokenButtonPressed();
     bool HasLamp() const;
     void OnUseEggReveal();
@@ -65,12 +67,13 @@ private:
     std::vector<Ref<PickingLotElement>> eggElements;
     Ref<CurrencyDisplay> premiumDisplay, ticketDisplay;
     Ref<SliderController> goldenRoundSlider;
-    Ref<Text> goldenRoundText, currentRoundText, instructionText;
-    Ref<Object> rewardsArea, goldenMessage;
+    Ref<Text> goldenRoundText, currentRoundText, instructionText, noTicketText;
+    Ref<Object> rewardsArea, goldenHint, goldenMessage;
     Ref<PrizeRow> rewards;
     Ref<Image> playButtonImage;
     Ref<CustomButton> playButton, spinButton, exitWithRewardsButton, specialTokenButton;
     Ref<Text> specialTokenText;
+    Ref<TextBubble> specialTokenBubble;
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;

@@ -19,7 +19,8 @@
 UI_TEMPLATE(StandardTournamentMetaGamePopup, metaGamePopupUI, leaderboardJoinedGraphicChanger, leaderBoard,
             progressBarArea, progressBar, collectTokenTextWithLeaderboard, rewardsForTopPlayersText,
             rewardsForTopPlayersParentObj, rewardsForTopPlayersTextFormatter, eventImage, joinInstructionText,
-            playerCurrencyAmountText, mergeInstructionText, collectInstruction, howToCollectPoints, itemListCreator)
+            playerCurrencyAmountText, mergeInstructionText, collectInstruction, howToJoin, howToCollectPoints,
+            itemListCreator)
 
 void StandardTournamentMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
@@ -66,7 +67,7 @@ void StandardTournamentMetaGamePopup::ShowHowToJoin() {
     const CurrencyTemplate* collected = globalContext->Config().GetCurrencyById(collectedId);
     globalContext->uiService->SetMetaGamePicture(event, *eventImage);
     joinInstructionText->SetText(texts.GetFormattedTranslation(
-        "GenericTournament_HowToJoinFormat", std::max(tournament->GetMinCurrencyToJoinLeaderboard(), 1), PointsIcon()));
+        howToJoin, std::max(tournament->GetMinCurrencyToJoinLeaderboard(), 1), PointsIcon()));
     ShowScore();
     mergeInstructionText->SetText(texts.GetFormattedTranslation(event.nameTextId + collectInstruction,
                                                                 collected ? collected->iconName : PointsIcon()));

@@ -50,6 +50,7 @@ private:
     Ref<Object> progressBarArea;  // above the board
     Ref<MetaGameRewardMarkerProgressBar> progressBar;
     Ref<Text> collectTokenTextWithLeaderboard, rewardsForTopPlayersText;
+    std::string howToJoin = "GenericTournament_HowToJoinFormat";
     std::string howToCollectPoints = "GenericTournament_HowToCollectPointsFormat";
     Ref<Object> rewardsForTopPlayersParentObj;
     RichTextFormatter rewardsForTopPlayersTextFormatter;

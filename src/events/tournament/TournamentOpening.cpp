@@ -56,6 +56,5 @@ void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, 
     if (!isOnBoard || opening.openingOnLaunch || !context.playerCache->isUpdatingProfileImages()) {
         return Open(context, event, opening, popupName, endTime, closed);
     }
-    context.coroutineRepository->StartRoutine(
-        OpenWithPictures(&context, event.id.str(), opening, popupName, endTime, closed));
+    context.rootUI->StartRoutine(OpenWithPictures(&context, event.id.str(), opening, popupName, endTime, closed));
 }

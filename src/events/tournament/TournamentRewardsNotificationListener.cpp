@@ -82,6 +82,6 @@ void TournamentRewardsNotificationListener::OnNotificationReceived(const Receive
         const Shared<EventInfo> news = NewsOf(notification, PlayersRecord(globalContext));
         if (news) AddNews(*globalContext.player, news);
     }
-    globalContext.coroutineRepository->StartRoutine(
+    globalContext.notificationRepository->StartRoutine(  // another player's next login tells it again
         ShowResult(&globalContext, std::move(result), told.metaGameInitialEndTime));
 }

@@ -34,10 +34,14 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
     currencyDisplay->InitDependencies(context);
     ShowCurrencyOptions look;
-    if (!item.spriteSheetName.empty()) look.spritesheetName = item.spriteSheetName;
+    if (const std::string sheet = SpriteSheetOf(item); !sheet.empty()) look.spritesheetName = sheet;
     currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount), look);
     itemNameText->SetText(texts.GetCurrencyName(currencyTemplateId, 1));
     amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
+}
+
+std::string BackpackListElement::SpriteSheetOf(const BackpackItem& item) const {
+    return item.spriteSheetName.str();
 }
 
 void BackpackListElement::OnUseClicked() {
@@ -88,6 +92,11 @@ void BackpackLuckySpinElement::UseItem() {
 
 int32_t BackpackLuckySpinElement::FirstLandToUseIt() const {
     return globalContext->Config().root->newPlayerConfig->levelThatWheelUnlocks;
+}
+
+std::string BackpackMetaGameElement::SpriteSheetOf(const BackpackItem& item) const {
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(item.assignedMetaGameId);
+    return item.spriteSheetName.empty() && event ? event->spritesheet.str() : item.spriteSheetName.str();
 }
 
 void BackpackMetaGameElement::UseItem() {

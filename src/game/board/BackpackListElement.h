@@ -19,7 +19,8 @@ public:
 
 protected:
     virtual void UseItem() {}
-    virtual int32_t FirstLandToUseIt() const { return 0; }  // before that a tap tells where
+    virtual int32_t FirstLandToUseIt() const { return 0; }              // before that a tap tells where
+    virtual std::string SpriteSheetOf(const BackpackItem& item) const;  // empty: the common one
     // Asks first; a yes closes the backpack and uses the item, `where` names the screen for that.
     void AskToUse(std::function<void(GlobalContext&)> use, const std::string& where = {});
 
@@ -62,4 +63,5 @@ class BackpackMetaGameElement final : public BackpackListElement {
     UI_COMPONENT(BackpackMetaGameElement, BackpackListElement)
 protected:
     void UseItem() override;
+    std::string SpriteSheetOf(const BackpackItem& item) const override;
 };

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "app/LocalisationRepository.h"
+#include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -12,7 +13,8 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CratesRemovedPopupIcon, image)
-UI_TEMPLATE(CratesRemovedPopup, metaGameIcons, metaGamesEndedText, cratesRemovedText, maxMetaGameIcons)
+UI_TEMPLATE(CratesRemovedPopup, metaGameIcons, metaGamesEndedText, cratesRemovedText, crateNumberTextMaterial,
+            maxMetaGameIcons)
 
 void CratesRemovedPopup::AddToQueue(GlobalContext& context, Shared<CrateCleanResult> result) {
     if (!result || result->removedCrateAmount <= 0) return;
@@ -34,7 +36,8 @@ void CratesRemovedPopup::Init(const CrateCleanResult& result) {
     const auto ended = static_cast<int64_t>(events.size());
     const int64_t removed = result.removedCrateAmount;
     metaGamesEndedText->SetText(texts.GetQuantityDependentTranslation("CrateCleanPopup_MetaGamesEnded", ended));
+    const std::string number =
+        TextFormatSettings::ApplyMaterialToText(CurrencyHelper::FormatCurrencyAmount(removed), crateNumberTextMaterial);
     cratesRemovedText->SetText(
-        FormatText(texts.GetQuantityDependentTranslation("CrateCleanPopup_CratesRemoved", removed),
-                   {CurrencyHelper::FormatCurrencyAmount(removed)}));
+        FormatText(texts.GetQuantityDependentTranslation("CrateCleanPopup_CratesRemoved", removed), {Markup{number}}));
 }

@@ -1,6 +1,7 @@
 // Tells at the login that crates of events that are over have left the board.
 #pragma once
 
+#include "engine/template/Values.h"
 #include "schema/board_requests.h"
 #include "ui/UIPopup.h"
 
@@ -22,5 +23,6 @@ public:
 private:
     std::vector<Ref<CratesRemovedPopupIcon>> metaGameIcons;
     Ref<Text> metaGamesEndedText, cratesRemovedText;
+    StyleRef crateNumberTextMaterial;
     int maxMetaGameIcons = 4;
 };

@@ -49,7 +49,7 @@ void MergePage::InitPage() {
                         &mergeGrid->onItemMovedToInventory}) {
         event->Add<&MergePage::RefreshSellPointer>(this);
     }
-    mergeGrid->onSelectedMergeItemChanged.Add<&MergePage::HideGuides>(this);
+    mergeGrid->onSelectedMergeItemChanged.Add<&MergePage::OnSelectedMergeItemChanged>(this);
     mergeGrid->onOutOfEnergy.Add({this, [this] { OutOfEnergyGiftPopup::ShowWhenDue(*globalContext); }});
     crateHolderDisplay->onLastCrateUsed.Add<&MergePage::RefreshCrateHolderVisibility>(this);
     rules.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
@@ -135,6 +135,18 @@ void MergePage::HideGuides() {
     swipeIndicator->Hide();
 }
 
+// What a quest asks for, and what brings new items, goes only when there is nothing else.
+static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
+    return !item.IsGenerator() && !grid.IsWantedByQuest(item);
+}
+
+// What the player picks in place of what was proposed may go as well.
+void MergePage::OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected) {
+    HideGuides();
+    if (!selected || !IsPageActive() || !mergeGrid->noPossibleMoves()) return;
+    if (IsSpare(*mergeGrid, *selected->mergeItemTO())) guiding = StartRoutine(GuideAfterAMoment());
+}
+
 void MergePage::RefreshSellPointer() {
     const MergeItemService& rules = *globalContext->mergeItemService;
     const bool isStuck = IsPageActive() && mergeGrid->noPossibleMoves();
@@ -170,11 +182,8 @@ bool MergePage::CanChangePage() const {
     return !gridFullMessage;
 }
 
-// What a quest asks for, and what brings new items, only when there is nothing else.
 static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const MergeItemTO&)>& mayGo) {
-    const auto isSpare = [&](const MergeItemTO& item) {
-        return mayGo(item) && !item.IsGenerator() && !grid.IsWantedByQuest(item);
-    };
+    const auto isSpare = [&](const MergeItemTO& item) { return mayGo(item) && IsSpare(grid, item); };
     const MergeGridItemViewBase* selected = grid.selectedMergeItem();
     for (const auto& isMeant : {std::function(isSpare), mayGo}) {
         if (selected && isMeant(*selected->mergeItemTO())) return;
@@ -195,9 +204,11 @@ Routine MergePage::GuideAfterAMoment() {
     co_await Wait{0.5};
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
     if (!selected) co_return;
-    if (globalContext->mergeItemService->InventoryFull() || !backpack->object->IsActive()) {
-        sellItemPointer->ShowPointer(selectedItemBar->SellButton());
-    } else {
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    if (rules.InventoryFull() || !backpack->object->IsActive()) {
+        Object& sellButton = selectedItemBar->SellButton();
+        if (sellButton.IsActive()) sellItemPointer->ShowPointer(sellButton);
+    } else if (rules.CanGoIntoInventory(*selected->mergeItemTO())) {
         swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
     }
 }

@@ -11,6 +11,7 @@ class BackpackDialogOpener;
 class CharacterMessageBubble;
 class CrateHolderDisplay;
 class MergeGrid;
+class MergeGridItemViewBase;
 class MergeSuggestionAnimationController;
 class QuestManager;
 class SelectedItemBar;
@@ -57,6 +58,7 @@ private:
 
     // ---- The board is full, and nothing can be merged
     void RefreshSellPointer();
+    void OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected);
     void HideGuides();
     void SelectSellableMergeItem();
     bool ShowGridFullMessage();  // the first time: what to do is said before it is pointed at

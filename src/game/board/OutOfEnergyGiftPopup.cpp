@@ -41,8 +41,5 @@ void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
 void OutOfEnergyGiftPopup::Init() {
     const CurrencyList& gift = std::as_const(*globalContext).Config().root->firstTimeEmptyEnergyReward;
     ShowCurrencies(*globalContext, rewards, gift, {.showSingleAmount = true});
-    int64_t energy = 0;
-    for (const CurrencyAmount& amount : gift)
-        if (amount.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy))) energy = amount.amount;
-    freeGiftText->SetText(Translate("OutOfEnergy_RewardTextFormat", energy));
+    freeGiftText->SetText(Translate("OutOfEnergy_RewardTextFormat", AmountOf(gift, CurrencyType::Energy)));
 }

@@ -60,17 +60,14 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
     if (!isLoaded || !PlayerCurrencyServiceV2::IsCardCurrency(currency, config)) return;
     const std::string id = currency.currencyTemplateId.str();
     int64_t& copies = m_playerCardCurrencies[id];
-    if (!topup) {
-        copies = std::max<int64_t>(copies - currency.amount, 0);
-        return;
-    }
-    const bool isNew = copies < 1;
-    copies = isNew ? currency.amount : copies + currency.amount;
-    if (!isNew) return;
+    const bool wasOwned = copies > 0;
+    copies = std::max<int64_t>(copies + (topup ? currency.amount : -currency.amount), 0);
+    const bool isOwned = copies > 0;
+    if (isOwned == wasOwned) return;
     const CardSetTemplate* set = GetCardSetForCard(id);
     if (!set) return;
-    ++cardSetProgress[set->cardSetId.str()];
-    if (recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId, id);
+    cardSetProgress[set->cardSetId.str()] += isOwned ? 1 : -1;
+    if (isOwned && recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId, id);
 }
 
 int64_t CardCache::Copies(std::string_view cardId) const {

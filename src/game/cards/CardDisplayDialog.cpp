@@ -61,7 +61,7 @@ void CardDisplayDialog::OfferToSend() {
     sendButton->SetLabelText(Translate("Standard_Send"));
     sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
     FriendsService& friends = *globalContext->friendsService;
-    const bool hasFriends = friends.totalNumFriends() > 0, mayGo = friends.CanSendCards();
+    const bool hasFriends = !globalContext->Player().social->friends.empty(), mayGo = friends.CanSendCards();
     const int32_t friendsLand = globalContext->Config().root->newPlayerConfig->levelThatFriendsUnlocks;
     sendButton->SetInteractable(hasFriends && mayGo);
     if (!hasFriends) {

@@ -67,9 +67,10 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     finishButton->SetAction<&ChestDialog::OnFinishClicked>(this);
     hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
-    // The event that has filled the chest may be over: then the banner has no name on it.
+    // The event that has filled the chest may be over: then the banner has neither its part nor its name on it.
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
-    bonusBannerText->SetText(Translate("ChestDialog_Bonus", bonus.percent));
+    bonusBannerText->SetText(bonus.percent > 0 ? Translate("ChestDialog_Bonus", bonus.percent)
+                                               : Translate("Standard_Bonus"));
     ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
                                                       RichTextFormatter::DefaultSeparatorChar));
     animator->SetTrigger("Appear");
@@ -150,7 +151,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
 void ChestDialog::ShowLate(GlobalContext& context, std::shared_ptr<Answer> answer) {
     if (!answer->isLate) return;
     const auto open = [&context, answer](const Action& whenOver) {
-        context.coroutineRepository->StartRoutine(OpenLate(&context, answer, whenOver));
+        context.rootUI->StartRoutine(OpenLate(&context, answer, whenOver));
     };
     context.dialogQueue->AddPopupToQueue({&context, open});
 }

@@ -90,13 +90,15 @@ ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenCh
         const bool isCard = known->currencyType == CurrencyType::Cards;
         if (!isCard) content.currencies.Add(gained.Clone());
         const bool isNew = isCard && context.cardCache->Copies(known->id) < 1;
-        if (isNew && content.newCards.insert(known->id.str()).second) stars += CardCache::Stars(*known);
+        if (isNew && content.newCards.insert(known->id.str()).second && newCardsBringStars) {
+            stars += CardCache::Stars(*known);
+            context.analyticsHelper->LogStarLevelUp(CardCache::Stars(*known));
+        }
         balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
                                gained.amount);
     }
-    if (newCardsBringStars && stars > 0) {
+    if (stars > 0) {
         balances.TopUpCurrency(core, CurrencyType::Stars, stars);
-        context.analyticsHelper->LogStarLevelUp(stars);
         content.currencies.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Stars)), stars));
     }
     content.heldBack = HeldBack(balances, content.currencies);

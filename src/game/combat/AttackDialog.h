@@ -58,7 +58,7 @@ private:
     void OnLandFeatureSelected(const std::string& landFeatureId);
     void OnFriendsClicked();
     void OnRevengeClicked();
-    void OpenPlayerList(const char* titleKey, const char* noneKey, const std::vector<std::string>& players);
+    void OpenPlayerList(const char* titleKey, const std::vector<std::string>& players);
     void OnFriendSelected(const std::string& playerId);
     Routine ChangeTargetPlayer(std::string playerId);
     Routine AskForLand(std::string playerId);  // answers into `askedLand`

@@ -4,13 +4,12 @@
 #include "engine/ui/Button.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "net/Fetch.h"
-#include "schema/social_requests.h"
+#include "social/FriendsService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(AttackFriendView, playerDisplay, coins, namedMark, peaceShield, attackButton)
-UI_TEMPLATE(AttackFriendsPopup, attackFriendViewPrefab, attackFriendViewParent, players, noFriendText)
+UI_TEMPLATE(AttackFriendsPopup, attackFriendViewPrefab, attackFriendViewParent, players)
 
 void AttackFriendView::Init(GlobalContext& context, const std::string& playerId, bool isNamed, Action onAttackPressed) {
     const PlayerLandInfoTO& player = *context.playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo;
@@ -25,11 +24,9 @@ void AttackFriendView::Init(GlobalContext& context, const std::string& playerId,
     attackButton->SetAction(std::move(onAttackPressed));
 }
 
-void AttackFriendsPopup::Init(const std::string& popupTitle, const std::string& listEmptyText,
-                              const std::vector<std::string>& ids, const std::string& named,
-                              Callback<const std::string&> onPlayerChosen) {
+void AttackFriendsPopup::Init(const std::string& popupTitle, const std::vector<std::string>& ids,
+                              const std::string& named, Callback<const std::string&> onPlayerChosen) {
     title = popupTitle;
-    noFriendText->SetText(listEmptyText);
     playerIds = ids;
     namedPlayerId = named;
     onFriendChosen = std::move(onPlayerChosen);
@@ -42,26 +39,21 @@ Shared<PlayerInfoTO> AttackFriendsPopup::Known(const std::string& playerId) cons
 
 // Of some friends there is only the id.
 void AttackFriendsPopup::ShowPlayers() {
-    const bool areKnown = std::ranges::all_of(playerIds, [this](const std::string& id) { return bool(Known(id)); });
-    if (areKnown) return AddRows();
+    std::vector<std::string> unknown = playerIds;
+    std::erase_if(unknown, [this](const std::string& id) { return bool(Known(id)); });
+    if (unknown.empty()) return AddRows();
     players->ShowWaiting();
-    StartLastingRoutine(FetchProfiles());
-}
-Routine AttackFriendsPopup::FetchProfiles() {
-    constexpr double kPatienceSeconds = 20;
-    const auto command = std::make_shared<GetProfilesCommand>();
-    for (const std::string& playerId : playerIds) {
-        if (!Known(playerId)) command->request.playerIds.emplace_back(playerId);
-    }
-    const Shared<RespGetProfiles> answer = co_await Fetch(*globalContext, command, kPatienceSeconds);
-    if (!answer) co_return players->ShowFailed(Action::To<&AttackFriendsPopup::ShowPlayers>(this));
-    for (const PlayerTO& profile : answer->players) {
-        auto player = protobuf::Make<PlayerLandInfoTO>();
-        player->playerInfo = PlayerService::CreatePlayerInfo(profile);
-        player->landProgress = profile.coreInfo->landProgress;
-        globalContext->playerCache->CachePlayerData(player);
-    }
-    AddRows();
+    const auto found = [this](const std::vector<Shared<PlayerTO>>& profiles) {
+        for (const Shared<PlayerTO>& profile : profiles) {
+            auto player = protobuf::Make<PlayerLandInfoTO>();
+            player->playerInfo = PlayerService::CreatePlayerInfo(*profile);
+            player->landProgress = profile->coreInfo->landProgress;
+            globalContext->playerCache->CachePlayerData(player);
+        }
+        AddRows();
+    };
+    const auto failed = [this] { players->ShowFailed(Action::To<&AttackFriendsPopup::ShowPlayers>(this)); };
+    globalContext->friendsService->SearchForPlayerProfiles(unknown, {this, found}, {this, failed});
 }
 
 void AttackFriendsPopup::AddRows() {

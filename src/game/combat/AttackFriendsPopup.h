@@ -27,23 +27,20 @@ public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackFriendsPopup";
 
     // The named one is marked.
-    void Init(const std::string& popupTitle, const std::string& listEmptyText,
-              const std::vector<std::string>& playerIds, const std::string& namedPlayerId,
-              Callback<const std::string&> onPlayerChosen);
+    void Init(const std::string& popupTitle, const std::vector<std::string>& playerIds,
+              const std::string& namedPlayerId, Callback<const std::string&> onPlayerChosen);
 
     std::string GetTitleText() const override { return title; }
 
 private:
     Shared<PlayerInfoTO> Known(const std::string& playerId) const;  // empty: not yet
     void ShowPlayers();
-    Routine FetchProfiles();
     void AddRows();
     void OnAttackFriendPressed(const std::string& playerId);
 
     Template<AttackFriendView> attackFriendViewPrefab;
     Ref<Object> attackFriendViewParent;
     Ref<ListStates> players;
-    Ref<Text> noFriendText;
 
     std::string title, namedPlayerId;
     std::vector<std::string> playerIds;

@@ -1,6 +1,7 @@
 #include "game/combat/AttackRaidService.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Preferences.h"
@@ -66,9 +67,13 @@ void AttackRaidService::Resume(GameState fight, Action onStateComplete) {
     ChangeGameStateWithMultiplier(fight, Preferences::GetInt(kBet, 1), std::move(onStateComplete));
 }
 bool AttackRaidService::ResumeWaiting(Action onStateComplete) {
+    if (FindAsked(GameRequestType::Spin)) {
+        globalContext.rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("TimeOut_No_Reponse"));
+        return true;
+    }
     const GameState fight = globalContext.Player().gameData->gameState;
     if (fight < GameState::Attack || fight > GameState::Steal) return false;  // none, or one of a later version's
-    if (isFighting || IsAnswerDue()) return false;                            // the answer may be that of the fight
+    if (isFighting || FindAsked(GameRequestType::AttackPlayer) || FindAsked(GameRequestType::Raid)) return false;
     isSecondTry = !isSecondTry;
     if (isSecondTry) Resume(fight, std::move(onStateComplete));
     return isSecondTry;

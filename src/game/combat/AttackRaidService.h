@@ -25,8 +25,9 @@ public:
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
     // One that the last game was left in, with the bet that has led to it.
     void Resume(GameState fight, Action onStateComplete);
-    // Before anything that may lead to another fight, which would take the place of one that still waits. False: there
-    // is none, or it has failed twice in a row, and the game goes on for one turn.
+    // Before anything that may lead to another fight, which would take the place of one that still waits, or that a
+    // turn at the reels may win when its answer comes. False: there is none, or it has failed twice in a row, and the
+    // game goes on for one turn.
     bool ResumeWaiting(Action onStateComplete = {});
     static void NoteBet(int multiplier);  // as soon as a turn may lead to a fight: the game may be killed
     bool IsFightDue() const;              // from the moment when it is won, unless it was put off

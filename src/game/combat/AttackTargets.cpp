@@ -1,10 +1,12 @@
 // Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"
@@ -59,7 +61,7 @@ static void AddOnce(std::vector<std::string>& players, const std::string& player
 void AttackDialog::OnFriendsClicked() {
     std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
     for (const auto& friendId : globalContext->Player().social->friends) AddOnce(friends, friendId.str());
-    OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
+    OpenPlayerList("Attack_FriendsPopupTitle", friends);
 }
 
 // Whom the server has named comes first, for those who have changed their mind. Then come the attackers, the latest
@@ -67,15 +69,16 @@ void AttackDialog::OnFriendsClicked() {
 void AttackDialog::OnRevengeClicked() {
     const auto& attackers = globalContext->Player().social->revengePlayers;
     std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
-    for (size_t i = attackers.size(); i-- > 0;) AddOnce(players, attackers[i].playerId.str());
-    OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
+    for (size_t i = attackers.size(); i-- > 0;) {
+        globalContext->playerCache->GetPlayerData(attackers.At(i), false);  // the list needs no answer to show them
+        AddOnce(players, attackers[i].playerId.str());
+    }
+    OpenPlayerList("Attack_Revenge", players);
 }
 
-void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, const std::vector<std::string>& players) {
-    const LocalisationRepository& texts = *globalContext->localisation;
+void AttackDialog::OpenPlayerList(const char* titleKey, const std::vector<std::string>& players) {
     globalContext->rootUI->Open<AttackFriendsPopup>(
-        texts.GetTranslation(titleKey), texts.GetTranslation(noneKey), players,
-        initialTargetPlayer->playerInfo->playerId.str(),
+        Translate(titleKey), players, initialTargetPlayer->playerInfo->playerId.str(),
         Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 
@@ -85,15 +88,19 @@ void AttackDialog::OnFriendSelected(const std::string& playerId) {
     StartLastingRoutine(ChangeTargetPlayer(playerId));
 }
 
-// Without an answer the player goes on with the land that is shown.
+// Without an answer the player goes on with the land that is shown, and where a peace shield is up, of which the list
+// may not know yet.
 Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     SetInteractionEnabled(false);
     loadingSpinner->SetActive(true);
     co_await AskForLand(playerId);
     loadingSpinner->SetActive(false);
     SetInteractionEnabled(true);
-    if (!askedLand) {
-        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
+    if (askedLand) globalContext->playerCache->CachePlayerData(askedLand);
+    const bool isAtPeace =
+        askedLand && PlayerService::PlayerHasPeaceShield(*askedLand->playerInfo, globalContext->serverTime->NowMs());
+    if (!askedLand || isAtPeace) {
+        globalContext->rootUI->ShowTopNotification(Translate(isAtPeace ? "Attack_AtPeace" : "Disconnected_Message"));
         co_return ShowTargetIcons();
     }
     PlayerSocialDataTO& social = *globalContext->player->social;

@@ -133,8 +133,8 @@ void LandViewPage::ShowNewLandMessages(Action whenOver) {
     if (!own && usual.empty()) return whenOver();
     const auto& conversation = own ? own->messages : usual[Random::Below(static_cast<int>(usual.size()))].messages;
     if (conversation.empty()) return whenOver();
-    const std::string landName = globalContext->localisation->GetLandName(std::to_string(landNumber));
-    globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver), landName);
+    globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver),
+                                                             LandHelper::NameOf(landNumber, *globalContext));
 }
 
 void LandViewPage::DownloadAssetsIfRequired() {

@@ -1,4 +1,5 @@
 // Pets that make repairs cheaper, and do them.
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/LandViewPage.h"
 #include "game/pets/PetStatusDisplay.h"
@@ -24,14 +25,15 @@ FixPetView* LandViewPage::GetPetView(const std::string& petId) {
 // Pets come to the building first; while they work nothing else is in the way, and the land does not run ahead of them.
 void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets) {
     LandView* land = View();
-    const Action fixed(this, [this, featureId] {
-        if (petsAtWork > 0 && --petsAtWork == 0) SetPetsWork(false);
-        RefreshFixPet();
-        RefreshBuildButtons();
-        BringBackBuildButton(featureId);
-        if (!IsLandComplete()) return RefreshLandCompleted();
-        StartLastingRoutine(Celebrate());  // once: nobody can break anything on a complete land
-    });
+    const Action fixed = Assured({this, [this, featureId] {  // also when another land comes meanwhile
+                                      if (petsAtWork > 0 && --petsAtWork == 0) SetPetsWork(false);
+                                      RefreshFixPet();
+                                      RefreshBuildButtons();
+                                      BringBackBuildButton(featureId);
+                                      if (!IsLandComplete()) return RefreshLandCompleted();
+                                      // Once: nobody can break anything on a complete land.
+                                      StartLastingRoutine(Celebrate());
+                                  }});
     const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });
     bool petsCome = false;
     for (const std::string& petId : usedPets) {

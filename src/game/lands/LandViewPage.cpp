@@ -32,8 +32,8 @@ UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}
             {"UIVisible", {}})
 UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landPageMetaGameUpdater, buildButtonParent,
             m_MapButton, buildButtonTemplate, buildNotificationObj, passiveGuidePointer, levelProgressSlider,
-            nextLevelChestIcon, nextLevelCurrencyDisplayList, landName, fixPetStatusDisplay, petParent,
-            buildPointAudioClip)
+            nextLevelChestIcon, nextLevelRewardsLabel, nextLevelCurrencyDisplayList, landName, fixPetStatusDisplay,
+            petParent, buildPointAudioClip)
 UI_CALLS(LandViewPage, HideBuildButtonPopups, OpenBuildPopup, AttemptShareOnFacebook)
 
 void LandViewPage::InitPage() {
@@ -172,15 +172,19 @@ void LandViewPage::ShowCompletionRewards() {
         LandHelper::EventsThatPayForLeaving(*globalContext->player, config, globalContext->serverTime->NowMs());
     const bool isPaid = LandHelper::IsAllBuilt(*globalContext->player->coreInfo, config);
     const CurrencyList rewards = isPaid ? CurrencyList() : LandHelper::RewardsForLeaving(*land, config, events);
+    nextLevelRewardsLabel->SetActive(!rewards.empty());
     ShowCurrencies(*globalContext, nextLevelCurrencyDisplayList, rewards, {.showSingleAmount = true});
     nextLevelChestIcon->SetActive(HasNextLand() && !land->weightsForChestAwardedOnReachingLand.empty());
 }
 
-// Coins come and go in many ways; who looks at the land sees at once what they are enough for.
+// Coins come and go in many ways, and a new configuration has other prices; who looks at the land sees at once what the
+// coins are enough for.
 void LandViewPage::FollowBalance() {
     const int64_t balance = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
         *globalContext->player->coreInfo, CurrencyType::Standard);
-    if (balance == std::exchange(shownBalance, balance)) return;
+    const GameConfig* prices = &globalContext->Config();
+    const bool isSameBalance = balance == std::exchange(shownBalance, balance);
+    if (prices == std::exchange(shownPrices, prices) && isSameBalance) return;
     RefreshNotification();
     for (const auto& button : buildButtons.activeItems()) button->RefreshBuildPrice();
     if (buildPopup) buildPopup->Refresh();

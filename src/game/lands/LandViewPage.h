@@ -33,6 +33,7 @@ public:
     bool CanChangePage() const override;
 
     void RefreshLandView(bool forceRefresh = false);
+    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);  // a land on which the player has arrived
     void ReceiveAttack(const std::string& landFeatureId);
     void ReceiveRaid() { RefreshNotification(); }
     void ShowBuildButtonPopups();
@@ -60,7 +61,7 @@ private:
     Ref<CountBadge> buildNotificationObj;
     Ref<PassiveGuidePointer> passiveGuidePointer;
     Ref<SliderController> levelProgressSlider;
-    Ref<Object> nextLevelChestIcon;
+    Ref<Object> nextLevelChestIcon, nextLevelRewardsLabel;
     std::vector<Ref<CurrencyDisplay>> nextLevelCurrencyDisplayList;
     Ref<Text> landName;
     Ref<PetStatusDisplay> fixPetStatusDisplay;
@@ -115,7 +116,6 @@ private:
     void OnNewLandReceived(const RespMoveLand& brought);
     void OnNewLandFailed();
     void TravelToNewLand(Action whenCovered, Action whenThere);
-    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);
     Routine ShowNewPets(std::vector<std::string> pets);
     void ShowNewLandMessages(Action whenOver);
     void DownloadAssetsIfRequired();
@@ -130,4 +130,5 @@ private:
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;
     int64_t shownBalance = 0;
+    const GameConfig* shownPrices = nullptr;  // by which they were reckoned
 };

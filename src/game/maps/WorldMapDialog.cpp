@@ -300,10 +300,10 @@ static void PlaceOnMap(Object& sign, Vec2 place) {
 }
 
 void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
-    const bool isCurrent = level.LandNumber() == currentLandNumber;
-    globalContext->analyticsHelper->SendEvent(isCurrent ? "select_building_under_construction"
-                                                        : "select_completed_building");
-    if (isCurrent) return GoToOwnLand();
+    if (level.LandNumber() == currentLandNumber) {
+        globalContext->analyticsHelper->SendEvent("select_building_under_construction");
+        return GoToOwnLand();
+    }
     ShowSelection(level);
     PlaceOnMap(*bubble->object, {level.object->WorldRect().Center().x, level.object->WorldRect().min.y});
     bubble->SetVisible(true);
@@ -311,6 +311,7 @@ void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
 }
 
 void WorldMapDialog::ShowSelection(const LevelUIOnMap& level) {
+    globalContext->analyticsHelper->SendEvent("select_completed_building");
     selectedLandNumber = level.LandNumber();
     hammerAnimation->Play(0);
     blocker->SetActive(true);
@@ -403,6 +404,6 @@ MENU_ENTRY(mapButton, {.label = "MainMenu_Map",
                        .lockedMessage = "MainMenu_MapLocked",
                        .open =
                            [](GlobalContext& context) {
-                               const Action showMap(&context, [&context] { WorldMapDialog::ShowMap(context); });
-                               context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Land, showMap);
+                               context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Land);
+                               WorldMapDialog::ShowMap(context);
                            }})

@@ -123,7 +123,7 @@ Routine WorldMapDialog::ShowThatTheBayIsComplete() {
     co_await LetTheMayorSpeak();
     MoveFocusOn(*secondIsland, 1);
     co_await focusing;
-    co_await Wait{1};
+    co_await Wait{2};
 }
 
 Routine WorldMapDialog::LetTheMayorSpeak() {

@@ -4,7 +4,7 @@
 #include "engine/ui/Button.h"
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "game/pets/PetUIDisplay.h"
-#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/pets.h"
@@ -59,14 +59,10 @@ void NewPetMessageDialog::Init(const std::string& petId, Action onClosed) {
 }
 
 void PetShopItemsTutorialElement::Init(const GlobalContext& context, CurrencyType potion) {
-    const auto& given = context.Config().root->newPlayerConfig->initialCurrencies;
-    const auto found = std::find_if(given.begin(), given.end(), [potion](const CurrencyAmount& one) {
-        return one.currencyTemplateId == CurrencyHelper::CurrencyTemplateId(potion);
-    });
-    object->SetActive(found != given.end());
-    if (found == given.end()) return;
-    amountText->SetText(std::to_string(found->amount));
-    nameText->SetText(context.localisation->GetCurrencyName(potion, found->amount));
+    const int64_t given = AmountOf(context.Config().root->newPlayerConfig->initialCurrencies, potion);
+    object->SetActive(given > 0);
+    amountText->SetText(std::to_string(given));
+    nameText->SetText(context.localisation->GetCurrencyName(potion, given));
 }
 
 void PetShopItemsTutorialDialog::Init() {

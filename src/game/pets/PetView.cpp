@@ -159,7 +159,8 @@ Routine RaidPetView::RaidTarget(LandPoint target, Action onReachedTarget) {
 }
 
 void FixPetView::FixLandFeature(LandPoint target, Rect targetFeatureRect, Action whenThere) {
-    StartLastingRoutine(Work(target, targetFeatureRect, std::move(whenThere)));
+    working.Stop();  // it may still be on its way home from the last one
+    working = StartLastingRoutine(Work(target, targetFeatureRect, std::move(whenThere)));
 }
 
 Routine FixPetView::Work(LandPoint target, Rect targetFeatureRect, Action whenThere) {

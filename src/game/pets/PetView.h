@@ -97,4 +97,6 @@ public:
 
 private:
     Routine Work(LandPoint target, Rect targetFeatureRect, Action whenThere);
+
+    RoutineHandle working;
 };

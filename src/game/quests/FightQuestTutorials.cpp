@@ -85,12 +85,12 @@ Routine TriggeredQuestTutorialStage::RunTutorial() {
 
 Routine TriggeredQuestTutorialStage::Begin(Ref<Object> card) {
     const Item generator = FindItem(kGenerator);
-    const bool canGenerate =
-        generator && globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
-        globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
-    if (!canGenerate) co_return;
+    if (!generator) co_return;
     co_await SayAbout(card, StartMessageKey());
-    isUnderWay = co_await Generate(generator);
+    const bool canGenerate =
+        globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
+        globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
+    if (canGenerate) isUnderWay = co_await Generate(generator);
 }
 
 Routine TriggeredQuestTutorialStage::Deliver(std::string itemId) {

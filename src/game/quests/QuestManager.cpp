@@ -3,6 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
+#include "engine/motion/Calm.h"
 #include "engine/ui/Button.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -47,6 +48,7 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     if (context.Player().gameData->activeQuests.size() < wanted) AskForQuests();
     questPetView->ProfileButton().SetAction<&QuestManager::ShowPet>(this);
     StartLastingRoutine(RefreshUsingPetNowAndThen());
+    StartLastingRoutine(PulsePetBadges());
 }
 
 Object& QuestManager::Pointer() const {
@@ -243,16 +245,20 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
 Routine QuestManager::GoToFight(GameState next) {
     constexpr double kPatienceSeconds = 8, kOpeningSeconds = 0.3;
     MainDialog& main = *globalContext->rootUI->GetMainDialog();
-    main.SetUserInteractionEnabled(false);
-    const auto isSeen = [rootUI = globalContext->rootUI.get()] { return !rootUI->IsDialogOpen("RewardDialog"); };
+    const auto isSeen = [&main, rootUI = globalContext->rootUI.get()] {
+        main.SetUserInteractionEnabled(false);  // each time: a popup that is queued meanwhile switches it on
+        return !rootUI->IsDialogOpen("RewardDialog");
+    };
     co_await Until(isSeen, 0, kPatienceSeconds);
     globalContext->attackRaidService->ChangeGameState(next);
     co_await Wait{kOpeningSeconds};
     main.SetUserInteractionEnabled(!globalContext->dialogQueue->isShowingPopups());
 }
 
-// Each item flies to its place on the card.
+// Each item flies to its place on the card, which is out of sight when another one was looked at. What is ready next is
+// at the beginning.
 void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items) {
+    autoScroller->SnapToElement(*view.object, true);
     std::map<std::string, int> taken;
     for (const auto& item : items) {
         const std::string itemId = item->mergeItemTO()->groupIdAndLevel();
@@ -260,7 +266,7 @@ void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGrid
         item->CreateAndAnimateIconToUIPosition(view.GetItemViewPosition(itemId, taken[itemId]++), *object, {});
         mergeGrid->DestroyItem(*item);
     }
-    view.PlayHideAnimation();
+    view.PlayHideAnimation(Action::To<&AutoScroller::ScrollToTop>(autoScroller.get()));
 }
 void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
     MainDialog& main = *globalContext->rootUI->GetMainDialog();
@@ -356,6 +362,13 @@ void QuestManager::RefreshUsingPet() {
     for (const Entry& quest : run.quests) {
         const CurrencyList rewards = GetQuestRewards(*globalContext, quest.view->Quest());
         quest.view->SetBonusCoins(helps ? pets.GetQuestBonusCoins(rewards, pets.GetPetId<QuestPetTemplate>()) : 0);
+    }
+}
+Routine QuestManager::PulsePetBadges() {  // one after the other
+    for (size_t next = 0;; ++next) {
+        co_await Wait{1};
+        if (run.quests.empty() || Calm::Pace() == 0) continue;
+        run.quests[next % run.quests.size()].view->PulseQuestPetIcon();
     }
 }
 void QuestManager::ShowPet() {

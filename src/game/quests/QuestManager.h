@@ -67,6 +67,7 @@ private:
     void OnQuestsCame();
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
+    Routine PulsePetBadges();
     void ShowPet();
 
     Ref<Object> questViewParent;

@@ -24,7 +24,7 @@ UI_CALLS(QuestItemDisplay, OnClicked)
 UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
             claimGlow, card, claimRewardParent, typeLooks, itemDisplayTemplate, rewardDisplayTemplate,
             claimRewardTemplate, bonusCoinText, shieldReplacementText, claimShieldText, m_CompleteQuestButton,
-            cardMoves, questCompleteAudio)
+            cardMoves, questPetBadgeAnimation, questCompleteAudio)
 
 // ---- A wanted item
 
@@ -55,7 +55,7 @@ void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted
     ShowRewards(context);
     ShowGiver(context);
 
-    constexpr float kWidthOfRest = 162, kWidthOfItem = 92, kWidthOfReward = 150;
+    constexpr float kWidthOfRest = 146, kWidthOfItem = 87, kWidthOfReward = 122;
     const float items = kWidthOfItem * static_cast<float>(std::max<size_t>(itemDisplays.size(), 2));
     const float rewards = kWidthOfReward * static_cast<float>(wanted->rewardKeys.size());
     object->SetWidth(kWidthOfRest + std::max(items, rewards));
@@ -114,6 +114,9 @@ void QuestView::SetBonusCoins(int64_t coins) {
     questPetBadge->SetActive(coins > 0);
     bonusCoinText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(coins));
 }
+void QuestView::PulseQuestPetIcon() {
+    if (questPetBadge->IsActiveInTree()) questPetBadgeAnimation->Play("Pulse");
+}
 
 Vec2 QuestView::GetItemViewPosition(std::string_view groupIdAndLevel, int index) const {
     for (const auto& display : itemDisplays) {
@@ -144,7 +147,7 @@ void QuestView::PlayAppearAnimation() {
 bool QuestView::IsComingOrGoing() const {
     return hiding || cardMoves->IsPlaying();
 }
-void QuestView::PlayHideAnimation() {
+void QuestView::PlayHideAnimation(Action whenGone) {
     constexpr float kSeconds = 1.1f;  // the giver is glad first
     hiding = true;
     m_CompleteQuestButton->object->SetActive(false);
@@ -152,5 +155,5 @@ void QuestView::PlayHideAnimation() {
     cardMoves->Play("Hide");
     if (questGiverCharacter) questGiverCharacter->QuestClaimed();
     AudioService::Instance().PlaySoundEffect(questCompleteAudio);
-    object->Get<ListItemAnimator>()->Disappear(kSeconds, true, {});
+    object->Get<ListItemAnimator>()->Disappear(kSeconds, true, std::move(whenGone));
 }

@@ -43,12 +43,13 @@ public:
     void SetMergeItemPresent(std::string_view groupIdAndLevel, int numberPresent);
     void SetComplete(bool isComplete);
     bool IsComplete() const { return complete; }
-    void SetBonusCoins(int64_t coins);                                            // of the player's pet; 0: none
+    void SetBonusCoins(int64_t coins);  // of the player's pet; 0: none
+    void PulseQuestPetIcon();
     Vec2 GetItemViewPosition(std::string_view groupIdAndLevel, int index) const;  // its own when there is none
 
     void SlideFrom(float worldX);  // its place in the strip was there; it goes on from where it is seen
     void PlayAppearAnimation();
-    void PlayHideAnimation();  // after the delivery; then it destroys itself
+    void PlayHideAnimation(Action whenGone);  // after the delivery; then it destroys itself
     bool IsHiding() const { return hiding; }
     bool IsComingOrGoing() const;
 
@@ -67,7 +68,7 @@ private:
     Template<CurrencyDisplay> rewardDisplayTemplate, claimRewardTemplate;
     Ref<Text> bonusCoinText, shieldReplacementText, claimShieldText;
     Ref<CustomButton> m_CompleteQuestButton;
-    Ref<SimpleAnimation> cardMoves;
+    Ref<SimpleAnimation> cardMoves, questPetBadgeAnimation;
     Sound questCompleteAudio;
 
     Shared<QuestTemplate> quest;

@@ -114,15 +114,15 @@ void SlotMachineMiniGameDialog::OnDisabled() {
 
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
-    if (globalContext->attackRaidService->ResumeWaiting(
-            Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this))) {
-        StopAutoSpin();
-        return SetControlsInteractable(false);
-    }
     // Another turn might lead to a fight in place of that which this one wins.
     if (const auto asked = FindAsked(GameRequestType::Spin)) {
         StartLastingRoutine(SpinAndWaitForReponse(paidLast.lock(), asked));
         return;
+    }
+    if (globalContext->attackRaidService->ResumeWaiting(
+            Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this))) {
+        StopAutoSpin();
+        return SetControlsInteractable(false);
     }
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
@@ -130,8 +130,6 @@ void SlotMachineMiniGameDialog::Play() {
     command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
     if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
     if (!globalContext->attackRaidService->IsFightDue()) AttackRaidService::NoteBet(spin->multiplier);
-    int32_t& remembered = globalContext->player->gameData->lastSpinAmount;
-    if (remembered == 0) remembered = spin->multiplier;  // who has played for one goes on so once there are bets
     const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
@@ -256,11 +254,7 @@ void SlotMachineMiniGameDialog::ShowerCoins(const RespSpin& response) {
     const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize));
     if (!size) return;
     if (!size->audioClipName.empty()) AudioService::Instance().PlaySoundEffect(size->audioClipName);
-    const bool paysCoins =
-        std::any_of(response.currencies.begin(), response.currencies.end(), [](const CurrencyAmount& won) {
-            return won.currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
-        });
-    if (!paysCoins) return;
+    if (AmountOf(response.currencies, CurrencyType::Standard) < 1) return;
     currencyParticleSystem->rate = static_cast<float>(size->numCurrencyParticles) / currencyParticleSystem->duration;
     currencyParticleSystem->Play();
 }

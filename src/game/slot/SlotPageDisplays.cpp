@@ -90,9 +90,12 @@ void SlotMachineMiniGameDialog::ShowExtraSpins() {
     const int extra = ShownSpins() - MaxSpins();
     extraSpinsCurrencyDisplay->object->SetActive(extra > 0);
     if (extra <= 0) return;
-    extraSpinsCurrencyDisplay->ShowCurrency(
-        CurrencyAmount(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), extra),
-        {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    const CurrencyAmount spins(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), extra);
+    extraSpinsCurrencyDisplay->ShowCurrency(spins, {.iconPrefix = {},
+                                                    .usePlusSign = true,
+                                                    .addCurrencyName = true,
+                                                    .showSingleAmount = true,
+                                                    .showAnimation = true});
 }
 
 void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {

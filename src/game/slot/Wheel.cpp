@@ -18,6 +18,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -33,9 +34,10 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(WheelSegment, coinAmountText, pile)
-UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, segments, spinnerSpriteOverriders, spinButton,
-            collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText, currencyDisplayer,
-            currencyShower, spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold, wonText)
+UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, piledCoins, segments, spinnerSpriteOverriders,
+            spinButton, collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText,
+            currencyDisplayer, currencyShower, spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold,
+            wonText)
 UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner)
 UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
             {"FlashLights", {}})
@@ -115,6 +117,7 @@ void Wheel::ShowSpinner(SpinnerState newState) {
     for (const auto& overrider : spinnerSpriteOverriders) {
         overrider->SetUseOverrideSprite(newState == SpinnerState::Gold);
     }
+    piledCoins->SetActive(newState == SpinnerState::Gold);
     spinnerParentRectTr->SetScale(1);
     angle = 0;
     Turn(0, 0);
@@ -133,8 +136,13 @@ void Wheel::RefreshSpinner() {
         segments[i]->coinAmountText->SetText(CurrencyHelper::FormatCurrencyAmount(amount));
         segments[i]->pile->SetScale(0.7f + 0.6f * std::sqrt(static_cast<float>(amount) / static_cast<float>(largest)));
     }
-    const LandTemplate* land = globalContext->Config().GetLandById(globalContext->LandNumber());
-    dailyBonusLevelText->SetText(Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId : ""));
+    const GameConfig& config = globalContext->Config();
+    const LandTemplate* land = config.GetLandById(globalContext->LandNumber());
+    const bool isUnlocked = PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, config);
+    dailyBonusLevelText->SetText(
+        isUnlocked ? Translate("Wheel_DailyBonusLevel", land ? land->wheelRewardSetId : "")
+                   : Translate("Standard_UnlockLevel", config.root->newPlayerConfig->levelThatWheelUnlocks));
+    for (const auto& button : {spinButton, buyGoldSpinButton}) button->SetInteractable(isUnlocked);
     RefreshButtons();
 }
 
@@ -307,7 +315,8 @@ void Wheel::BuyGoldSpin() {
     const GameConfig& config = globalContext->Config();
     const InGameProduct* product =
         config.GetInGameProductById(config.root->luckySpinWheelConfig->goldSpinInGameProductId);
-    if (!product || !ShopHelper::PurchaseInGameProduct(*globalContext, *product)) {
+    if (!product ||
+        !ShopHelper::PurchaseInGameProduct(*globalContext, *product, ProductLocation::Shop, 1, "LuckyWheel")) {
         NoGemsPopup::Show(*globalContext);
         return;
     }

@@ -68,7 +68,7 @@ private:
     void BuyGoldSpin();
 
     Ref<Animator> animator;
-    Ref<Object> spinnerParentRectTr, spinnerRectTr;
+    Ref<Object> spinnerParentRectTr, spinnerRectTr, piledCoins;
     std::vector<Ref<WheelSegment>> segments;
     std::vector<Ref<SpriteOverrider>> spinnerSpriteOverriders;
     Ref<CustomButton> spinButton, collectButton, buyGoldSpinButton, backButton;

@@ -10,6 +10,7 @@
 #include "net/GameRpcService.h"
 #include "schema/board_audits.h"
 #include "schema/currency_types.h"
+#include "schema/event_requests.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
 
@@ -63,7 +64,8 @@ void MergeItemService::RegisterGeneratorChanged(Item item) {
 size_t MergeItemService::CountUntoldMoves() const {
     if (!globalContext.player) return 0;
     const MoveOrGenerateMergeItemsAudit& untold = *batch;
-    return untold.moves.size() + untold.generatedItems.size() + untold.changedPositions.size() +
+    // A move weighs more than the changed item that may go with it: merged, or into the backpack.
+    return 2 * untold.moves.size() + untold.generatedItems.size() + untold.changedPositions.size() +
            untold.progressiveMetaGameRewards.size();
 }
 

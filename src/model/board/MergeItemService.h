@@ -105,6 +105,7 @@ public:
     int64_t GetWaitEndTime(const MergeItemTO& item) const;  // of the generator's rest, or else of its use
     bool CanRemoveMergeItemCooldownForFree();               // the first time
     PayResult TryRemoveMergeItemCooldown(Item item);        // of a generator, or else of its use
+    void OnLogin() { freeCrateUnlockedUsed = false; }       // the record that came with it knows
 
     // ---- Bubbles: Bubbles.cpp
     bool TrySpawnBubbleMergeItem(Item merged, std::string_view itemId);

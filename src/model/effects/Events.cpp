@@ -115,7 +115,7 @@ void TakeEffect(const AcceptMetaGameTokenRequestAudit&, const RecordNow& record)
 }
 int32_t CountHug(const RecordNow& record) {
     const auto& [player, config, nowMs] = record;
-    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
+    const auto* event = MetaGameService::GetCurrentMetaGameOfType<FriendMessageMetaGameTemplate>(player, config, nowMs);
     if (!event) return 0;
     MetaGameService::BeginRunWhenDue(player, *event, config, nowMs);  // a login tells of hugs before events begin
     const int32_t before = MetaGameService::GetMetaGameProgress(player, *event, config, nowMs).lastClaimedLevel;

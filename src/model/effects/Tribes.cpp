@@ -34,7 +34,7 @@ void TakeEffect(const TribeApplyAudit&, const RecordNow& record) {
 }
 void TakeEffect(const TribeLeaveAudit& audit, const RecordNow& record) {
     RemoveMember(audit.tribeId, record.player.playerId, record.player);
-    record.player.coreInfo->playerTribeInfo.Ensure().tribeId = {};
+    record.player.coreInfo->playerTribeInfo.Ensure().LeaveTribe();
 }
 
 // ---- Leading it

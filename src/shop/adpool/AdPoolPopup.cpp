@@ -75,6 +75,9 @@ void AdPoolItem::ShowProgress() {
 void AdPoolPopup::Init() {
     globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopup::ShowPool>(this);  // at midnight
     ShowPool();
+    for (const protobuf::Str& ready : globalContext->Player().gameData->adsInfo->adsInPool) {
+        globalContext->analyticsHelper->LogAdIconShow(ready, "PrizePool");
+    }
 }
 void AdPoolPopup::ShowTips() {
     globalContext->rootUI->OpenAbove<AdPoolTipsPopup>();
@@ -90,10 +93,7 @@ void AdPoolPopup::ShowPool() {
     const size_t ready = pool.adsInPool.size();
     const bool hasNext = static_cast<int32_t>(ready) < config.root->maxAdsInPool && !ids.empty();
     ScrollItemManager<AdPoolItem>(adPoolItems).GetScrollItems(static_cast<int>(ready) + hasNext);
-    for (size_t i = 0; i < ready; ++i) {
-        ShowItem(*adPoolItems[i], pool.adsInPool[i], true);
-        globalContext->analyticsHelper->LogAdIconShow(pool.adsInPool[i], "PrizePool");
-    }
+    for (size_t i = 0; i < ready; ++i) ShowItem(*adPoolItems[i], pool.adsInPool[i], true);
     if (hasNext) {
         ShowItem(*adPoolItems[ready], ids[static_cast<size_t>(std::max(pool.currentAdPoolIndex, 0)) % ids.size()],
                  false);

@@ -20,8 +20,7 @@
 UI_TEMPLATE(BundlePopup, specialOfferShopElement)
 
 void BundlePopup::Show(GlobalContext& context, const BundleProduct& bundle, Action whenOver, bool openingOnLaunch) {
-    context.coroutineRepository->StartRoutine(
-        Open(&context, bundle.Clone(), Assured(std::move(whenOver)), openingOnLaunch));
+    context.rootUI->StartRoutine(Open(&context, bundle.Clone(), Assured(std::move(whenOver)), openingOnLaunch));
 }
 
 Routine BundlePopup::Open(Ref<GlobalContext> context, Shared<BundleProduct> bundle, Action whenOver,

@@ -123,6 +123,7 @@ Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     areSuggestionsKnown = true;
     suggestions.clear();
+    if (response) globalContext->playerCache->CachePlayerData(response->players);
     for (size_t i = 0; response && i < response->players.size(); ++i) {
         const Shared<PlayerInfoTO> player = response->players.At(i);
         if (!globalContext->friendsService->IsFriend(player->playerId.str())) suggestions.push_back(player);

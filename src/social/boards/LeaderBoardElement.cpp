@@ -5,7 +5,6 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
 #include "ui/UIService.h"
@@ -43,9 +42,8 @@ void LeaderBoardElement::RefreshPlayerView() {
 
 void LeaderBoardElement::ShowPlayer() {
     PlayerCache& cache = *globalContext->playerCache;
-    const auto entry = IsLocalPlayer()
-                           ? cache.GetPlayerData(PlayerService::CreatePlayerInfo(*globalContext->player), true)
-                           : cache.GetPlayerDataByPlayerId(playerId);
+    const auto entry =
+        IsLocalPlayer() ? cache.GetOwnData(*globalContext->player) : cache.GetPlayerDataByPlayerId(playerId);
     const PlayerLandInfoTO& player = *entry->playerLandInfo;
     if (FacebookPlayerDisplay* display = facebookPlayerDisplay.get()) display->Init(player);
     const IconTemplate* crest = globalContext->Config().GetTribeIconById(player.playerInfo->tribeIcon);

@@ -1,5 +1,6 @@
 #include "social/boards/LeaderBoardPopup.h"
 
+#include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
@@ -29,6 +30,8 @@ void LeaderBoardPopup::InitDependencies(GlobalContext& context) {
 }
 
 void LeaderBoardPopup::Init() {
+    const CountryCode country = globalContext->Player().gameData->countryCode;
+    if (country != CountryCode::Unknown) playerBoards->SetToggleAllLabels(CountryTab, protobuf::NameOf(country));
     playerBoards->onMemberChanged.Add<&LeaderBoardPopup::ShowPlayerBoard>(this);
     ShowPlayerBoard(FriendsTab);
     messagesTab->Init(*globalContext);

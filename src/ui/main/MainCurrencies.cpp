@@ -4,6 +4,8 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Animator.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/HeldBack.h"
 #include "model/MetaGameService.h"
@@ -175,6 +177,6 @@ void MainDialog::ShowFreeEnergyTimer() {
         return globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) <
                globalContext->Config().root->freeEnergiesConfig->maxFreeEnergies;
     };
-    if (isMissing() && NextFreeEnergy(*globalContext) < globalContext->serverTime->NowMs()) TakeFreeEnergy();
+    if (isMissing() && IsFreeDue(CurrencyType::Energy, PlayersRecord(*globalContext))) TakeFreeEnergy();
     freeEnergyTimerObj->SetActive(isMissing());
 }

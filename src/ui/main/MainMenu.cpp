@@ -8,6 +8,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "model/LandHelper.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -81,7 +82,7 @@ void MainMenuItem::Refresh() {
 
 void MainMenuItem::OnClicked() {
     if (!IsLocked()) {
-        closeMenu();
+        if (!entry->leavesGame) closeMenu();
     } else if (entry->lockedMessage) {
         const int32_t land = entry->unlockLand(*globalContext->Config().root);
         return globalContext->rootUI->GetMainDialog()->ShowMessage(
@@ -167,5 +168,5 @@ void MainMenu::RefreshPlayerDisplay() {
     auto shown = protobuf::Make<PlayerLandInfoTO>();
     shown->playerInfo = PlayerService::CreatePlayerInfo(*globalContext->player);
     playerDisplay->Init(*shown);
-    landText->SetText(globalContext->localisation->GetLandName(std::to_string(globalContext->LandNumber())));
+    landText->SetText(LandHelper::NameOf(globalContext->LandNumber(), *globalContext));
 }

@@ -25,6 +25,7 @@ struct MenuEntry {
     void (*open)(GlobalContext&) = nullptr;              // after the menu has closed
     bool (*isOffered)(const GlobalContext&) = nullptr;   // none: always
     const char* icon = nullptr;                          // a sprite; those of the template have theirs
+    bool leavesGame = false;                             // whoever comes back finds the menu as it was
 
     static bool Register(std::string_view field, const MenuEntry& entry);  // at the start of the program
     static const MenuEntry* Of(std::string_view field);                    // null: nobody has registered it

@@ -54,7 +54,7 @@ void PeaceShieldStatusUI::Refresh() {
     ShowAmount();
     if (peaceShieldActive && !wasActive) {
         animator->SetTrigger("ActivateShield");
-    } else if (previousEndTime < core.peaceShieldEndTime) {
+    } else if (peaceShieldActive && previousEndTime < core.peaceShieldEndTime) {
         animator->SetTrigger("AddShield");
     } else {
         activeGraphicChanger->SetActive(peaceShieldActive);

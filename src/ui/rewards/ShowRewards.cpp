@@ -96,19 +96,19 @@ Routine UntilEventRewardsSeen(Ref<GlobalContext> context, EventRewards rewards) 
     co_await ShowChests(context, rewards.gachaIds);
 }
 
-void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const std::string& shopSpriteName,
+void ShowPurchase(GlobalContext& context, const CurrencyAmount& currency, const std::string& shopSpriteName,
                   Action whenSeen, Ref<Object> particleTarget) {
     MainDialog* main = context.rootUI->GetMainDialog();
-    if (!main || !currency) return whenSeen();
-    main->AddCurrencyWithRewardAnimation(*currency, Assured(std::move(whenSeen)), shopSpriteName, true, particleTarget);
+    if (!main) return whenSeen();
+    main->AddCurrencyWithRewardAnimation(currency, Assured(std::move(whenSeen)), shopSpriteName, true, particleTarget);
 }
 
 static Routine ShowBonusesThenRest(Ref<GlobalContext> context, Ref<MainDialog> main,
                                    std::vector<CurrencyChange> bonuses, CurrencyList others, HeldBack waiting,
-                                   Action whenSeen, std::string bonusTitle) {
+                                   Action whenSeen) {
     if (!bonuses.empty()) {
         Answer<bool> seen;
-        main->RefreshCurrencyWithBonus(bonuses, bonusTitle, AssuredAnswer(seen));
+        main->RefreshCurrencyWithBonus(bonuses, {}, AssuredAnswer(seen));
         co_await seen;
     }
     waiting.LetGo();
@@ -117,11 +117,11 @@ static Routine ShowBonusesThenRest(Ref<GlobalContext> context, Ref<MainDialog> m
     whenSeen();
 }
 void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
-                          Action whenSeen, const std::string& bonusTitle) {
+                          Action whenSeen) {
     MainDialog* main = context.rootUI->GetMainDialog();
     if (!main) return whenSeen();
     const auto bonuses = TakeBonuses(currencies, expected, context.Config());
     const HeldBack waiting(*context.playerCurrencyService, currencies);
     context.coroutineRepository->StartRoutine(
-        ShowBonusesThenRest(&context, main, bonuses, currencies, waiting, std::move(whenSeen), bonusTitle));
+        ShowBonusesThenRest(&context, main, bonuses, currencies, waiting, std::move(whenSeen)));
 }

@@ -31,12 +31,12 @@ Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards);  // the s
 bool AreRewardsShown(const GlobalContext& context);
 
 // A purchase, with its own picture on the card.
-void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const std::string& shopSpriteName,
+void ShowPurchase(GlobalContext& context, const CurrencyAmount& currency, const std::string& shopSpriteName,
                   Action whenSeen = {}, Ref<Object> particleTarget = nullptr);
 
 // What came out larger than was expected is shown with its bonus first, the rest on plain cards.
 void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
-                          Action whenSeen, const std::string& bonusTitle = {});
+                          Action whenSeen);
 
 // Cards and their chests are a feature of their own, which says at the start of the program how it opens them.
 using OpenChests = void (*)(GlobalContext& context, std::vector<std::string> gachaIds, Action whenOver);

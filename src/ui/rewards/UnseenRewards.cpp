@@ -40,7 +40,8 @@ Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards) {
     return Promise({&context, [&context, note, rewards = std::move(rewards)] { ShowRewards(context, rewards); }});
 }
 
-void ShowWhenFree(GlobalContext& context, const Rewards& rewards, const std::string& words) {
+void ShowWhenFree(GlobalContext& context, Rewards rewards, const std::string& words) {
+    rewards.heldBack = HeldBack(*context.playerCurrencyService, rewards.currencies);
     const auto note = std::make_shared<DeviceNote>(context, rewards.currencies, words);
     const auto show = [&context, rewards, words, note](const Action& whenClosed) {
         const Action read(&context,
@@ -58,7 +59,7 @@ static void ShowPrizesOfLastTime(GlobalContext& context) {
     }
     for (const auto& [words, won] : all) {
         if (won.empty()) continue;  // chests come by themselves
-        ShowWhenFree(context, {.currencies = won, .heldBack = {*context.playerCurrencyService, won}}, words);
+        ShowWhenFree(context, {.currencies = won}, words);
     }
 }
 GREETING(25, ShowPrizesOfLastTime)

@@ -12,5 +12,5 @@
 
 Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards);
 
-// Those that come with no screen wait for a free moment, after words that say what they are for.
-void ShowWhenFree(GlobalContext& context, const Rewards& rewards, const std::string& words);
+// Those that come with no screen are held back and wait for a free moment, after words that say what they are for.
+void ShowWhenFree(GlobalContext& context, Rewards rewards, const std::string& words);

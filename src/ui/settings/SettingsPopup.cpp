@@ -155,4 +155,5 @@ MENU_ENTRY(communityButton,
            {.label = "Standard_Community",
             .open = [](GlobalContext& context) { System::OpenAddress(context.buildConfig->services.communityPage); },
             .isOffered =
-                [](const GlobalContext& context) { return !context.buildConfig->services.communityPage.empty(); }})
+                [](const GlobalContext& context) { return !context.buildConfig->services.communityPage.empty(); },
+            .leavesGame = true})

@@ -197,14 +197,14 @@ CONFIG_CHECK(EventBoards) {
         At("metaGames", bingo->id);
         Need(!bingo->tokenSprites.empty() && bingo->currencyAmountRequiredToCallBingo > 0,
              "needs tokenSprites and a currencyAmountRequiredToCallBingo");
-        for (const auto& token : bingo->tokenSprites) NeedSprite("EventChart", token);
+        for (const auto& token : bingo->tokenSprites) NeedSprite(bingo->spritesheet, token);
     }
     for (const auto* balls : EventsOf<BingoTournamentVersion2MetaGameTemplate>(config)) {
         At("metaGames", balls->id);
         int last = 0;
         for (const BingoBallIconNumber& ball : balls->bingoBallIconNumbers) {
             Need(ball.maxNumber > last, "needs bingoBallIconNumbers in ascending order of maxNumber");
-            NeedSprite("Events", ball.iconName);
+            NeedSprite(balls->spritesheet, ball.iconName);
             last = ball.maxNumber;
         }
         Need(last > 0, "needs bingoBallIconNumbers");

@@ -65,6 +65,7 @@ void AddToSlotMachine(Economy& economy, const std::string& id, Json& event) {
 
 void AddEvents(Economy& economy, const Json& form) {
     int order = 0;
+    std::multimap<int, std::string> miniGames;  // by the land that opens them
     ForEach(form.at("events"), [&](const std::string& id, Json event) {
         const protobuf::ClassInfo& type = KindOf(MetaGameTemplate::Info, event);
         const std::string kind = type.name;
@@ -80,7 +81,7 @@ void AddEvents(Economy& economy, const Json& form) {
         if (fields.contains("isMiniGame")) {  // those are also listed side by side
             fields.erase("isMiniGame");
             fields["miniGameListPrefabPath"] = "UI/MiniGames/MiniGameListEntry";
-            economy.config.root->miniGameListConfig.push_back(id);
+            miniGames.emplace(fields.at("requiredLand"), id);
         }
         if (fields.contains("mergeBoardBackground")) {
             const Json ground = {{"prefabName", fields["mergeBoardBackground"]},
@@ -95,4 +96,5 @@ void AddEvents(Economy& economy, const Json& form) {
         event.front() = fields;
         FillEntry(economy.config, "metaGames", id, event);
     });
+    for (const auto& [land, id] : miniGames) economy.config.root->miniGameListConfig.push_back(id);
 }

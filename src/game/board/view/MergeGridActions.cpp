@@ -8,6 +8,7 @@
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
 #include "game/cards/ChestDialog.h"
+#include "game/slot/Wheel.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/board.h"
@@ -21,6 +22,7 @@
 
 void MergeGrid::UseItem(View& view) {
     const MergeItemTO& item = *view.mergeItemTO();
+    if (item.mergeItemStatus != MergeItemStatus::Open) return;  // the tap has told why
     const ItemLevelTemplate* level = Rules().LevelOf(item);
     const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
     if (level->itemType != ItemType::GainCurrency && !(isTicketOrChest && level->usable)) return;
@@ -62,11 +64,12 @@ void MergeGrid::UseCurrencyItem(View& view) {
             globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(reward, view.object);
         }
         view.CreateAndFadeIcon();
-        onItemGainedCurrency(view,  // while it still has its place: from there the tokens fly
-                             globalContext->Config().GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
+        const CurrencyTemplate* gained = globalContext->Config().GetCurrencyById(rewards[0].currencyTemplateId);
+        // While it still has its place: from there the tokens fly.
+        if (gained) onItemGainedCurrency(view, gained->currencyType);
         DestroyItem(view);
         const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
-        if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
+        if (!dialog.empty()) globalContext->rootUI->OpenFrom<Wheel>(dialog);  // the one that items open
         return;
     }
     switch (Rules().UseOf(*item)) {

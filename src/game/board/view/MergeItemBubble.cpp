@@ -19,8 +19,8 @@ void MergeItemBubble::PlayPopAnimation() {
 }
 
 Routine MergeItemBubble::Pop() {
-    AudioService::Instance().PlaySoundEffect(bubblePopSound);
     bubbleAnimation->Play("Pop");
     while (bubbleAnimation->IsPlaying()) co_await NextFrame{};
+    AudioService::Instance().PlaySoundEffect(bubblePopSound);
     Board().OnBubblePopped(*this);
 }
