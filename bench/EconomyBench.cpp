@@ -276,7 +276,7 @@ void Run() {
         for (const int day : {1, 7, 14}) {
             if (land.contains(day)) Report(name + ".land_on_day_" + std::to_string(day), land[day], "");
         }
-        Report(name + ".energy_left", static_cast<double>(energyLeft[energyLeft.size() / 2]), "", 120);
+        Report(name + ".energy_left", static_cast<double>(energyLeft[energyLeft.size() / 2]), "", 140);
         Report(name + ".coins_of_fights_at_first", 100 * coinsOfFights / coins, "%", 60);
         Report(name + ".steps_at_once", mostAtOnce, "", 20);
         Report(name + ".longest_wait", longestWait, "min", 25);
