@@ -131,11 +131,11 @@ void BackendRpcService::TellNotifications() {
 
 // The server's copy has all that was asked for so far, and replaces it. The board and the timers are the client's own,
 // unless the server did not apply what changed them or has refused. So is all else, friends and mail too, when the
-// player has done something since the request: the copy would undo it.
+// player has done or asked for something since the request: the copy would undo it.
 void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (!isWhole) {
         globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // moves count as well
-        if (audits.NumberWaiting() > 0) return;
+        if (audits.NumberWaiting() > 0 || rpcService->HasUrgent()) return;
     }
     PlayerTO& player = *globalContext->player;
     const Shared<PlayerCoreTO> coreInfo = player.coreInfo;
@@ -144,10 +144,8 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
     if (!isWhole) player.gameData = gameData;
-    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them, and to get their cards
-        if (player.coreInfo == coreInfo) break;
-        if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};
-        globalContext->playerCurrencyService->TopUpCurrency(player.coreInfo->lessUsedCurrencies, unheard->cards);
+    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them
+        if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
     }
     if (!globalContext->onRecordReplaced(player.gameData != gameData)) {
         constexpr const char* kFailure = "Failed to fully refresh game for out of sync.";

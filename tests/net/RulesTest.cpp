@@ -232,18 +232,21 @@ TEST_F(RulesOverTheNetwork, ACopyOfTheRecordUndoesNothing) {
         mail.rewardKeys.emplace_back("spins30");
         mail.unclaimed = true;
         mail.expiredTime = std::numeric_limits<int64_t>::max();
+        record->coreInfo->currencies.Find("Energy")->amount = 5;
+        record->gameData->lastClaimedFreeEnergies = context.serverTime->NowMs() - HourMS;
     }
     const std::function<void()> actions[] = {
         [&] { EXPECT_FALSE(MailRules::Claim(context, "gift").empty()); },
-        [&] { EXPECT_EQ(board.DispenseItem(generator).result, DispenseResult::Placed); }};
+        [&] { EXPECT_EQ(board.DispenseItem(generator).result, DispenseResult::Placed); },
+        [&] { rules.AddFreeEnergy(); }};  // which is asked for, and there at once
     for (const auto& act : actions) {
         server.orders.header.Ensure().player = OnServer().Clone();
         const auto poll = std::make_shared<PollCommand>();
+        poll->onResponse = Unowned([this] { server.orders.header = {}; });
         context.gameRpcService->ExecuteCmd(poll);
         act();
         EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
         EXPECT_TRUE(MailRules::Claim(context, "gift").empty()) << "twice";
-        server.orders.header = {};
         board.SendMoveOrGenerateMergeItemsAudit();
         EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
         EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));
