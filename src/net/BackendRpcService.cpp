@@ -110,6 +110,7 @@ void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
     if (!rpcService) return;  // the game is about to begin anew
+    if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     if (!IsInternetReachable()) {
         if (command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
         return Reconnect(command);
@@ -124,11 +125,10 @@ void BackendRpcService::Send(const Command& command) {
     while (tellsFirst && globalContext->auditSeq - assignedSeq > MaxAuditsInOneCommand) {
         const auto ahead = std::make_shared<PollCommand>();
         ahead->auditsBefore = assignedSeq += MaxAuditsInOneCommand;
-        ahead->askedMs = globalContext->serverTime->NowMs();
+        ahead->askedMs = command->askedMs;
         rpcService->SendRpcRequest(ahead);
     }
     if (tellsFirst) command->auditsBefore = assignedSeq = globalContext->auditSeq;
-    if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     NoteActivity();
     rpcService->SendRpcRequest(command);
 }

@@ -329,9 +329,13 @@ TEST_F(BackendTest, WithoutInternetThePlayerMayTryThreeTimes) {
     EXPECT_TRUE(client.run.Find("LoginDialog"));
 }
 
+// And counts for the moment in which it was asked: an event may have ended since.
 TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
+    SetClockByFrames();
     for (int loss = 1; loss <= 4; ++loss) {  // more than the attempts that each of them has
         System::SetOnline(false);
+        sent.clear();
+        const int64_t askedMs = client.Context().serverTime->NowMs();
         const auto first = Ask(), second = Ask();
         Advance(1);
         System::SetOnline(true);
@@ -339,7 +343,9 @@ TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
         Advance(2);
         EXPECT_TRUE(first->response) << loss;
         EXPECT_TRUE(second->response) << loss;
+        EXPECT_EQ(MessageReader::Read<ReqHeaders>(sent.at(0).request->rpcHeader)->time, askedMs);
     }
+    Time::SetDeviceClock({});
 }
 
 TEST_F(BackendTest, ADropIsMendedSilentlyForThreeMinutes) {
