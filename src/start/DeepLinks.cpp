@@ -36,8 +36,8 @@ Routine DeepLinks::FollowInGame(std::string link) {
 
 Routine DeepLinks::FollowLaunchLink() {
     const std::string link = System::LaunchLink();
-    System::SetLaunchLink({});  // a reload does not claim its coupon again
     if (!link.empty()) co_await DeeplinkHandle(link);
+    System::SetLaunchLink({});  // not before: a login that ends here may have told no server of it
 }
 
 Routine DeepLinks::DeeplinkHandle(std::string deeplink) {

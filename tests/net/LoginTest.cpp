@@ -489,6 +489,46 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), owned);
 }
 
+TEST_F(LoginTest, ACodeThatTheServerHasNotHeardIsFollowedByTheNextLogin) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
+        RespClaimCoupon response;
+        response.couponRewards = ListOf(CurrencyType::Premium, 700);
+        PlayerCurrencyService().TopUpCurrency(*player.coreInfo, response.couponRewards);
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    bool isAsked = false;
+    network.losesRequest = [&isAsked](const std::string& frame) {
+        const auto message = protobuf::MessageReader::Read<ReqGatewayMessage>(std::string_view(frame).substr(4));
+        const auto request = protobuf::MessageReader::Read<RpcRequest>(message->rpcPayload);
+        const bool isClaim = request->requestType == static_cast<int32_t>(GameRequestType::ClaimCoupon);
+        isAsked |= isClaim;
+        return isClaim;
+    };
+    client->run.Restart();
+    System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
+    ASSERT_TRUE(client->StepUntil([&] { return isAsked; }, 60));
+    network.losesRequest = {};
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before + 700);
+}
+
+TEST_F(LoginTest, ACodeThatEndsTheLoginIsNotFollowedAgain) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.orders.refusals[GameRequestType::ClaimCoupon] = Refusal(1, true);
+    client->run.Restart();
+    System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
+    for (int messages = 0; messages < 2; ++messages) {  // the code has failed, and the game begins anew
+        ASSERT_TRUE(WaitFor("questionText"));
+        Tap("btnConfirm");
+    }
+    EXPECT_TRUE(IsInGame());
+}
+
 TEST_F(LoginTest, ACodeFollowedWhilePlayingSaysWhyItPaysNothing) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
