@@ -6,6 +6,7 @@
 // A progress record is made when it is first asked for. Who claims a reward tells the server; nothing here does.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,10 +82,15 @@ public:
         const Events<T> events = GetAllMetaGamesOfType<T>(config);
         return events.empty() ? nullptr : events[0];
     }
-    template <class T>  // the first that runs, or else the first
+    template <class T>  // the first that runs, or else the one that the player was in last: something may come late
     static const T* GetCurrentMetaGameOfType(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
-        const T* running = GetFirstInProgressMetaGameOfType<T>(player, config, nowMs);
-        return running ? running : GetFirstMetaGameTemplateOfType<T>(config);
+        if (const T* running = GetFirstInProgressMetaGameOfType<T>(player, config, nowMs)) return running;
+        const Events<T> all = GetAllMetaGamesOfType<T>(config);
+        const auto last = std::ranges::max_element(all, {}, [&](const T* event) {
+            const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event->id);
+            return run ? run->startTime : 0;
+        });
+        return last == all.end() ? nullptr : *last;
     }
     static Events<> GetAllTournamentMetaGames(const GameConfig& config);
     static const MetaGameTemplate* GetMetaGameToAddToSlot(const PlayerTO& player, const GameConfig& config,

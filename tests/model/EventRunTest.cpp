@@ -126,6 +126,7 @@ TEST_F(EventRunTest, KeepsBingosPointsOnlyForABoardThatStillRuns) {
 TEST_F(EventRunTest, CountsHugsOfWhichALoginTellsBeforeItBegins) {
     EXPECT_EQ(CountHug({*player, *config, kMonday}), 0);
     EXPECT_EQ(CountHug({*player, *config, kMonday}), 1);
+    EXPECT_EQ(CountHug({*player, *config, kMonday + 2 * kDay}), 2) << "one that comes after the end";
     const int64_t next = kMonday + 7 * kDay;
     EXPECT_EQ(CountHug({*player, *config, next}), 0);
     EXPECT_FALSE(Begins("hugs", next)) << "it would forget the hug";
