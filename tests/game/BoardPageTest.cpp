@@ -9,6 +9,7 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/game/BoardRun.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/DialogQueue.h"
 
@@ -217,6 +218,30 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
             EXPECT_FALSE(IsShown("swipeIndicator/image"));
         }
     }
+}
+
+TEST_F(BoardPageTest, OneHandShowsTheWayIntoTheBackpack) {
+    Fill(63, "b-8");
+    ASSERT_TRUE(run.WaitFor("swipeIndicator/image"));
+    std::erase(GameData().completedTutorialFlags, "InventoryTutorialFlag");
+    context.triggeredTutorialLauncher->GameOpened();
+    ASSERT_TRUE(run.WaitFor("TutorialUIDialog"));
+    EXPECT_FALSE(run.WaitFor("swipeIndicator/image", 4)) << "the lesson has its own";
+}
+
+TEST_F(BoardPageTest, TheFirstCrateIsExplainedAlsoWhenItIsSelected) {
+    Fill(1, "b-2");
+    auto crate = context.Config().GetMergeItemLevelById("crate-2")->CreateMergeItemTO(2, 5);
+    crate->useNeedCooldown = true;
+    board.InitNewGeneratorInfo(*crate);
+    board.AddMergeItem(crate);
+    run.Advance(0.5);
+    grid->SelectMergeItem(crate);
+    std::erase(GameData().completedTutorialFlags, "CrateTutorial");
+    context.triggeredTutorialLauncher->GameOpened();
+    ASSERT_TRUE(run.WaitFor("TutorialUIDialog"));
+    run.Advance(1);
+    EXPECT_TRUE(IsShown("TutorialUIDialog/messageText"));
 }
 
 TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {

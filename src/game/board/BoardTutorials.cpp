@@ -82,7 +82,7 @@ Routine CrateTutorialStage::RunTutorial() {
 
 // It may be dragged instead, and is shown again from there.
 Routine CrateTutorialStage::Select(Item crate) {
-    Board().SelectMergeItem({});
+    Board().DeselectSelectedItem();
     const auto isSelected = [this, &crate] {
         const auto* view = Board().selectedMergeItem();
         return view && view == Board().GetView(crate);
@@ -209,6 +209,7 @@ private:
 Routine InventoryTutorialStage::RunTutorial() {
     co_await TurnTo(MainDialogPageType::Merge);
     const Item item = FindStorable();
+    Board().DeselectSelectedItem();  // with it goes the hand that helps on a full board
     BackpackDialogOpener& backpack = BoardPage().GetBackpack();
     backpack.SetOpeningEnabled(false);
     const bool isStored = item && co_await Store(item);
