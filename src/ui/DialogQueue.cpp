@@ -102,16 +102,21 @@ DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
     PopupQueue &ofAnyPage = pageQueues[MainDialogPageType::None], &ofPage = pageQueues[currentPage];
     if (!ofAnyPage.empty() && (ofPage.empty() || !IsPageBusy())) return ofAnyPage;
     const bool isInvitedNow = currentPage == MainDialogPageType::Merge && queueEnabled() && !isShowingPopups();
-    if (ofPage.empty() && isInvitedNow && !invitations.empty()) {
-        int32_t& last = globalContext.localPlayerDataStore->localData->lastInvitation;
-        auto next = invitations.upper_bound(Invitation{last});
-        if (next == invitations.end()) next = invitations.begin();
-        last = static_cast<int32_t>(next->first);
-        globalContext.localPlayerDataStore->SaveFile();
-        ofPage.push_back(std::move(next->second));
-        invitations.clear();
-    }
-    return ofPage;
+    if (!ofPage.empty() || !isInvitedNow || invitations.empty()) return ofPage;
+    invited = {OpenPopupAction::To<&MultiPageDialogQueue::OpenInvitation>(this)};
+    return invited;
+}
+
+// Which one is decided in the moment in which it opens: until then others come, and a login drops them all.
+void MultiPageDialogQueue::OpenInvitation(Action whenClosed) {
+    int32_t& last = globalContext.localPlayerDataStore->localData->lastInvitation;
+    auto next = invitations.upper_bound(Invitation{last});
+    if (next == invitations.end()) next = invitations.begin();
+    last = static_cast<int32_t>(next->first);
+    globalContext.localPlayerDataStore->SaveFile();
+    const OpenPopupAction open = std::move(next->second);
+    invitations.clear();
+    open(std::move(whenClosed));
 }
 
 // Until it has done what it is in the middle of, which may end with a popup of its own: that one does not wait.

@@ -75,10 +75,12 @@ private:
     PopupQueue& NextQueue() override;
     bool AwaitsPage() const override;
     bool IsPageBusy() const;
+    void OpenInvitation(Action whenClosed);
     void DropThoseOfAnother(const std::string& newPlayerId);
 
     std::string playerId;  // who is to see them
     std::map<MainDialogPageType, PopupQueue> pageQueues;
     std::map<Invitation, OpenPopupAction> invitations;
+    PopupQueue invited;  // opens one of them
     MainDialogPageType currentPage = MainDialogPageType::None;
 };

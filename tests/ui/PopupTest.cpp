@@ -272,6 +272,15 @@ TEST_F(PopupTest, OfAllInvitationsOneOpensAndLastAndEachKindHasItsTurn) {
     queue.Invite(Invitation::Event, popup("an event that begins"));
     run.Advance(0.5);
     EXPECT_EQ(Title(), "an event that begins") << "nobody else wants a turn";
+    run.Tap("doneButton");
+    run.Advance(1.1);
+    Open("the player's own");
+    queue.Invite(Invitation::Offer, popup("an offer of this login"));
+    run.Advance(1);
+    queue.Clear();
+    run.Tap("doneButton");
+    run.Advance(1.1);
+    EXPECT_EQ(Title(), "") << "the next login has its own";
 }
 
 TEST_F(PopupTest, OneAnswerCounts) {
