@@ -48,7 +48,7 @@ void FacebookLoginPopup::OnConnectClicked() {
     GlobalContext& context = *globalContext;
     const Action loggedIn = whenLoggedIn, withoutLogin = std::exchange(whenClosed, {});
     CloseForGood();
-    context.coroutineRepository->StartRoutine(Connect(context, loggedIn, withoutLogin));
+    context.rootUI->StartRoutine(Connect(context, loggedIn, withoutLogin));
 }
 
 void FacebookLoginPopup::Close() {

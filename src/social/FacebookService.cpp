@@ -81,7 +81,7 @@ void FacebookService::SendInvite(const std::string& message) {
         Network().Invite(message, Callback<SentInvites>::To<&FacebookService::OnInvited>(this));
     });
     if (Network().Account()) return invite();
-    globalContext.coroutineRepository->StartRoutine(LinkWithFacebookAndWaitForFriends(invite));
+    globalContext.rootUI->StartRoutine(LinkWithFacebookAndWaitForFriends(invite));
 }
 
 // A login that has gone stale is one of the reasons for a refusal: the next invitation begins with a new one.
@@ -128,7 +128,6 @@ Routine FacebookService::LinkWithFacebookAndWaitForFriends(Action onSuccess, Att
 
 Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method) {
     const SocialAccount account = *Network().Account();
-    Shared<PlayerTO> player = globalContext.player;
     const auto command = std::make_shared<AttachFacebookCommand>();
     command->request.facebookId = account.userId;
     command->request.facebookToken = account.token;
@@ -147,7 +146,6 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     };
     AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);
-    if (globalContext.player != player) co_return;  // a login has replaced the record
     const bool isAttached = response && response->attachStatus == AttachFacebookStatus::Attached;
     if (isAttached) globalContext.secureStorage->SetFacebookId(account.userId);
     if (isAttached && method == AttachConflictResolveMethod::UseExistingAttachedAccount) {
@@ -158,7 +156,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     if (isAttached) {
         onConnected();
         globalContext.analyticsHelper->LogLinkedAccount();
-        globalContext.friendsService->CheckLinkInviteProgress(*player);
+        globalContext.friendsService->CheckLinkInviteProgress(*globalContext.player);
         StoreFacebookData();
         const auto isUpdated = [this] { return !updating.Running(); };
         co_await Until(std::ref(isUpdated), kCheckSeconds, kUpdateSeconds);
@@ -189,7 +187,7 @@ void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action on
         status == AttachFacebookStatus::FacebookAccountAlreadyUsed && method == AttachConflictResolveMethod::DoNothing;
     if (!canChoose) return globalContext.rootUI->Say(texts.GetTranslation(text));
     const Action useThatGame(this, [this, onSuccess = std::move(onSuccess)] {
-        globalContext.coroutineRepository->StartRoutine(
+        globalContext.rootUI->StartRoutine(
             LinkWithFacebookAndWaitForFriends(onSuccess, AttachConflictResolveMethod::UseExistingAttachedAccount));
     });
     globalContext.rootUI->OpenAbove<ConfirmationPopup>(texts.GetTranslation(text), useThatGame, Action());
@@ -200,7 +198,7 @@ void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action on
 void FacebookService::StoreFacebookData() {
     if (!IsFacebookLinked(*globalContext.player->coreInfo) || updating.Running()) return;
     updateStart = Time::Seconds();
-    updating = globalContext.coroutineRepository->StartRoutine(UpdateFacebookData());
+    updating = globalContext.rootUI->StartRoutine(UpdateFacebookData());
 }
 bool FacebookService::IsWaitingForUpdate() const {
     constexpr double kPatienceSeconds = 7;
@@ -208,12 +206,11 @@ bool FacebookService::IsWaitingForUpdate() const {
 }
 
 Routine FacebookService::UpdateFacebookData() {
-    Shared<PlayerTO> player = globalContext.player;
     Answer<std::optional<std::string>> answer;
     Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}", answer);
     globalContext.coroutineRepository->StartRoutine(After(Wait{kAnswerSeconds}, answer, std::optional<std::string>()));
     const std::optional<std::string> json = co_await answer;
-    if (!json || globalContext.player != player) co_return;  // a login has replaced the record
+    if (!json) co_return;
     const std::vector<std::string> friends = TakePlayersData(*json);
     if (friends.empty()) co_return;
     const auto command = std::make_shared<GetFriendsInfoCommand>();

@@ -40,11 +40,11 @@ public:
     // The player chooses friends there; the server hears whom. Who has not connected does so first.
     void SendInvite(const std::string& message);
 
-    // Run these on the shared runner.
     Routine Login();  // at the social network only
     ServiceResult LoginResult() const { return loginResult; }
     // Logs in there when need be, and ties the accounts together. The action runs once that is done and its reward is
-    // shown. When the other account has a game of its own, the player is asked which one to keep.
+    // shown. When the other account has a game of its own, the player is asked which one to keep. Run it on `rootUI`:
+    // it is for the player who began it.
     Routine LinkWithFacebookAndWaitForFriends(
         Action onSuccess, AttachConflictResolveMethod method = AttachConflictResolveMethod::DoNothing);
 

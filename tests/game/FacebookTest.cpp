@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/SecureStorage.h"
 #include "devtools/GameFolder.h"
@@ -144,6 +145,25 @@ TEST_F(FacebookTest, AnAccountWithAnotherGameAsksWhichToKeep) {
     EXPECT_EQ(Linked(), "");
     EXPECT_FALSE(Network().Account());
     EXPECT_EQ(successes, 0);
+}
+
+// The network's own window may stay open while the game begins anew.
+TEST_F(FacebookTest, WhoeverPlaysNextIsNotConnectedByIt) {
+    Network().answer = std::nullopt;
+    Context().facebookService->OpenFacebookLoginDialog({});
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("facebookConnectButton"), "");
+    run.Advance(5);
+    Context().gameReloader->EraseGame();
+    EXPECT_TRUE(run.WaitFor("btnMockLogin"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("btnMockLogin"), "");
+    EXPECT_TRUE(run.WaitUntilGone("LoginDialog"));
+    Network().answer = ServiceResult::Success;
+    Network().LogIn({}, {});
+    run.Advance(200);
+    EXPECT_EQ(Linked(), "");
+    EXPECT_EQ(ReadMessage(), "");
 }
 
 // Whoever wants to close the invitation is asked once more; leaving must stay possible.
