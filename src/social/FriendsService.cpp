@@ -117,7 +117,7 @@ void FriendsService::SearchForPlayerProfiles(const std::vector<std::string>& ids
         if (const Shared<PlayerTO> player = globalContext.playerCache->GetPlayerTO(id)) known.push_back(player);
     }
     if (known.size() == ids.size()) return found(known);
-    globalContext.coroutineRepository->StartRoutine(
+    globalContext.rootUI->StartRoutine(
         FetchProfiles(ids, std::move(known), std::move(found), std::move(whenUnreachable)));
 }
 

@@ -148,6 +148,15 @@ TEST_F(GreetingTest, WhatIsAboutToOpenEndsWithALogin) {
     EXPECT_FALSE(run.WaitFor("FruitLottoGameBoardDialog", 5));
 }
 
+TEST_F(GreetingTest, NobodyHearsOfAProfileThatWasAskedForBeforeTheLogin) {
+    LogIn();
+    Server().trouble.isSilent = true;
+    run.Context().friendsService->ViewPlayerProfile("somebody");
+    run.Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(run.WaitFor("MainDialog"));
+    EXPECT_FALSE(run.WaitFor("topMessageDisplayer/messageText", 25)) << "that the connection is lost";
+}
+
 TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
     LogIn();
     for (const char* name : {"Mia", "Ole"}) {

@@ -154,6 +154,7 @@ TEST_F(GiftsTest, AnArrivalMayReachSeveralPrizesAndADeviceCountsOnce) {
 }
 
 TEST_F(GiftsTest, TwoMessagesOfOneMomentAreKept) {
+    run.Advance(1);  // until there are screens: who has written is told there
     TellOfFriend("a", "anna", "SendMessage");
     TellOfFriend("b", "anna", "SendMessage");
     EXPECT_EQ(context.player->social->socialChatInfo.Find("anna")->socialChats.size(), 2u);
