@@ -217,7 +217,7 @@ TEST_F(SpinTest, WhoeverIsBehindAPeaceShieldIsNotAttacked) {
     run.Advance(1);
     ASSERT_EQ(run.Tap("attackButton#2"), "");
     ASSERT_TRUE(run.WaitFor("topMessageDisplayer/messageText"));
-    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "A Peace Shield is up there.");
+    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "They have a Peace Shield up.");
     EXPECT_EQ(run.TextOf(*run.Find("AttackDialog/playerNameText")), named);
     EXPECT_TRUE(run.WaitFor("AttackDialog/LandFeatureIcon"));
 }
