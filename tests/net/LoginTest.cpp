@@ -706,6 +706,19 @@ TEST_F(LoginTest, AnErasedGameStaysAway) {
     EXPECT_TRUE(Shows("btnGuestLogin"));
 }
 
+// The game goes on by itself meanwhile, and the connection is there.
+TEST_F(LoginTest, WhoThinksAboutHowToLogInIsNotToldThatTheyAreLoggedOut) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    Context().gameReloader->EraseGame();
+    Facebook().answer = ServiceResult::Cancelled;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    EXPECT_FALSE(WaitFor("questionText", 60));
+    PlayAsGuest();
+    EXPECT_TRUE(IsInGame());
+}
+
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {
     ASSERT_TRUE(WaitFor("btnLanguage"));
     Tap("btnLanguage");
