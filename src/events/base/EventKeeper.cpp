@@ -53,7 +53,7 @@ bool EventKeeper::IsAnswerDue(const MetaGameTemplate& event) const {
     const MetaGameProgress* run = context.Player().coreInfo->metaGameProgress.Find(event.id);
     if (!run) return false;
     const int64_t endMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, run->startTime);
-    return endMs < context.serverTime->NowMs() && IsAnswerDueSince(endMs);
+    return endMs <= context.serverTime->NowMs() && IsAnswerDueSince(endMs);
 }
 
 // One that waits for an answer is shown as it was.
