@@ -10,6 +10,7 @@
 #include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
+#include "events/base/EventKeeper.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
@@ -261,6 +262,7 @@ void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase&
 
 void Purchaser::HandOver(GlobalContext& context, const std::string& productId, const CurrencyList& gained,
                          const Action& show) {
+    context.eventKeeper->LookAgain();
     if (show) return show();
     const BundleProductMatrix* content = context.Config().GetBundleProductMatrix(productId, context.LandNumber());
     Rewards rewards{.currencies = gained, .heldBack = HeldBack(*context.playerCurrencyService, gained)};

@@ -2,11 +2,12 @@
 // brought.
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "model/EventNotes.h"
 #include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "schema/control.h"
 #include "schema/progress.h"
+#include "services/StandIns.h"
+#include "shop/Purchaser.h"
 #include "tests/net/ServedPlay.h"
 
 namespace {
@@ -27,12 +28,14 @@ protected:
         constexpr double kHour = 3600, kMinute = 60;
         LogInAsSomebodyOnLand(17);
         KnowsAllLessons();
-        const auto isRunning = [&] {
-            return MetaGameService::IsInProgress(client.Player(), Context().Config(), Event(id),
-                                                 Context().serverTime->NowMs());
+        const auto isRunningIn = [&](int hours) {
+            const int64_t thenMs = Context().serverTime->NowMs() + hours * int64_t{3'600'000};
+            return MetaGameService::IsInProgress(client.Player(), Context().Config(), Event(id), thenMs);
         };
-        for (int hours = 0; hours < 60 * 24 && !isRunning(); ++hours) run.SkipTime(kHour);
-        ASSERT_TRUE(isRunning());
+        int hours = 0;
+        while (hours < 400 * 24 && !isRunningIn(hours)) ++hours;
+        run.SkipTime(hours * kHour);
+        ASSERT_TRUE(isRunningIn(0));
         run.SkipTime(SecondsToEnd(id) - kMinute);
         run.Restart();
         ASSERT_TRUE(IsInGame());
@@ -54,5 +57,33 @@ TEST_F(OffersTest, WhatFollowsTheLastStepOfALadderIsPaidThoughTheAnswerComesAfte
     EXPECT_EQ(Compare(), "");
     EXPECT_EQ(client.Player().coreInfo->metaGameProgress.Find("Ladder")->lastClaimedLevel, 4) << "two are free";
 }
+
+struct PaidOffer {
+    const char *event, *product, *ladder;
+    int32_t claimedLevel;
+};
+class PaidOffersTest : public OffersTest, public testing::WithParamInterface<PaidOffer> {};
+
+// The store takes its time, and the server hears of the payment when all is over.
+TEST_P(PaidOffersTest, AreWorthAllThatTheyPromiseThoughTheStoreAnswersAfterTheirEnd) {
+    const auto& [event, product, ladder, claimedLevel] = GetParam();
+    GoToLastMinuteOf(event, claimedLevel);
+    const protobuf::Str points(MetaGame::Of(Event(event))->GetAssociatedCurrencyID());
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        if (!points.empty()) PlayerCurrencyService().TopUpCurrency(*record->coreInfo, points, 100);
+    }
+    auto& store = dynamic_cast<StandInStore&>(*Context().outsideServices->store);
+    store.answer = ServiceResult::Success;
+    Context().purchaser().InitializePurchasing();
+    run.Advance(SecondsToEnd(event) - 3);
+    store.answerAfterSeconds = 8;
+    Context().purchaser().BuyProductID(product, {}, ladder);
+    run.Advance(12);
+    EXPECT_EQ(Compare(), "");
+}
+INSTANTIATE_TEST_SUITE_P(All, PaidOffersTest,
+                         testing::Values(PaidOffer{"Ladder", "com.tallowbay.game.LadderStep", "Ladder", 5},
+                                         PaidOffer{"TravelPass", "com.tallowbay.game.travelpass", "", 0}),
+                         [](const auto& info) { return std::string(info.param.event); });
 
 }  // namespace

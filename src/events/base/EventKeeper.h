@@ -34,6 +34,7 @@ public:
     Event<const std::vector<EventClaim>&> onGained;  // with the levels that were reached by it, or none
 
     void KeepUp();                                         // each second by itself
+    void LookAgain() { isRecordNew = true; }               // something was bought, perhaps for a run that is over
     void ClaimReachedLevels();                             // once a frame, when all has been credited
     const std::vector<Run>& Runs() const { return runs; }  // in the order of the configuration
 
