@@ -16,6 +16,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/control.h"
@@ -201,6 +202,7 @@ void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
         Log::Write(Log::Warning, "ProcessPurchase: FAIL. Unrecognized product: '" + purchase.productId + "'");
         return ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_IdNotFoundMessage"));
     }
+    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a piggy bank holds what merges have earned
     const auto command = std::make_shared<ProcessInAppPurchaseCommand>();
     ReqProcessInAppPurchase& request = command->request;
     request.receipt = ReadReceipt(purchase.receipt);

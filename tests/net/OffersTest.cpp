@@ -2,6 +2,7 @@
 // brought.
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "model/EventNotes.h"
 #include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "schema/control.h"
@@ -56,6 +57,22 @@ TEST_F(OffersTest, WhatFollowsTheLastStepOfALadderIsPaidThoughTheAnswerComesAfte
     network.fate = {};
     EXPECT_EQ(Compare(), "");
     EXPECT_EQ(client.Player().coreInfo->metaGameProgress.Find("Ladder")->lastClaimedLevel, 4) << "two are free";
+}
+
+TEST_F(OffersTest, APiggyBankHoldsWhatTheLatestMergesHaveEarned) {
+    GoToLastMinuteOf("PiggyBank", 1);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        NoteOf(*record->coreInfo->metaGameProgress.Find("PiggyBank"), EventNote::Progressive).longValue = 149;
+    }
+    dynamic_cast<StandInStore&>(*Context().outsideServices->store).answer = ServiceResult::Success;
+    Context().purchaser().InitializePurchasing();
+    run.Advance(1);
+    const int64_t before = AmountOf(*client.Player().coreInfo, CurrencyType::Premium);
+    for (int merges = 0; merges < 2; ++merges) Context().mergeItemService->CountMerge();  // one of them earns a point
+    Context().purchaser().BuyProductID("com.tallowbay.game.piggybank", {});
+    run.Advance(3);
+    EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium) - before, 260);
+    EXPECT_EQ(Compare(), "");
 }
 
 struct PaidOffer {
