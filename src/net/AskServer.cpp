@@ -84,7 +84,6 @@ bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initialize
 
 static constexpr double kStepSeconds = 0.1;
 
-// Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
     constexpr double kPatienceSeconds = 25;  // longer than it takes to find a connection lost
     constexpr double kTurnSeconds = 60;      // a slow line is none that is lost

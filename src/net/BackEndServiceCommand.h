@@ -44,7 +44,7 @@ public:
 
     bool IsOver() const { return answered || failed; }
     bool IsAnswered() const { return answered; }
-    bool IsAbandoned() const { return abandoned && !IsOver(); }  // who asked has gone on without an answer
+    bool IsAbandoned() const { return abandoned && !IsOver(); }  // nobody waits for the answer any more
 
     // Seconds until it is sent again, or given up after the fourth time. Below 1: as usual.
     int64_t waitTime = -1;
@@ -87,7 +87,7 @@ public:
             return !IsDue(this) && self.Sleep(0, IsDue, this);
         }
         Shared<Resp> Result(RoutineState&) const {
-            command->abandoned = !command->IsOver();
+            command->abandoned = !command->IsOver() && !command->onResponse;
             return command->response;
         }
     };

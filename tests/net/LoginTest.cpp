@@ -570,6 +570,50 @@ TEST_F(LoginTest, ACodeFollowedBeforeTheGameIsBackPaysOnce) {
     }
 }
 
+TEST_F(LoginTest, ACodePaysThoughTheLineIsLostForLongBeforeTheAnswer) {
+    client->run.SetOwnClock();
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO&) {
+        RespClaimCoupon response;
+        response.couponRewards = ListOf(CurrencyType::Premium, 700);
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+    const auto wait = [this](double seconds) { client->StepUntil([] { return false; }, seconds); };
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    System::OnLink()("tallowbay://open?action=coupon&campaign=ABC");
+    wait(3);
+    network.fate = {};
+    network.refuses = true;
+    network.BreakAll();
+    wait(45);
+    network.refuses = false;
+    wait(5);
+    EXPECT_EQ(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before + 700);
+}
+
+TEST_F(LoginTest, AnAccountIsLinkedThoughTheLineIsLostForLongBeforeTheAnswer) {
+    client->run.SetOwnClock();
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const auto wait = [this](double seconds) { client->StepUntil([] { return false; }, seconds); };
+    wait(3);
+    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+    Facebook().answer = ServiceResult::Success;
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    Context().coroutineRepository->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
+    wait(3);
+    network.fate = {};
+    network.refuses = true;
+    network.BreakAll();
+    wait(45);
+    network.refuses = false;
+    wait(5);
+    EXPECT_EQ(client->Player().coreInfo->linkedFacebookId, "stand-in-user");
+    EXPECT_GT(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before) << "its gift";
+}
+
 TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
