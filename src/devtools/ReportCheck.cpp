@@ -6,6 +6,7 @@
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
 #include "services/StandIns.h"
 #include "ui/MainDialog.h"
 #include "ui/PopUpDialog.h"
@@ -80,6 +81,9 @@ void ReportCheck::FollowBalances() {
 
 void ReportCheck::Settle(Currency& currency) {
     const double now = Time::Seconds();
+    if (IsAnswerDue()) {  // what a question costs may be reported when the server has agreed
+        for (Amount& change : currency.changes) change.time = now;
+    }
     while (!currency.reports.empty() && currency.reports.front().time + kSeconds < now) {
         Amount report = std::move(currency.reports.front());
         currency.reports.pop_front();
