@@ -1,6 +1,9 @@
 #include "app/MusicPlayer.h"
 #include "events/base/BaseMetaGamePopup.h"
+#include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCache.h"
+#include "schema/profiles.h"
 #include "schema/progress.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -45,6 +48,22 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         EXPECT_EQ(run.Find("metaGameMarkerProgressBar/progressSlider")->Get<SliderController>()->RawValue(),
                   row.filled);
     }
+}
+
+// Who asks for a game's board sees it with the pictures of all.
+TEST_F(EventPopupTest, WhatOpensByItselfWaitsForNoPictures) {
+    LogIn();
+    GlobalContext& context = run.Context();
+    const MetaGameTemplate& event = *context.Config().GetMetaGameById("PickOrBank");
+    context.playerCurrencyService->TopUpCurrency(*Player().coreInfo, "PickOrBankTournamentToken", 5);
+    auto friendly = protobuf::Make<PlayerInfoTO>();
+    friendly->playerId = "ann";
+    friendly->facebookPicUrl = "https://127.0.0.1:9/ann";
+    context.playerCache->GetPlayerData(friendly, true);
+    context.playerCache->UpdateProfileImages();
+    OpenEvent(context, event, {.openingOnLaunch = true});
+    EXPECT_FALSE(run.Find("LoadingDialog"));
+    EXPECT_TRUE(run.Find("StandardTournamentMetaGamePopup/leaderBoard"));
 }
 
 TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {

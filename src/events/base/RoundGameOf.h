@@ -15,12 +15,6 @@ class RoundGameOf : public TournamentOf<T> {
 public:
     using TournamentOf<T>::TournamentOf;
     void BeginRun(MetaGameProgress& run, const MetaGameProgress*) const override { RoundGame::End(run); }
-    // Who is on the board sees it, also when it opens by itself.
-    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowTournamentPopup(context, event,
-                            {.onPlayerPositionUpdatedOnTournament = opening.onPlayerPositionUpdatedOnTournament,
-                             .onClosed = opening.onClosed});
-    }
 
     bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
         return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,

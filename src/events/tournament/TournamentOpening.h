@@ -4,7 +4,8 @@
 #include "model/MetaGame.h"
 
 // Who is on the board sees it, and can do so for some days after the end; all others see how to get there. Opened by
-// itself, the popup tells everybody what the event is about. `opening.onClosed` runs in any case.
+// itself, the popup tells everybody what the event is about, but who has points of a game: they know it.
+// `opening.onClosed` runs in any case.
 void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening);
 // Of a game, whose board has a popup of its own: a template below UI/MetaGame.
 void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
