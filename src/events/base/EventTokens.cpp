@@ -104,12 +104,10 @@ static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& eve
     const CurrencyTemplate* currency = config.GetCurrencyById(currencyId);
     return currency ? CurrencyIcon(context, *currency) : Sprite();
 }
-// One for each point that the gain has brought. A bingo's full card takes no more.
+// One for each point that the gain has brought.
 static int64_t TokensFor(const MetaGameTemplate& event, const PlayerCoreTO& core, const CurrencyAmount& won) {
     const auto behaviour = MetaGame::Of(event);
     const int64_t owned = AmountOf(core, won.currencyTemplateId);
-    const int32_t fullCard = behaviour->PointsOfFullCard();
-    if (fullCard > 0 && owned > fullCard) return 0;
     return behaviour->PointsThatCount(owned) - behaviour->PointsThatCount(owned - won.amount);
 }
 

@@ -18,6 +18,7 @@ public:
     }
 
     int32_t PointsOfFullCard() const override { return event.currencyAmountRequiredToCallBingo; }
+    int64_t PointsThatCount(int64_t points) const override { return std::min<int64_t>(points, PointsOfFullCard()); }
     // Also before bingo is called: more points than the card takes win no better place.
     bool IsComplete(const PlayerTO& player) const override { return Points(player) >= PointsOfFullCard(); }
 
