@@ -6,13 +6,16 @@
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/land_progress.h"
 
-// Some tiers up, with a reward that is claimed already.
+// Its season runs, and the player is some tiers up, with a reward that is claimed already.
 static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
     const auto& pass =
         Known(MetaGameService::GetFirstMetaGameTemplateOfType<TravelPassMetaGameTemplate>(context.Config()));
     PlayerTO& player = *context.player;
     const int64_t now = context.serverTime->NowMs();
+    player.coreInfo->timeStartMetaGames = 1;
+    player.coreInfo->landProgress->landNumber = pass.requiredLand;
     player.coreInfo->timeStartTravelPass = now - 5 * DayMS;
     context.playerCurrencyService->GetCurrency(*player.coreInfo, pass.associatedCurrency)->amount = 172;
     auto& claimed = MetaGameService::GetMetaGameProgress(player, pass, context.Config(), now).roundsProgress;
