@@ -75,7 +75,7 @@ public:
     virtual void Open(std::vector<StoreProduct> products, Callback<Purchase> onPurchase, Callback<bool> opened) = 0;
     virtual std::optional<StorePrice> PriceOf(const std::string& productId) const = 0;  // none: not on sale
     virtual void Buy(const std::string& productId) = 0;                                 // the answer goes to onPurchase
-    virtual void Confirm(const std::string& productId) = 0;  // the player has what was bought
+    virtual void Confirm(const Purchase& purchase) = 0;  // the player has it. Another one of the same product stays
 };
 
 // ---- Advertisements

@@ -177,26 +177,25 @@ void StandInStore::Buy(const std::string& productId) {
     Tell("Buy " + productId);
     if (!answer) return;
     const ServiceResult result = PriceOf(productId) ? *answer : ServiceResult::Failed;
-    const std::string transaction = std::to_string(Time::DeviceUtcMs());
+    const std::string transaction = std::to_string(Time::DeviceUtcMs()) + "-" + std::to_string(unconfirmed.size());
     if (result == ServiceResult::Success) unconfirmed.emplace_back(productId, transaction);
     Remember();
     Deliver(productId, result, transaction);
 }
 
+static std::string ReceiptOf(const std::string& transaction) {
+    return nlohmann::json{{"Store", "StandIn"}, {"TransactionID", transaction}, {"Payload", "nothing was paid"}}.dump();
+}
 void StandInStore::Deliver(const std::string& productId, ServiceResult result, const std::string& transaction) {
-    Purchase purchase{result, productId, {}};
-    if (result == ServiceResult::Success) {
-        purchase.receipt =
-            nlohmann::json{{"Store", "StandIn"}, {"TransactionID", transaction}, {"Payload", "nothing was paid"}}
-                .dump();
-    }
-    Answer(onPurchase, std::move(purchase));
+    const std::string receipt = result == ServiceResult::Success ? ReceiptOf(transaction) : "";
+    Answer(onPurchase, Purchase{result, productId, receipt});
 }
 
-void StandInStore::Confirm(const std::string& productId) {
-    Tell("Confirm " + productId);
-    const auto found = std::ranges::find(unconfirmed, productId, &std::pair<std::string, std::string>::first);
-    if (found != unconfirmed.end()) unconfirmed.erase(found);
+void StandInStore::Confirm(const Purchase& purchase) {
+    Tell("Confirm " + purchase.productId);
+    std::erase_if(unconfirmed, [&](const auto& one) {
+        return one.first == purchase.productId && ReceiptOf(one.second) == purchase.receipt;
+    });
     Remember();
 }
 

@@ -60,7 +60,7 @@ public:
     void Open(std::vector<StoreProduct> products, Callback<Purchase> onPurchase, Callback<bool> opened) override;
     std::optional<StorePrice> PriceOf(const std::string& productId) const override;
     void Buy(const std::string& productId) override;
-    void Confirm(const std::string& productId) override;
+    void Confirm(const Purchase& purchase) override;
 
 private:
     void Deliver(const std::string& productId, ServiceResult result, const std::string& transaction);

@@ -127,8 +127,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
         return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
     }
     if (!PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
-    const auto paid = unconfirmed.find(productId);
-    if (paid != unconfirmed.end()) return AskAgain(Paid(paid->second));
+    if (const Paid* paid = FindUnconfirmed(productId)) return AskAgain(Paid(*paid));
     loading = globalContext.rootUI->ShowLoadingScreen();
     StartRoutine(EndTransitionLater(++number));
     TheStore().Buy(productId);
@@ -182,11 +181,15 @@ void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
 
 // ---- Its receipt
 
+const Purchaser::Paid* Purchaser::FindUnconfirmed(const std::string& productId) const {
+    const auto first = unconfirmed.lower_bound({productId, ""});
+    return first != unconfirmed.end() && first->first.first == productId ? &first->second : nullptr;
+}
+
 // The store does not say who has bought it.
 Purchaser::Running Purchaser::WhatIsBought(const std::string& productId) const {
     if (running.productId == productId) return running;
-    const auto paid = unconfirmed.find(productId);
-    if (paid != unconfirmed.end()) return paid->second.bought;
+    if (const Paid* paid = FindUnconfirmed(productId)) return paid->bought;
     return {.productId = productId, .ladderMetaGameId = LadderOf(globalContext, productId)};
 }
 
@@ -223,12 +226,13 @@ void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
     if (const auto* wait = config.root->requestWaitTimes.Find("ProcessInAppPurchase")) {
         command->waitTime = wait->waitTimeSecs;
     }
-    unconfirmed.insert_or_assign(purchase.productId, Paid{purchase, bought, command});
+    unconfirmed.insert_or_assign({purchase.productId, purchase.receipt}, Paid{purchase, bought, command});
     if (!askingAgain.Running()) askingAgain = StartRoutine(AskUntilConfirmed());
     using Answered = Callback<const RespProcessInAppPurchase&>;
-    const Answered answered(this, [this, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
-        OnVerified(bought, asked->request, response);
-    });
+    const auto hear = [this, purchase, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
+        OnVerified(purchase, bought, asked->request, response);
+    };
+    const Answered answered(this, hear);
     AskServer(globalContext, command, answered, {this, [this, bought] { TellWithout(bought, kUnconfirmed); }});
 }
 
@@ -237,7 +241,7 @@ Routine Purchaser::AskUntilConfirmed() {
     constexpr double kFirstPauseSeconds = 10, kLongestPauseSeconds = 60;
     for (double pause = kFirstPauseSeconds; !unconfirmed.empty(); pause = std::min(2 * pause, kLongestPauseSeconds)) {
         co_await Wait{pause};
-        for (const auto& [productId, paid] : std::map(unconfirmed)) {
+        for (const auto& [key, paid] : std::map(unconfirmed)) {
             const auto asked = paid.asked.lock();
             if (!asked || asked->IsOver()) Verify(paid.purchase, false);
         }
@@ -249,12 +253,12 @@ void Purchaser::TellWithout(const Running& bought, const char* textKey) {
     if (bought.isAwaited) globalContext.rootUI->Say(globalContext.localisation->GetTranslation(textKey));
 }
 
-void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
+void Purchaser::OnVerified(const Purchase& purchase, const Running& bought, const ReqProcessInAppPurchase& request,
                            const RespProcessInAppPurchase& response) {
     using Status = ProcessInAppPurchaseRespStatus;
     if (response.status == Status::NoError || response.status == Status::AlreadyProcessed) {
-        unconfirmed.erase(bought.productId);
-        TheStore().Confirm(bought.productId);
+        unconfirmed.erase({purchase.productId, purchase.receipt});
+        TheStore().Confirm(purchase);
     }
     if (response.status != Status::NoError) return TellWithout(bought, MessageOf(response.status));
     Credit(bought, request, response);

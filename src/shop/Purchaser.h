@@ -71,10 +71,11 @@ private:
     void OnPurchase(const Purchase& purchase);
     void OnPurchaseFailed(const Purchase& purchase);
     void Verify(const Purchase& purchase, bool isAwaited = true);
+    const Paid* FindUnconfirmed(const std::string& productId) const;  // the first; null: there is none
     Running WhatIsBought(const std::string& productId) const;
     Routine AskUntilConfirmed();
     void TellWithout(const Running& bought, const char* textKey);  // it has not come
-    void OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
+    void OnVerified(const Purchase& purchase, const Running& bought, const ReqProcessInAppPurchase& request,
                     const RespProcessInAppPurchase& response);
     void Credit(const Running& bought, const ReqProcessInAppPurchase& request,
                 const RespProcessInAppPurchase& response);
@@ -84,8 +85,8 @@ private:
 
     Running running;
     std::shared_ptr<LoadingScreen> loading;
-    std::map<std::string, Paid> unconfirmed;  // by product
-    RoutineHandle askingAgain, opening;       // the latter for as long as the store may still answer
-    int number = 0;                           // of the running purchase
+    std::map<std::pair<std::string, std::string>, Paid> unconfirmed;  // by product and receipt
+    RoutineHandle askingAgain, opening;  // the latter for as long as the store may still answer
+    int number = 0;                      // of the running purchase
     bool isOpen = false, isInTransition = false;
 };

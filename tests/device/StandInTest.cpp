@@ -55,22 +55,23 @@ TEST_F(StandInTest, AnswersLateOrNever) {
 TEST_F(StandInTest, WhatIsNotConfirmedIsDeliveredAgain) {
     StandInStore store;
     store.answer = ServiceResult::Success;
-    std::vector<std::string> delivered;
+    std::vector<Purchase> delivered;
     const auto open = [&] {
-        store.Open({{"a"}, {"b"}}, Unowned([&](const Purchase& purchase) { delivered.push_back(purchase.productId); }),
-                   {});
+        delivered.clear();
+        store.Open({{"a"}, {"b"}}, Unowned([&](const Purchase& purchase) { delivered.push_back(purchase); }), {});
         Frames(2);
-        return std::exchange(delivered, {});
+        return delivered.size();
     };
     open();
-    store.Buy("a");
-    store.Buy("b");
-    store.Confirm("a");
-    Frames(2);
-    EXPECT_EQ(std::exchange(delivered, {}), (std::vector<std::string>{"a", "b"}));
-    EXPECT_EQ(open(), std::vector<std::string>{"b"});  // the game was ended before it could confirm
-    store.Confirm("b");
-    EXPECT_TRUE(open().empty());
+    for (const char* product : {"a", "b", "b"}) store.Buy(product), Frames(2);
+    ASSERT_EQ(delivered.size(), 3u);
+    const Purchase earlier = delivered[1], later = delivered[2];
+    store.Confirm(delivered[0]);
+    store.Confirm(later);
+    ASSERT_EQ(open(), 1u);  // the game was ended before it could confirm
+    EXPECT_EQ(delivered[0].receipt, earlier.receipt);
+    store.Confirm(earlier);
+    EXPECT_EQ(open(), 0u);
 }
 
 TEST_F(StandInTest, OnlyWholeBadWordsAreMasked) {

@@ -131,6 +131,21 @@ TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {
     EXPECT_EQ(std::tuple(received, Gained(), payments()), std::tuple(2, 300, 2));
 }
 
+TEST_F(PurchaseTest, WhoHasPaidTwiceReceivesBoth) {
+    Server().trouble = {.refuses = true};
+    Buy(kBundle);
+    run.Advance(1);
+    Store().Buy(kBundle);  // it was silent for long, and so the player has tried again
+    run.Advance(2);
+    Server().trouble = {};
+    run.Advance(40);
+    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+    purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game
+    purchaser->InitializePurchasing();
+    run.Advance(3);
+    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+}
+
 TEST_F(PurchaseTest, WhatAServerInTroubleHasRefusedArrivesByItself) {
     Server().trouble = {.refuses = true};
     Buy(kBundle);
