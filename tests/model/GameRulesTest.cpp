@@ -144,6 +144,15 @@ TEST_F(GameRulesTest, ALinkedAccountBringsItsGiftOnce) {
     EXPECT_TRUE(run.Find("FacebookLoginRewardPopup"));
 }
 
+TEST_F(GameRulesTest, ALinkedAccountThatBringsNothingSaysNothing) {
+    const_cast<GameConfig&>(context.Config()).root.Ensure().newPlayerConfig.Ensure().rewardForFacebookLogin.clear();
+    context.player->coreInfo->linkedFacebookId = "fb";
+    NextLandRules::ClaimFacebookConnectionReward(context);
+    run.Advance(2);
+    EXPECT_TRUE(context.player->stats->fbClaimed);
+    EXPECT_FALSE(run.Find("FacebookLoginRewardPopup"));
+}
+
 class BundleTest : public GameRulesTest {
 protected:
     BundleTest() {

@@ -94,7 +94,8 @@ void NextLandRules::ClaimFacebookConnectionReward(GlobalContext& context) {
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
         context.player->stats.Ensure().fbClaimed = true;
         context.analyticsHelper->LogGainCurrency("FbLogin", response.rewards);
-        if (context.rootUI) context.rootUI->OpenAbove<FacebookLoginRewardPopup>(response.rewards, Action());
+        if (!context.rootUI || response.rewards.empty()) return;
+        context.rootUI->OpenAbove<FacebookLoginRewardPopup>(response.rewards, Action());
     };
     AskServer(context, std::make_shared<ClaimFacebookRewardCommand>(), {&context, answered}, {});
 }
