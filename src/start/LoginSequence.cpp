@@ -91,12 +91,7 @@ void LoginSequence::OpenMainDialog(const std::vector<Step>& gifts) {
               globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
                                                          syncResponse->isInitialLoginReward);
           }},
-         {"compensation",
-          [this] {
-              const CurrencyList& rewards = syncResponse->crmRewards;  // the record does not have them
-              globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, rewards);
-              LoginGifts::QueueCompensation(*globalContext, rewards);
-          }},
+         {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
          {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
          {"greeting", [this] { GreetPlayer(); }},
          {"the game that was left", [this] { ResumeGame(); }}});

@@ -275,6 +275,8 @@ Routine NetLoginSequence::SyncPlayer() {
 void NetLoginSequence::InstallPlayer(const Answer<bool>& isInstalled) {
     Shared<PlayerTO> player = syncResponse->player;
     if (!player->gameData->playerSettings) player->gameData->playerSettings = PlayerHelper::CreatePlayerSettingsTO();
+    // The record does not have them yet. Every later copy of it does.
+    PlayerCurrencyService().TopUpCurrency(*player->coreInfo, syncResponse->crmRewards);
     ExitFiles::RestoreLocalBundleInfos(*player);
     globalContext->SetPlayerAndInitComponents(player, Unowned([isInstalled] { isInstalled(true); }));
     backendRpc->SwitchOffSilentMode();

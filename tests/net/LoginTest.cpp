@@ -489,6 +489,29 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), owned);
 }
 
+// The server has it in its own record as soon as it has told of it.
+TEST_F(LoginTest, CompensationIsCreditedOnceThoughACopyOfTheRecordComesBeforeTheMainScreen) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+    server.rules[GameRequestType::Sync] = [this](const std::string&, PlayerTO& player) {
+        RespSync response;
+        response.player = player.Clone();
+        response.crmRewards = ListOf(CurrencyType::Premium, 5);
+        PlayerCurrencyService().TopUpCurrency(*player.coreInfo, response.crmRewards);
+        server.orders.header.Ensure().player = player.Clone();  // with the next answer
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    server.rules[GameRequestType::ClaimCoupon] = [this](const std::string&, PlayerTO&) {
+        server.orders.header = {};
+        return protobuf::MessageWriter::ToBytes(RespClaimCoupon());
+    };
+    client->run.Restart();
+    System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before + 5);
+}
+
 TEST_F(LoginTest, ACodeThatTheServerHasNotHeardIsFollowedByTheNextLogin) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
