@@ -227,7 +227,8 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
 }
 // The next round begins above the burrows. Who still taps those has not chosen to go on, and may lose what was won.
 Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) {
-    constexpr double kSecondsToSeeBunny = 1, kSecondsToSeeFox = .2, kSecondsOfResult = 3, kSecondsToReact = .6;
+    constexpr double kSecondsToSeeBunny = 1, kSecondsToSeeFox = .2, kSecondsToReact = .6;
+    constexpr double kSecondsOfResult = 2.4;  // until its words have gone: they stand where the button comes
     co_await Wait{isWon ? kSecondsToSeeBunny : kSecondsToSeeFox};
     if (isWon) AudioService::Instance().PlaySoundEffect("reward_medium");
     messageDisplayer->ShowMessage(Translate(isWon ? "Standard_WellDone" : "Standard_OhNo"));
