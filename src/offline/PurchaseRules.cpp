@@ -5,6 +5,7 @@
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
 #include "model/CurrencyHelper.h"
+#include "model/EventNotes.h"
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -18,11 +19,13 @@
 namespace {
 
 // The highest goal that is reached, not the one in progress. Who has paid had reached the first at least: a receipt
-// that got stuck may come in the bank's next run.
+// that got stuck may come in the bank's next run, and is for what it held before.
 CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
     const auto* bank = MetaGameService::GetCurrentMetaGameOfType<PiggyBankMetaGameTemplate>(player, config, nowMs);
     if (!bank || bank->goals.empty()) return {};
-    const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
+    const MetaGameProgress& run = MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs);
+    int64_t saved = NoteOf(run, EventNote::Progressive).longValue;
+    if (saved < bank->goals[0].pointsRequired) saved = NoteOf(run, kLastTimeNote).longValue;
     const PiggyBankGoal* reached = &bank->goals[0];
     for (const PiggyBankGoal& goal : bank->goals) {
         if (goal.pointsRequired <= saved) reached = &goal;

@@ -24,11 +24,8 @@ protected:
         const int64_t endMs = MetaGameService::GetEndTime(client.Player(), Context().Config(), Event(id), nowMs);
         return static_cast<double>(endMs - nowMs) / 1000;
     }
-    // Into the last minute of its next run, on both sides so far.
-    void GoToLastMinuteOf(const char* id, int32_t claimedLevel) {
-        constexpr double kHour = 3600, kMinute = 60;
-        LogInAsSomebodyOnLand(17);
-        KnowsAllLessons();
+    void SkipToNextRunOf(const char* id) {
+        constexpr double kHour = 3600;
         const auto isRunningIn = [&](int hours) {
             const int64_t thenMs = Context().serverTime->NowMs() + hours * int64_t{3'600'000};
             return MetaGameService::IsInProgress(client.Player(), Context().Config(), Event(id), thenMs);
@@ -37,6 +34,13 @@ protected:
         while (hours < 400 * 24 && !isRunningIn(hours)) ++hours;
         run.SkipTime(hours * kHour);
         ASSERT_TRUE(isRunningIn(0));
+    }
+    // Into the last minute of its next run, on both sides so far.
+    void GoToLastMinuteOf(const char* id, int32_t claimedLevel) {
+        constexpr double kMinute = 60;
+        LogInAsSomebodyOnLand(17);
+        KnowsAllLessons();
+        SkipToNextRunOf(id);
         run.SkipTime(SecondsToEnd(id) - kMinute);
         run.Restart();
         ASSERT_TRUE(IsInGame());
@@ -72,6 +76,28 @@ TEST_F(OffersTest, APiggyBankHoldsWhatTheLatestMergesHaveEarned) {
     Context().purchaser().BuyProductID("com.tallowbay.game.piggybank", {});
     run.Advance(3);
     EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium) - before, 260);
+    EXPECT_EQ(Compare(), "");
+}
+
+// The store brings the payment when it opens the next time.
+TEST_F(OffersTest, APaymentForThePiggyBankOfLastTimePaysWhatThatHeldAndLeavesTheNewOneWhole) {
+    GoToLastMinuteOf("PiggyBank", 2);
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        NoteOf(*record->coreInfo->metaGameProgress.Find("PiggyBank"), EventNote::Progressive).longValue = 200;
+    }
+    auto& store = dynamic_cast<StandInStore&>(*Context().outsideServices->store);
+    store.answer = ServiceResult::Success;
+    store.answerAfterSeconds = 60;
+    Context().purchaser().InitializePurchasing();
+    store.Buy("com.tallowbay.game.piggybank");
+    run.SkipTime(120);
+    SkipToNextRunOf("PiggyBank");
+    const int64_t before = AmountOf(*OnServer().coreInfo, CurrencyType::Premium);
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    run.Advance(5);
+    EXPECT_EQ(AmountOf(*client.Player().coreInfo, CurrencyType::Premium) - before, 260);
+    EXPECT_EQ(client.Player().coreInfo->metaGameProgress.Find("PiggyBank")->lastClaimedLevel, 0);
     EXPECT_EQ(Compare(), "");
 }
 

@@ -74,10 +74,17 @@ void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
         return;
     }
 }
+// A payment that got stuck may come only now.
+void PiggyBank::BeginRun(MetaGameProgress& run, const MetaGameProgress* last) const {
+    if (last && CanBePurchased(*last)) {
+        NoteOf(run, kLastTimeNote).longValue = NoteOf(*last, EventNote::Progressive).longValue;
+    }
+}
 void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig&, int64_t nowMs) const {
     if (event.productId != productId) return;
     MetaGameProgress* broken = player.coreInfo->metaGameProgress.Find(event.id);
-    if (!broken) return;  // several banks may share a product, and this one has yet to come
+    if (!broken) return;                        // several banks may share a product, and this one has yet to come
+    if (broken->lastClaimedLevel == 0) return;  // without a goal it is not for sale: that of last time was paid for
     broken->lastClaimedTime = nowMs;
     broken->lastClaimedLevel = -1;
 }

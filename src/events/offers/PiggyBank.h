@@ -23,6 +23,7 @@ public:
     std::string_view GetAssociatedCurrencyID() const override { return {}; }
     int32_t PointsOfMerge(const PlayerTO& player, int64_t merge) const override;
     void OnPointsGained(MetaGameProgress& run) const override;  // its level is the number of goals that they fill
+    void BeginRun(MetaGameProgress& run, const MetaGameProgress* last) const override;
     bool EndsWhenClaimed() const override { return true; }
     void OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig& config,
                     int64_t nowMs) const override;
