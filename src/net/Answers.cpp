@@ -144,8 +144,10 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
     if (!isWhole) player.gameData = gameData;
-    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them
-        if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
+    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them, and to get their cards
+        if (player.coreInfo == coreInfo) break;
+        if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};
+        globalContext->playerCurrencyService->TopUpCurrency(player.coreInfo->lessUsedCurrencies, unheard->cards);
     }
     if (!globalContext->onRecordReplaced(player.gameData != gameData)) {
         constexpr const char* kFailure = "Failed to fully refresh game for out of sync.";

@@ -51,6 +51,7 @@ public:
     Action onFailure;
     int errorCode = 0;   // the server's, when it has refused
     CurrencyList price;  // by PayFor: what the player has paid
+    CurrencyList cards;  // that the player has at once, before the server agrees
 
     // The game service's own. What was done before the command is told with it or before it.
     int64_t auditsBefore = 0;  // up to this number

@@ -23,6 +23,7 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
             Callback<const CardRules::CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
     const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
     Credit(context, cards, true);
+    command->cards = cards;
     currencies.Tell(command->request);
     command->request.notificationId = notificationId;
     context.notificationRepository->HearAgainAfterLogin(notificationId);

@@ -92,17 +92,21 @@ TEST_F(CardsOverTheNetwork, ChestsFillASetAndSpareCardsBringMore) {
 
 TEST_F(CardsOverTheNetwork, ACopyOfTheRecordTakesNoGivenCardAway) {
     const auto& gifts = Context().friendsService->SocialGiftNotifications();
-    server.Tell(client.Player().playerId.str(),
-                [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
-    EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
-    ASSERT_TRUE(client.StepUntil([&] { return !gifts.empty(); }));
-    server.orders.header.Ensure().player = OnServer().Clone();
-    const auto poll = std::make_shared<PollCommand>();
-    poll->onResponse = Unowned([this] { server.orders.header = {}; });
-    Context().gameRpcService->ExecuteCmd(poll);
-    EXPECT_FALSE(GiftRules::ClaimCards(Context(), gifts[0].id, {}).empty());
-    EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
-    ExpectSameRecords();
+    for (const bool isWhole : {false, true}) {
+        SCOPED_TRACE(isWhole);
+        server.Tell(client.Player().playerId.str(),
+                    [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
+        EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+        ASSERT_TRUE(client.StepUntil([&] { return !gifts.empty(); }));
+        server.orders.header.Ensure().player = OnServer().Clone();
+        if (isWhole) server.orders.header->unappliedChanges.push_back("Merge");
+        const auto poll = std::make_shared<PollCommand>();
+        poll->onResponse = Unowned([this] { server.orders.header = {}; });
+        Context().gameRpcService->ExecuteCmd(poll);
+        EXPECT_FALSE(GiftRules::ClaimCards(Context(), gifts[0].id, {}).empty());
+        EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
+        ExpectSameRecords();
+    }
 }
 
 }  // namespace
