@@ -625,7 +625,7 @@ TEST_F(LoginTest, AnAccountIsLinkedThoughTheLineIsLostForLongBeforeTheAnswer) {
     const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
     Facebook().answer = ServiceResult::Success;
     network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    Context().coroutineRepository->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
+    Context().rootUI->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
     wait(3);
     network.fate = {};
     network.refuses = true;
