@@ -109,7 +109,7 @@ void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
 
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
-    if (!rpcService) return;  // the game is about to begin anew
+    if (!rpcService) return;                                  // the game is about to begin anew
     if (silentMode && RpcService::CanWait(*command)) return;  // without a ticket it would pass for logged out
     if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     if (!IsInternetReachable()) {
