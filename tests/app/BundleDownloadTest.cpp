@@ -97,7 +97,7 @@ TEST_F(BundleDownloadTest, ShowsItsProgressAndSurvivesAKill) {
     std::promise<void> killed;
     const std::shared_future<void> isKilled = killed.get_future();  // on a busy machine the game asks twice
     server.On("/android/lands1_3", "200 OK", bundle);
-    server.On("/android/lands2_3", [&](const std::string&, const TestServer::Send& send) {
+    server.On("/android/lands2_3", [&, isKilled](const std::string&, const TestServer::Send& send) {
         send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(bundle.size()) + "\r\n\r\n");
         send(bundle.substr(0, bundle.size() / 2));
         isKilled.wait();
