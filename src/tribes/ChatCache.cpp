@@ -117,6 +117,7 @@ void ChatCache::OnAnswer(const SaidToTribe& said, const TribeChatTO* stored) {
 
 // No answer comes to what was asked before a login.
 void ChatCache::OnLogin() {
+    sendCardRequests.clear();  // somebody else may play now, in the same tribe
     LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
     const TribeTO* tribe = tribeTO();
     for (const SaidToTribe& said : store.localData->saidToTribe) {

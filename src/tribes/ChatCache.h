@@ -36,7 +36,7 @@ public:
     void OnLogin();
     void OnNotificationReceived(const TribeMessageNotificationTO& notification);
 
-    // Requests for a card that the player has answered since the game started: once is enough.
+    // Requests that the player has answered since the login, whose record knows the earlier ones: once is enough.
     void LogChatRequestSent(const std::string& tribeChatId) { sendCardRequests.insert(tribeChatId); }
     bool HaveSentChatRequest(const std::string& tribeChatId) const { return sendCardRequests.contains(tribeChatId); }
 

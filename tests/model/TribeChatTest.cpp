@@ -137,6 +137,20 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     EXPECT_FALSE(TribeChatRules::IsFulfilled(context, chat)) << "nobody knows any more what it was for";
 }
 
+TEST_F(TribeChatTest, TwoWhoShareADeviceAndATribeMayBothHelp) {
+    TribeChatTO& chat = Ask(
+        R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom",
+        "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
+    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    Shared<PlayerTO> sister = context.player->Clone();
+    sister->playerId = "sister";
+    context.SetPlayerAndInitComponents(sister, {});
+    const Shared<TribeChatTO> known = context.chatCache->Find("b");
+    ASSERT_TRUE(known);
+    EXPECT_EQ(TribeChatRules::Answer(context, *known).size(), 1u);
+    EXPECT_EQ(known->helpProgress, 4);
+}
+
 TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     const auto offer = [&] { return EventRequests::OnOffer(context).at(0); };
     ASSERT_EQ(offer().items.size(), 1u) << "the bouquet is too rare";
