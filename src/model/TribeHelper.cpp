@@ -12,11 +12,15 @@ void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
     player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
 }
 
+// The record may be without the tribe already: a server's copy of it can come with the news. Who has left by themselves
+// is none of the members any more.
 const TribeTO* TribeHelper::Remove(PlayerTO& player, const protobuf::Str& tribeId) {
-    const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
-    const TribeTO* own = membership ? std::as_const(player).tribeInfos.Find(membership->tribeId) : nullptr;
+    PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
+    const bool isInOne = !membership.tribeId.empty();
+    const TribeTO* own = std::as_const(player).tribeInfos.Find(isInOne ? membership.tribeId : tribeId);
     if (!own || (!tribeId.empty() && tribeId != own->tribeId)) return nullptr;
-    player.coreInfo->playerTribeInfo->LeaveTribe();
+    if (!isInOne && !own->IsPlayerMember(player.playerId)) return nullptr;
+    membership.LeaveTribe();
     return own;
 }
 

@@ -239,6 +239,28 @@ TEST_F(EqualRecordsOfOldPlayers, WhoAreRemovedFromTheirTribe) {
     EXPECT_TRUE(std::as_const(client.Player()).coreInfo->playerTribeInfo->tribeId.empty());
 }
 
+TEST_F(EqualRecordsOfOldPlayers, WhoReadThatTheyWereRemovedAlsoWhenTheRecordComesWithTheNews) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    FoundTribe();
+    run.Advance(30);
+    for (int i = 0; i < 10; ++i) {  // whatever greets the player
+        run.PressKey("Escape");
+        run.Advance(1);
+    }
+    server.Tell(server.LastPlayerId(),
+                [](OfflineGame& game) { return GenerateTribeNotification(game, TribeMessageType::RemoveMember); });
+    Shared<PlayerTO> copy = OnServer().Clone();
+    copy->coreInfo->playerTribeInfo->LeaveTribe();
+    server.orders.header.Ensure().player = copy;
+    client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    run.Advance(1);
+    server.orders.header = {};
+    EXPECT_TRUE(run.WaitFor("NewsPromptDialog"));
+}
+
 TEST_F(EqualRecordsOfOldPlayers, WhoseLettersAreOver) {
     LogInAsSomebodyOnLand(18);
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
