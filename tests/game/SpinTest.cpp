@@ -261,6 +261,28 @@ TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {
     EXPECT_EQ(run.TextOf(*run.Find("targetPlayerDisplay/playerNameText")), victim());
 }
 
+// The press comes before the fight has covered the button.
+TEST_F(SpinTest, WhoSpinsAgainAsALateRaidOpensKeepsIt) {
+    Server().QueueMockSpinResult("Raid-3");
+    Server().trouble.responseSeconds = 8;
+    ASSERT_EQ(run.Tap("playButton"), "");
+    for (int i = 0; i < 600 && Player().gameData->gameState == GameState::Base; ++i) run.Advance(1.0 / 60);
+    Server().trouble.responseSeconds = 0;
+    Server().QueueMockSpinResult("Attack-3");
+    const int64_t spins = Balance(CurrencyType::Spins);
+    ASSERT_EQ(run.Tap("playButton"), "");
+    EXPECT_TRUE(run.Context().attackRaidService->ResumeWaiting()) << "nor does a quest lead to another one";
+    run.Advance(2);
+    EXPECT_TRUE(run.Find("RaidDialog"));
+    EXPECT_EQ(Player().gameData->gameState, GameState::Steal);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins);
+    for (int i = 0; i < 200 && run.Find("RaidDialog"); ++i) PlayFight(run), run.Advance(0.5);
+    run.Advance(12);
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(0.5);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "the reels turn again";
+}
+
 // Another turn could lead to another fight, and then nothing would be left of the first.
 TEST_F(SpinTest, WhoSpinsAgainBeforeTheAnswerGoesOnWaitingForIt) {
     const int64_t spins = Balance(CurrencyType::Spins);

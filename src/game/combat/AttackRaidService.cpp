@@ -73,7 +73,8 @@ bool AttackRaidService::ResumeWaiting(Action onStateComplete) {
     }
     const GameState fight = globalContext.Player().gameData->gameState;
     if (fight < GameState::Attack || fight > GameState::Steal) return false;  // none, or one of a later version's
-    if (isFighting || FindAsked(GameRequestType::AttackPlayer) || FindAsked(GameRequestType::Raid)) return false;
+    if (IsOpeningFight()) return true;
+    if (FindAsked(GameRequestType::AttackPlayer) || FindAsked(GameRequestType::Raid)) return false;
     isSecondTry = !isSecondTry;
     if (isSecondTry) Resume(fight, std::move(onStateComplete));
     return isSecondTry;

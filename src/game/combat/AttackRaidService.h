@@ -31,6 +31,7 @@ public:
     bool ResumeWaiting(Action onStateComplete = {});
     static void NoteBet(int multiplier);  // as soon as a turn may lead to a fight: the game may be killed
     bool IsFightDue() const;              // from the moment when it is won, unless it was put off
+    bool IsOpeningFight() const { return isFighting && IsFightDue(); }  // or it is open, and not fought yet
 
 private:
     bool IsPlayerFree() const;

@@ -113,7 +113,7 @@ void SlotMachineMiniGameDialog::OnDisabled() {
 // ---- One spin
 
 void SlotMachineMiniGameDialog::Play() {
-    if (isSpinning) return;
+    if (isSpinning || globalContext->attackRaidService->IsOpeningFight()) return;
     // Another turn might lead to a fight in place of that which this one wins.
     if (const auto asked = FindAsked(GameRequestType::Spin)) {
         StartLastingRoutine(SpinAndWaitForReponse(paidLast.lock(), asked));
