@@ -202,6 +202,22 @@ TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     EXPECT_TRUE(Player().social->targetPlayer);
 }
 
+// The first shot of the second try has hit: that one has not failed.
+TEST_F(SpinTest, ADoubleAttackThatWasHalfFoughtGoesOnBeforeAnotherTurn) {
+    AttackRaidService& fights = *run.Context().attackRaidService;
+    Player().gameData->gameState = GameState::DoubleAttackOne;
+    ASSERT_TRUE(fights.ResumeWaiting());
+    for (int i = 0; i < 400 && Player().gameData->gameState == GameState::DoubleAttackOne; ++i) {
+        PlayFight(run), run.Advance(0.1);
+    }
+    Server().trouble.refuses = true;
+    for (int i = 0; i < 400 && fights.IsFightDue(); ++i) PlayFight(run), run.Advance(0.1);
+    run.Advance(3);
+    Server().trouble.refuses = false;
+    EXPECT_EQ(Player().gameData->gameState, GameState::DoubleAttackTwo);
+    EXPECT_TRUE(fights.ResumeWaiting());
+}
+
 // The list may have older news of them than the server.
 TEST_F(SpinTest, WhoeverIsBehindAPeaceShieldIsNotAttacked) {
     Shared<PlayerInfoTO> rogue = protobuf::Make<PlayerInfoTO>();

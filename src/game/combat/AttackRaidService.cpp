@@ -89,8 +89,10 @@ Action AttackRaidService::Begin(int multiplier, Action onComplete) {
     isFighting = true;
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     const MainDialogPageType page = main ? main->CurrentPageType() : MainDialogPageType::None;
-    return {this, [this, page, complete = std::move(onComplete)] {
+    const GameState fight = globalContext.Player().gameData->gameState;
+    return {this, [this, page, fight, complete = std::move(onComplete)] {
                 isFighting = false;
+                isSecondTry = isSecondTry && globalContext.Player().gameData->gameState == fight;  // no shot counts
                 globalContext.musicPlayer->PlayGameMusic();
                 ReturnToPage(page);
                 complete();
@@ -128,7 +130,6 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     isPutOff = IsFightDue();
-    isSecondTry = isSecondTry && isPutOff;
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main) return;
     // Also when the player turns to another page on the way.
