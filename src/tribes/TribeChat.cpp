@@ -166,7 +166,12 @@ bool TribeChat::IsPast(const TribeChatTO& chat) const {
 }
 void TribeChat::OnFrame(float seconds) {
     constexpr float kInterval = 1;
-    if (!globalContext || (sinceCheck += seconds) < kInterval) return;
+    if (!globalContext) return;
+    const RootUI& rootUI = *globalContext->rootUI;
+    const bool isCovered = rootUI.IsPopupOpen() || !rootUI.IsMainDialogTop();
+    const bool isSeenAgain = std::exchange(wasCovered, isCovered) && !isCovered;
+    if (isSeenAgain && globalContext->chatCache->tribeTO()) RefreshRows();  // other cards, or another face
+    if ((sinceCheck += seconds) < kInterval) return;
     sinceCheck = 0;
     for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
         if (IsPast(*chat)) Remove(*chat);

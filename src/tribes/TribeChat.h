@@ -78,4 +78,5 @@ private:
     int64_t joinTime = 0;
     std::map<std::string, Ref<TribeChatElement>> chatElements;  // by ChatCache::KeyOf; empty: it has yet to be made
     float sinceCheck = 0;
+    bool wasCovered = false;
 };
