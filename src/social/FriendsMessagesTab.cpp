@@ -12,9 +12,11 @@
 #include "schema/tribe.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
+#include "tribes/TribeDialog.h"
 #include "tribes/TribeRules.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -221,6 +223,8 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
                 globalContext->friendsService->RemoveTribeNotification(id);
                 globalContext->rootUI->ShowTopSuccess(globalContext->localisation->GetFormattedTranslation(
                     "Tribe_Welcome", tribe->tribeBasicInfo->tribeName));
+                const MainDialog* main = globalContext->rootUI->GetMainDialog();  // which may show the tribes below
+                if (auto* page = main ? main->GetPage<TribeDialog>() : nullptr) page->RefreshPages();
             }
             Refresh();
         };
