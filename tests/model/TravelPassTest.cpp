@@ -1,6 +1,7 @@
 #include "events/pass/TravelPass.h"
 
 #include "events/offers/Ladder.h"
+#include "model/EventNotes.h"
 #include "model/EventPurchases.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -88,7 +89,8 @@ TEST_F(TravelPassTest, WhatWasReachedIsPaidWhenTheSeasonIsOver) {
 
 TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
     for (int pig = 1; pig <= 2; ++pig) {
-        Progress("pig").lastClaimedLevel = 1;
+        NoteOf(Progress("pig"), EventNote::Progressive).longValue = 5;
+        Progress("pig").lastClaimedLevel = 0;  // the goal may have been a higher one until now
         RecordEventPurchase(*context.player, context.Config(), "thepig", {}, Now());
         EXPECT_EQ(Progress("pig").lastClaimedLevel, -1);
         EXPECT_EQ(Progress("pig").lastClaimedTime, Now());

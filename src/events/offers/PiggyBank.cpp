@@ -83,8 +83,9 @@ void PiggyBank::BeginRun(MetaGameProgress& run, const MetaGameProgress* last) co
 void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig&, int64_t nowMs) const {
     if (event.productId != productId) return;
     MetaGameProgress* broken = player.coreInfo->metaGameProgress.Find(event.id);
-    if (!broken) return;                        // several banks may share a product, and this one has yet to come
-    if (broken->lastClaimedLevel == 0) return;  // without a goal it is not for sale: that of last time was paid for
+    if (!broken) return;  // several banks may share a product, and this one has yet to come
+    const int64_t points = NoteOf(std::as_const(*broken), EventNote::Progressive).longValue;
+    if (!GetHighestAchievedGoal(points)) return;  // it is not for sale: that of last time was paid for
     broken->lastClaimedTime = nowMs;
     broken->lastClaimedLevel = -1;
 }
