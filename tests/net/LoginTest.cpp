@@ -593,7 +593,7 @@ TEST_F(LoginTest, ACodeFollowedBeforeTheGameIsBackPaysOnce) {
     }
 }
 
-TEST_F(LoginTest, ACodePaysThoughTheLineIsLostForLongBeforeTheAnswer) {
+TEST_F(LoginTest, ACodeAndALinkedAccountPayThoughTheLineIsLostForLongBeforeTheAnswer) {
     client->run.SetOwnClock();
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
@@ -602,39 +602,28 @@ TEST_F(LoginTest, ACodePaysThoughTheLineIsLostForLongBeforeTheAnswer) {
         response.couponRewards = ListOf(CurrencyType::Premium, 700);
         return protobuf::MessageWriter::ToBytes(response);
     };
-    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
-    const auto wait = [this](double seconds) { client->StepUntil([] { return false; }, seconds); };
-    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    System::OnLink()("tallowbay://open?action=coupon&campaign=ABC");
-    wait(3);
-    network.fate = {};
-    network.refuses = true;
-    network.BreakAll();
-    wait(45);
-    network.refuses = false;
-    wait(5);
-    EXPECT_EQ(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before + 700);
-}
-
-TEST_F(LoginTest, AnAccountIsLinkedThoughTheLineIsLostForLongBeforeTheAnswer) {
-    client->run.SetOwnClock();
-    PlayAsGuest();
-    ASSERT_TRUE(IsInGame());
-    const auto wait = [this](double seconds) { client->StepUntil([] { return false; }, seconds); };
-    wait(3);
-    const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
     Facebook().answer = ServiceResult::Success;
-    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    Context().rootUI->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
-    wait(3);
-    network.fate = {};
-    network.refuses = true;
-    network.BreakAll();
-    wait(45);
-    network.refuses = false;
-    wait(5);
+    const auto wait = [this](double seconds) { client->StepUntil([] { return false; }, seconds); };
+    const auto gained = [&](auto ask) {
+        wait(3);
+        const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
+        network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+        ask();
+        wait(3);
+        network.fate = {};
+        network.refuses = true;
+        network.BreakAll();
+        wait(45);
+        network.refuses = false;
+        wait(5);
+        return AmountOf(*client->Player().coreInfo, CurrencyType::Premium) - before;
+    };
+    EXPECT_EQ(gained([] { System::OnLink()("tallowbay://open?action=coupon&campaign=ABC"); }), 700);
+    const auto link = [this] {
+        Context().rootUI->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
+    };
+    EXPECT_GT(gained(link), 0) << "its gift";
     EXPECT_EQ(client->Player().coreInfo->linkedFacebookId, "stand-in-user");
-    EXPECT_GT(AmountOf(*client->Player().coreInfo, CurrencyType::Premium), before) << "its gift";
 }
 
 TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
