@@ -94,7 +94,7 @@ void Screens() {
     Report("screens.count", static_cast<double>(times.size()), "count");
     Report("screens.open", times[times.size() / 2].first, "ms", 2);
     Report("screens.open_slowest " + times.back().second, times.back().first, "ms", 20);
-    Report("screens.memory", memory, "MB", 500);
+    Report("screens.memory", memory, "MB", 450);
 }
 const BenchGroup screens("screens", Screens);
 

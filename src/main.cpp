@@ -28,7 +28,7 @@ constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
     "          --monkey KIND SECONDS SEED | --second-look SCRIPT]\n"
-    "--second-look: a play whose screens are opened anew whenever they have changed the record.\n";
+    "--second-look: a play whose screens are opened anew when they have changed the record or the window turns.\n";
 
 // What ./dev monkey plays, offline.
 struct MonkeyKind {
@@ -57,7 +57,7 @@ T NumberOf(const std::string& text) {
     return number;
 }
 
-int Run(int argc, char** argv) {
+struct Options {
     AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
                          .dataFolder = "",
                          .width = 0,
@@ -67,6 +67,11 @@ int Run(int argc, char** argv) {
                          .sound = true};
     std::function<std::string(GameRun&)> job;  // without a display; tells what went wrong
     bool isLook = false, hasServer = false, startsReady = false;
+};
+
+Options ReadOptions(int argc, char** argv) {
+    Options options;
+    AppSettings& settings = options.settings;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -89,17 +94,17 @@ int Run(int argc, char** argv) {
             const std::string address = next();
             if (address.starts_with("localhost")) System::SetOnline(true);  // that needs no network
             EnvBuildConfig::ChooseServer(address);
-            hasServer = true;
+            options.hasServer = true;
         } else if (option == "--look") {
             const std::string screen = next(), picture = next();
-            job = [screen, picture](GameRun& run) { return TakeLook(run, screen, picture); };
-            settings.pictures = isLook = true;
+            options.job = [screen, picture](GameRun& run) { return TakeLook(run, screen, picture); };
+            settings.pictures = options.isLook = true;
         } else if (option == "--robot") {
             const std::string script = next(), pictures = next();
-            job = [script, pictures](GameRun& run) { return PlayScript(run, script, pictures); };
+            options.job = [script, pictures](GameRun& run) { return PlayScript(run, script, pictures); };
             settings.pictures = true;
         } else if (option == "--second-look") {
-            job = [script = next()](GameRun& run) { return PlayWithSecondLooks(run, script); };
+            options.job = [script = next()](GameRun& run) { return PlayWithSecondLooks(run, script); };
         } else if (option == "--monkey") {
             const std::string kind = next(), seconds = next(), seed = next();
             const MonkeyKind* known = std::ranges::find(kMonkeys, kind, &MonkeyKind::name);
@@ -108,33 +113,38 @@ int Run(int argc, char** argv) {
                 for (const MonkeyKind& one : kMonkeys) kinds.emplace_back(one.name);
                 throw std::invalid_argument("no monkey plays " + Quoted(kind) + Nearest(kind, kinds));
             }
-            job = [play = known->play, duration = NumberOf<double>(seconds),
-                   start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
+            options.job = [play = known->play, duration = NumberOf<double>(seconds),
+                           start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
         } else if (option == "--ready") {
-            startsReady = true;
+            options.startsReady = true;
         } else {
             throw std::invalid_argument(kUsage);
         }
     }
-    if (job) {
-        if (settings.width == 0) {
-            settings.width = 540;
-            settings.height = 960;
-        }
-        settings.window = settings.sound = false;
-        settings.seed = 1;
-        if (!isLook) GoToKathmandu();
-        const GameFolder ownFolder("tallowbay");  // not the player's, unless told so
-        if (settings.dataFolder.empty()) settings.dataFolder = ownFolder.path;
-        const FolderLock lock(settings.dataFolder);
-        GameRun run(settings);
-        run.keepsRealTime = hasServer;
-        if (!hasServer) run.SetOwnClock();
-        const std::string wrong = job(run);
-        if (!wrong.empty()) std::fprintf(stderr, "%s\n", wrong.c_str());
-        return !wrong.empty();
-    }
+    return options;
+}
 
+int DoJob(Options options) {
+    AppSettings& settings = options.settings;
+    if (settings.width == 0) {
+        settings.width = 540;
+        settings.height = 960;
+    }
+    settings.window = settings.sound = false;
+    settings.seed = 1;
+    if (!options.isLook) GoToKathmandu();
+    const GameFolder ownFolder("tallowbay");  // not the player's, unless told so
+    if (settings.dataFolder.empty()) settings.dataFolder = ownFolder.path;
+    const FolderLock lock(settings.dataFolder);
+    GameRun run(settings);
+    run.keepsRealTime = options.hasServer;
+    if (!options.hasServer) run.SetOwnClock();
+    const std::string wrong = options.job(run);
+    if (!wrong.empty()) std::fprintf(stderr, "%s\n", wrong.c_str());
+    return !wrong.empty();
+}
+
+int Play(AppSettings settings, bool startsReady) {
     if (settings.dataFolder.empty()) settings.dataFolder = DataFolder();
     if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
     const std::string link = System::LaunchLink();
@@ -159,7 +169,8 @@ int Run(int argc, char** argv) {
 
 int main(int argc, char** argv) {
     try {
-        return Run(argc, argv);
+        const Options options = ReadOptions(argc, argv);
+        return options.job ? DoJob(options) : Play(options.settings, options.startsReady);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

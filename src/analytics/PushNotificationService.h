@@ -1,7 +1,8 @@
 // Messages to players whose game is closed. Whoever attacks or robs somebody tells them, in their language.
 //
-//     if (response.sendNotification)
-//     globalContext->pushNotificationService->SendAttackNotification(*target.playerInfo);
+//     if (response.sendPushNotification) {
+//         globalContext->pushNotificationService->SendAttackNotification(*target.playerInfo);
+//     }
 #pragma once
 
 #include <string>

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "codec/Codec.h"
+#include "engine/core/Checksum.h"
 
 namespace DeviceRecords {
 
@@ -22,6 +23,17 @@ template <class T>
 protobuf::Shared<T> Read(const std::string& fileName) {
     auto record = protobuf::Make<T>();
     return ReadInto(*record, fileName) ? record : nullptr;
+}
+
+// The same for a record that names its player. Who has played last may be another one: theirs waits in a file beside it
+// until they come back.
+template <class T>
+protobuf::Shared<T> ReadOf(std::string_view playerId, const std::string& fileName) {
+    protobuf::Shared<T> latest = Read<T>(fileName);
+    if (!latest || latest->playerId.empty() || latest->playerId == playerId) return latest;
+    const auto besideFor = [&fileName](std::string_view id) { return fileName + "." + Checksum(id); };
+    Write(besideFor(latest->playerId), *latest, "what waits for another player");
+    return Read<T>(besideFor(playerId));
 }
 
 }  // namespace DeviceRecords

@@ -35,8 +35,8 @@ void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
 }
 
 void ExitFiles::RestoreLocalBundleInfos(PlayerTO& player) {
-    const Shared<LocalBundleInfoFile> file = DeviceRecords::Read<LocalBundleInfoFile>(kBundleFile);
-    if (!file || (!file->playerId.empty() && file->playerId != player.playerId)) return;  // somebody else has played
+    const auto file = DeviceRecords::ReadOf<LocalBundleInfoFile>(player.playerId, kBundleFile);
+    if (!file) return;
     for (const LocalBundleInfo& info : file->localBundleInfos) {
         BundleInfoTO& offer = BundleInfoOf(*player.gameData, info.iapId);  // the server may not have heard of it
         offer.availableUntilTime = info.availableUntilTime;

@@ -51,9 +51,13 @@ void LocalPlayerDataStore::SaveIfChanged() {
 
 void LocalPlayerDataStore::SetPlayer(const protobuf::Str& playerId) {
     if (!localData->playerId.empty() && localData->playerId != playerId) {
-        const Shared<const LocalPlayerData> before = std::exchange(localData, protobuf::Make<LocalPlayerData>());
+        SaveFile();
+        const Shared<const LocalPlayerData> before =
+            std::exchange(localData, DeviceRecords::ReadOf<LocalPlayerData>(playerId, kFile));
+        TakeOverFromEarlierVersions(localData.Ensure());
         localData->bundleInfo = before->bundleInfo;  // these belong to the device
         localData->hasLikedFBPage = before->hasLikedFBPage;
+        isChanged = true;  // or a kill would bring back what an erased game has left
     }
     localData->playerId = playerId;
 }

@@ -25,7 +25,7 @@ public:
     void LoadFile();
     void SaveFile() const;
     void SaveIfChanged();
-    void SetPlayer(const protobuf::Str& playerId);  // to another one all is new
+    void SetPlayer(const protobuf::Str& playerId);  // to somebody new all is new
     // What a login brings that the player did not have when the server was asked, and has not answered.
     void FindUnseen(const PlayerCoreTO& core);
     void ForgetUnseen();  // the player has played on another device since, and has seen it there

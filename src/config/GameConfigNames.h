@@ -1,5 +1,6 @@
-// A list to look things up in: what lessons, dialogs, templates, sprites and keys are called. Code that is alone with a
-// name writes it out; what several parts share stands in GameConfigConstants.h.
+// The game's fixed names of files, keys, templates and sprites that no two parts of the code share. Nothing includes
+// it: look here before you invent a name. Code that is alone with one writes it out, and what several parts share moves
+// to GameConfigConstants.h.
 #pragma once
 
 #include "config/GameConfigConstants.h"

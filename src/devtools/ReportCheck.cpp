@@ -11,6 +11,7 @@
 #include "ui/MainDialog.h"
 #include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/controls/UIEventTrackers.h"
 
 UI_TEMPLATE(ReportCheck)
 
@@ -106,7 +107,7 @@ void ReportCheck::CountOpenPopups() {
     std::vector<PopUpDialog*> frames;
     globalContext->rootUI->object->CollectInChildren(frames);
     for (const PopUpDialog* frame : frames) {
-        if (!frame->isClosing() && frame->currentPopup()) ++openPopups[std::string(frame->currentPopup()->TypeName())];
+        if (!frame->isClosing() && frame->currentPopup()) ++openPopups[ReportedName(*frame->currentPopup())];
     }
 }
 
@@ -129,7 +130,7 @@ void ReportCheck::ComparePopups() {
         std::vector<UIPopup*> popups;
         globalContext->rootUI->object->CollectInChildren(popups);
         const auto shown =
-            std::ranges::count_if(popups, [&](const UIPopup* popup) { return name == popup->TypeName(); });
+            std::ranges::count_if(popups, [&](const UIPopup* popup) { return name == ReportedName(*popup); });
         if (shown >= count) {
             missing.erase(name);
         } else if (Time::Seconds() - missing.try_emplace(name, Time::Seconds()).first->second > kSeconds) {

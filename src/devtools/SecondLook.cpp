@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <map>
 #include <regex>
 #include <set>
@@ -14,6 +15,7 @@
 #include "devtools/InACopy.h"
 #include "devtools/Look.h"
 #include "devtools/Robot.h"
+#include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
@@ -61,6 +63,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},
     {std::regex("^Wheel after spinButton "), "who leaves takes what was won, and the next turn is another one"},
+    {std::regex("/fillArea$"), "bars run with the time"},
     {std::regex("^SlotMachineMiniGameDialog .*/spinShop/"), "comes by itself when the spins have run out"},
 };
 
@@ -80,7 +83,10 @@ void Note(const Object& object, const std::string& above, Notes& notes) {
         look += " '" + std::regex_replace(text->GetText(), kTimes, "TIME") + "'";
     }
     const auto* image = object.Get<Image>();
-    if (image && image->IsEnabled() && image->GetSprite()) look += " " + image->GetSprite()->name;
+    if (image && image->IsEnabled() && image->GetSprite()) {
+        const auto rough = [](float units) { return std::to_string(std::lround(units / 20) * 20); };
+        look += " " + image->GetSprite()->name + " " + rough(object.Size().x) + "x" + rough(object.Size().y);
+    }
     if (const auto* control = object.Get<Control>()) look += control->IsInteractable() ? " on" : " off";
     if (!look.empty()) {
         std::string place = path;
@@ -143,9 +149,9 @@ public:
         if (top.object) {
             const std::string record = protobuf::MessageWriter::ToBytes(*run.Context().player);
             if (Follow(top, record)) {
-                LearnWhatDiffers();
+                LookFirst();
             } else if (open.back().record != record) {
-                LookAgain();
+                TellWhatDiffers(Look(Window::Same), Window::Same);
             }
             open.back().record = record;
             taps.clear();
@@ -155,6 +161,7 @@ public:
     std::string wrong;
 
 private:
+    enum class Window { Same, Turned };
     struct Open {
         std::string name;
         Ref<Object> object;
@@ -186,40 +193,52 @@ private:
         return false;
     }
 
-    // Nobody has done anything there yet: what differs now says nothing later.
-    void LearnWhatDiffers() {
-        std::istringstream places(Try([this] {
-            std::string all;
-            for (const auto& [place, looks] : Differing()) all += place + "\n";
-            return all;
-        }));
-        for (std::string place; std::getline(places, place);) differsAnyway[open.back().name].insert(place);
+    // Nobody has done anything there yet: what differs now says nothing later. What differs only when the window has
+    // turned meanwhile has not followed it.
+    void LookFirst() {
+        const Differences turned = Look(Window::Turned);
+        if (turned.empty()) return;
+        for (const auto& [place, looks] : Look(Window::Same)) differsAnyway[open.back().name].insert(place);
+        TellWhatDiffers(turned, Window::Turned);
     }
-    void LookAgain() {
-        const std::string differing = Try([this] {
-            std::string all;
-            for (const auto& [place, looks] : Differing()) {
-                const std::string path = ScreenAndTap() + " " + place;
-                const bool mayDiffer = std::ranges::any_of(
-                    kMayDiffer, [&](const auto& known) { return std::regex_search(path, known.first); });
-                if (!mayDiffer && !differsAnyway[open.back().name].contains(place)) all += looks;
-            }
-            return all;
-        });
-        if (!differing.empty()) Tell(differing);
+    void TellWhatDiffers(const Differences& differing, Window window) {
+        std::string all;
+        for (const auto& [place, looks] : differing) {
+            const std::string path = ScreenAndTap() + " " + place;
+            const bool mayDiffer = std::ranges::any_of(
+                kMayDiffer, [&](const auto& known) { return std::regex_search(path, known.first); });
+            if (!mayDiffer && !differsAnyway[open.back().name].contains(place)) all += looks;
+        }
+        if (!all.empty()) Tell(all, window);
     }
     std::string ScreenAndTap() const { return open.back().name + " after " + (taps.empty() ? "nothing" : taps.back()); }
-    void Tell(const std::string& what) { wrong += ScreenAndTap() + "\n" + what; }
-    std::string Try(const std::function<std::string()>& work) {
+    void Tell(const std::string& what, Window window) {
+        wrong += ScreenAndTap() + (window == Window::Turned ? ", when the window has turned" : "") + "\n" + what;
+    }
+    Differences Look(Window window) {
+        std::istringstream answer;
         try {
-            return InACopy([&] {
+            answer.str(InACopy([&] {
                 isCopy = true;
-                return work();
-            });
+                const Vec2 screen = System::ScreenSize();
+                if (window == Window::Turned) run.GetApp().GetScene().SetScreen({screen.y, screen.x});
+                std::string all;
+                for (const auto& [place, looks] : Differing()) all += place + "\n" + looks;
+                return all;
+            }));
         } catch (const std::exception& failure) {
-            Tell(std::string("  opened anew: ") + failure.what() + "\n");
-            return {};
+            Tell(std::string("  opened anew: ") + failure.what() + "\n", window);
         }
+        Differences found;
+        std::string place;
+        for (std::string line; std::getline(answer, line);) {
+            if (line.starts_with('/')) {
+                place = line;
+            } else {
+                found[place] += line + "\n";
+            }
+        }
+        return found;
     }
 
     // ---- In the copy

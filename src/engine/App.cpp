@@ -72,6 +72,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
         } else {
             last = {};
             window = std::make_unique<Window>(settings.width, settings.height, settings.window);
+            if (settings.window) window->beforePause = [this] { renderer->FreeUnseen(); };
             StartRenderer();
             screen = window->Pixels();
         }

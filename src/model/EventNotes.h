@@ -9,7 +9,7 @@
 using EventNote = AdditionalMetaProgressInfoKey;  // the names that several events use
 
 inline constexpr const char* kCompletedLandNote = "CompletedLand";  // the land that was completed during a run
-inline constexpr const char* kLastTimeNote = "LastTime";            // points of the run before that were not taken
+inline constexpr const char* kUntakenPointsNote = "LastTime";       // points of the run before that were not taken
 inline constexpr const char* kSettledNote = "Settled";              // what was reached at the end has been paid
 
 inline AdditionalMetaProgressInfo& NoteOf(MetaGameProgress& progress, std::string_view name) {

@@ -35,11 +35,11 @@ void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
     }
 }
 
-// For any event: two may collect the same.
+// For any event: two may collect the same, also one that has left the configuration since.
 bool HasCountedBefore(std::string_view currencyId, const PlayerCoreTO& core, const GameConfig& config) {
     return std::ranges::any_of(core.metaGameProgress, [&](const MetaGameProgress& progress) {
         const MetaGameTemplate* event = config.GetMetaGameById(progress.id);
-        return event && MetaGame::Of(*event)->CountsCurrency(currencyId);
+        return !event || MetaGame::Of(*event)->CountsCurrency(currencyId);
     });
 }
 

@@ -22,7 +22,7 @@ public:
     template <class T = MetaGameTemplate>
     using Events = std::vector<const T*>;
 
-    // ---- When. Times are milliseconds of the server's clock.
+    // ---- When: EventCalendar.cpp. Times are milliseconds of the server's clock.
     struct Counting {
         bool timeAfterEnd = false;    // also the days in which the player's leaderboard is still kept
         bool landRequirement = true;  // not before the player has reached the event's land
@@ -58,7 +58,8 @@ public:
     static void NotePopup(const MetaGameTemplate& event, const GlobalContext& context);         // it is shown now
     static bool IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context);
 
-    // ---- Which, in the order of the configuration. Of one kind: ...OfType<TournamentMetaGameTemplate>.
+    // ---- Which, in the order of the configuration: EventCalendar.cpp
+    // Of one kind: ...OfType<TournamentMetaGameTemplate>.
     static std::vector<std::string> GetInProgressMetaGames(const PlayerTO& player, const GameConfig& config,
                                                            int64_t nowMs);  // their ids
     static Events<> GetAllInProgressMetaGames(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
@@ -96,7 +97,7 @@ public:
     static const MetaGameTemplate* GetMetaGameToAddToSlot(const PlayerTO& player, const GameConfig& config,
                                                           int64_t nowMs);  // whose symbol is on the reels
 
-    // ---- Currencies
+    // ---- Currencies: EventCurrencies.cpp
     static bool AnyInProgressMetaGamesWithCurrencyIds(const CurrencyList& currencies, const PlayerTO& player,
                                                       const GameConfig& config, int64_t nowMs);
     static bool IsCurrencyMetaGameCurrency(const CurrencyList& currencies, const GameConfig& config);
@@ -104,7 +105,7 @@ public:
     // Asks the server on which leaderboards the player is by now; the record has them when the answer comes.
     static void GetLatestTournamentInfo(GlobalContext& context);
 
-    // ---- Progress
+    // ---- Progress: EventProgress.cpp
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                  const GameConfig& config, int64_t nowMs);
     // False: the record has nothing of this run yet.
@@ -132,7 +133,7 @@ public:
     static int64_t GetAdditionalRewardEndTime(const MetaGameTemplate& event, const MetaGameReward& reward,
                                               const PlayerTO& player, const GameConfig& config, int64_t nowMs);
 
-    // ---- Points that gather while an event runs
+    // ---- Points that gather while an event runs: EventProgress.cpp
     static int64_t GetProgressiveAmount(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                         int64_t nowMs);
     static void UpdateMetaGameProgressives(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
@@ -153,12 +154,12 @@ public:
                                                                       const GameConfig& config, const PlayerTO& player,
                                                                       int32_t previousLevel, int32_t latestLevel);
 
-    // ---- Help from the tribe, so many requests a day
+    // ---- Help from the tribe, so many requests a day: EventProgress.cpp
     static MetaTribeHelpProgress& GetMetaGameTribeHelpProgress(PlayerCoreTO& core, std::string_view eventId,
                                                                int64_t nowMs);
     static void UpdateProgressIfRequired(PlayerCoreTO& core, std::string_view eventId, int64_t nowMs);
 
-    // ---- Lands
+    // ---- Lands: EventCurrencies.cpp
     static void UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event, PlayerTO& player,
                                                        bool forFinishingLand);
     static const SpecialLandMetaGameTemplate* GetSpecialLandMetaGameTemplateWithId(const GameConfig& config,

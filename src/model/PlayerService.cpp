@@ -9,6 +9,7 @@
 #include "codec/Codec.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
+#include "engine/ui/Characters.h"
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
@@ -49,13 +50,17 @@ std::string PlayerService::GetDefaultPlayerName(const LocalisationRepository& te
     return texts.GetTranslation("Standard_PlayerNamePrefix") +
            std::to_string(Magnitude(protobuf::TextHash(playerId)) % kPlayerNameNumbers);
 }
+// Who has a name that shows nothing gets the default one, too.
+static std::string NameOrDefault(const protobuf::Str& name, const LocalisationRepository& texts,
+                                 std::string_view playerId) {
+    const bool isSeen = !Characters::WithoutBlanksAround(Characters::Of(name)).empty();
+    return isSeen ? name.str() : PlayerService::GetDefaultPlayerName(texts, playerId);
+}
 std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player) {
-    const std::string name = player.coreInfo->playerName.str();
-    return name.empty() ? GetDefaultPlayerName(texts, player.playerId) : name;
+    return NameOrDefault(player.coreInfo->playerName, texts, player.playerId);
 }
 std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player) {
-    const std::string name = player.playerName.str();
-    return name.empty() ? GetDefaultPlayerName(texts, player.playerId) : name;
+    return NameOrDefault(player.playerName, texts, player.playerId);
 }
 
 std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,

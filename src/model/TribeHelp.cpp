@@ -16,51 +16,56 @@ TribeHelp TribeHelpFor(const TribeChatTO& request, const GameConfig& config) {
     const TribeChatConfig& rules = *tribes.tribeChatConfig;
     switch (request.tribeChatType) {
         case TribeChatType::CardRequest:
-            return {rewards.currencyGainOnSendCard.get(), rewards.tribeXpGainedOnSendCard,      1, 1, "DonateCard",
-                    rules.maxCardRequestPerDay,           rules.cardRequestMessageLifetimeHours};
+            return {.reward = rewards.currencyGainOnSendCard.get(),
+                    .xp = rewards.tribeXpGainedOnSendCard,
+                    .atOnce = 1,
+                    .wanted = 1,
+                    .channel = "DonateCard",
+                    .perDay = rules.maxCardRequestPerDay,
+                    .lifetimeHours = rules.cardRequestMessageLifetimeHours};
         case TribeChatType::LottoRequest:
-            return {rewards.currencyGainOnHelpLotto.get(),
-                    rewards.tribeXpGainedOnHelpLotto,
-                    rules.lottoAmountPerHelp,
-                    rules.lottoAmountPerRequest,
-                    "HelpLotto",
-                    rules.maxLottoRequestPerDay,
-                    rules.lottoRequestMessageLifetimeHours,
-                    &rules.lottoRequestCurrencyTypes,
-                    rules.maxLottoRarityCanRequest};
+            return {.reward = rewards.currencyGainOnHelpLotto.get(),
+                    .xp = rewards.tribeXpGainedOnHelpLotto,
+                    .atOnce = rules.lottoAmountPerHelp,
+                    .wanted = rules.lottoAmountPerRequest,
+                    .channel = "HelpLotto",
+                    .perDay = rules.maxLottoRequestPerDay,
+                    .lifetimeHours = rules.lottoRequestMessageLifetimeHours,
+                    .kinds = &rules.lottoRequestCurrencyTypes,
+                    .rarest = rules.maxLottoRarityCanRequest};
         case TribeChatType::ChristmasRequest:
-            return {rewards.currencyGainOnHelpChristmas.get(),
-                    rewards.tribeXpGainedOnHelpChristmas,
-                    rules.christmasAmountPerHelp,
-                    rules.christmasAmountPerRequest,
-                    "HelpChristmas",
-                    rules.maxChristmasRequestPerDay,
-                    rules.christmasRequestMessageLifetimeHours,
-                    &rules.christmasRequestCurrencyTypes,
-                    rules.maxChristmasRarityCanRequest};
+            return {.reward = rewards.currencyGainOnHelpChristmas.get(),
+                    .xp = rewards.tribeXpGainedOnHelpChristmas,
+                    .atOnce = rules.christmasAmountPerHelp,
+                    .wanted = rules.christmasAmountPerRequest,
+                    .channel = "HelpChristmas",
+                    .perDay = rules.maxChristmasRequestPerDay,
+                    .lifetimeHours = rules.christmasRequestMessageLifetimeHours,
+                    .kinds = &rules.christmasRequestCurrencyTypes,
+                    .rarest = rules.maxChristmasRarityCanRequest};
         case TribeChatType::JigsawRequest:
-            return {rewards.currencyGainOnHelpJigsaw.get(),
-                    rewards.tribeXpGainedOnHelpJigsaw,
-                    rules.jigsawAmountPerHelp,
-                    rules.jigsawAmountPerRequest,
-                    "HelpJigsaw",
-                    rules.maxJigsawRequestPerDay,
-                    rules.jigsawRequestMessageLifetimeHours,
-                    &rules.jigsawRequestCurrencyTypes,
-                    rules.maxJigsawRarityCanRequest};
+            return {.reward = rewards.currencyGainOnHelpJigsaw.get(),
+                    .xp = rewards.tribeXpGainedOnHelpJigsaw,
+                    .atOnce = rules.jigsawAmountPerHelp,
+                    .wanted = rules.jigsawAmountPerRequest,
+                    .channel = "HelpJigsaw",
+                    .perDay = rules.maxJigsawRequestPerDay,
+                    .lifetimeHours = rules.jigsawRequestMessageLifetimeHours,
+                    .kinds = &rules.jigsawRequestCurrencyTypes,
+                    .rarest = rules.maxJigsawRarityCanRequest};
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = config.GetMetaGameById(request.helpMetaId);
             if (!event) return {};
             const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-            return {help.currencyGainOnHelpMeta.get(),
-                    help.tribeXpGainedOnHelpMeta,
-                    help.metaAmountPerHelp,
-                    help.metaAmountPerRequest,
-                    "HelpMetaGame",
-                    help.maxMetaRequestPerDay,
-                    help.metaRequestMessageLifetimeHours,
-                    &help.metaRequestCurrencyTypes,
-                    help.maxMetaRarityCanRequest};
+            return {.reward = help.currencyGainOnHelpMeta.get(),
+                    .xp = help.tribeXpGainedOnHelpMeta,
+                    .atOnce = help.metaAmountPerHelp,
+                    .wanted = help.metaAmountPerRequest,
+                    .channel = "HelpMetaGame",
+                    .perDay = help.maxMetaRequestPerDay,
+                    .lifetimeHours = help.metaRequestMessageLifetimeHours,
+                    .kinds = &help.metaRequestCurrencyTypes,
+                    .rarest = help.maxMetaRarityCanRequest};
         }
         default:
             return {};

@@ -82,12 +82,16 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeade
 
 void BackendRpcService::BeginAs(const RespLogin& login) {
     const std::string playerId = login.playerId.str();
-    if (std::exchange(currentPlayerId, playerId) == playerId) return;
-    audits.Clear();  // what waits is another player's
+    if (currentPlayerId == playerId) return;
+    SaveAudits();  // what waits is another player's
+    audits.Clear();
     untold.clear();
-    const std::string guest = globalContext->secureStorage->GetGuestUserId();
-    const bool isKnown = login.guestUUID.empty() || login.guestUUID == guest;  // else it is a new account
-    const UntoldAudits::Stored unheard = isKnown ? UntoldAudits::Load(playerId) : UntoldAudits::Stored();
+    currentPlayerId = playerId;
+    currentGuestId = login.guestUUID.str();
+    UntoldAudits::Stored unheard = UntoldAudits::Load(playerId);
+    const bool isKnown = currentGuestId.empty() || currentGuestId == unheard.guestId ||
+                         currentGuestId == globalContext->secureStorage->GetGuestUserId();
+    if (!isKnown) unheard = {};  // a new account, though an erased one had the same id
     for (const auto& change : unheard.audits) audits.Add(change, change->auditSeq);
     globalContext->auditSeq = unheard.nextSeq;
     assignedSeq = audits.FirstWaiting(unheard.nextSeq);

@@ -73,7 +73,7 @@ void BackendRpcService::SaveAudits() {
     if (!audits.TakeChanged() && !hasMoved) return;
     AuditQueue all = audits;
     if (const auto moves = board.UntoldMoves()) Add(moves, all);
-    UntoldAudits::Save(currentPlayerId, {all.All(), globalContext->auditSeq});
+    UntoldAudits::Save(currentPlayerId, {all.All(), globalContext->auditSeq, currentGuestId});
 }
 
 void BackendRpcService::OnFrame(float) {

@@ -106,6 +106,7 @@ private:
     Action serviceReady;
     Fresh<AuditQueue> audits;
     std::string currentPlayerId;  // who has done what waits here
+    std::string currentGuestId;   // of their account
     size_t savedMoves = 0;        // of the board, which it has yet to queue
     int64_t assignedSeq = 0;      // audits below it have a request that takes them along
     bool silentMode = true;

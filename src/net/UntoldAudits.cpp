@@ -34,15 +34,17 @@ void UntoldAudits::Save(const std::string& playerId, const Stored& stored) {
     UntoldAuditsFile file;
     file.playerId = playerId;
     file.nextSeq = stored.nextSeq;
+    file.guestId = stored.guestId;
     for (const auto& change : stored.audits) Write(*change, file.audits.Add());
     DeviceRecords::Write(kFile, file, "what the server has yet to hear");
 }
 
 UntoldAudits::Stored UntoldAudits::Load(const std::string& playerId) {
-    const Shared<const UntoldAuditsFile> file = DeviceRecords::Read<UntoldAuditsFile>(kFile);
+    const Shared<const UntoldAuditsFile> file = DeviceRecords::ReadOf<UntoldAuditsFile>(playerId, kFile);
     Stored stored;
-    if (!file || file->playerId != playerId) return stored;
-    auto& [audits, nextSeq] = stored;
+    if (!file) return stored;
+    auto& [audits, nextSeq, guestId] = stored;
+    guestId = file->guestId.str();
     for (const AuditChangeRequest& audit : file->audits) {
         audits.push_back(std::make_shared<StoredAudit>(audit));
         audits.back()->auditHeaders = protobuf::MessageReader::Read<AuditHeaders>(audit.header);

@@ -44,6 +44,18 @@ Shared<MergeItemTO> TakeBack(size_t place, const Position& to, PlayerGameDataTO&
     return item;
 }
 
+// Above it may lie one that the client had yet to hear of.
+void TakeFromHolder(const MergeItemTO& crate, PlayerGameDataTO& gameData) {
+    auto& holder = gameData.crateHolder;
+    const auto isIt = [&crate](const MergeItemTO& held) {
+        return held.groupIdAndLevel() == crate.groupIdAndLevel() && held.generatorInfo->Equals(*crate.generatorInfo);
+    };
+    for (size_t i = holder.size(); i-- > 0;) {
+        if (isIt(std::as_const(holder)[i])) return holder.Erase(i);
+    }
+    if (!holder.empty()) holder.Erase(holder.size() - 1);
+}
+
 const MergeItemTO* Appeared(const protobuf::MessageList<MergeItemTO>& items, size_t& next, const Position& at) {
     while (next < items.size() && !items[next].position->Equals(at)) ++next;
     return next < items.size() ? &items[next++] : nullptr;
@@ -63,7 +75,9 @@ void Update(const protobuf::MessageList<MergeItemTO>& changed, PlayerGameDataTO&
 int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
     size_t next = 0;
-    int merges = 0;
+    int merges = 0, bonuses = 0;
+    const auto canHaveBonus = [&excluded = record.config.root->mergeBoardConfig->genOnMergeExcludedGroupIds](
+                                  const MergeItemTO& item) { return !Contains(excluded, item.groupId); };
     std::vector<Shared<MergeItemTO>> carried;  // each once, as the client tells of them
     const auto carry = [&carried](const Shared<MergeItemTO>& item) {
         if (!Contains(carried, item)) carried.push_back(item);
@@ -73,19 +87,23 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& rec
             const MergeItemTO* item = Appeared(audit.generatedItems, next, *move.to);
             if (!item) continue;
             gameData.mergeItems.Add(item->Clone());
-            if (item->mergeItemSource == MergeItemSource::CrateHolder && !gameData.crateHolder.empty()) {
-                gameData.crateHolder.Erase(gameData.crateHolder.size() - 1);
-            }
+            if (item->mergeItemSource == MergeItemSource::CrateHolder) TakeFromHolder(*item, gameData);
         } else if (!move.to) {
             RemoveItemAt(gameData, *move.from);
         } else if (move.to->x < 0) {
             carry(Store(*move.from, gameData));
         } else if (move.from->x < 0) {
             carry(TakeBack(static_cast<size_t>(move.from->y), *move.to, gameData));
-        } else {
-            merges += Drop(*move.from, *move.to, gameData, record.config);
+        } else if (Drop(*move.from, *move.to, gameData, record.config)) {
+            ++merges;
+            bonuses += canHaveBonus(*ItemAt(gameData, *move.to));
         }
     }
+    for (const MergeItemTO& item : audit.generatedItems) {  // a merge that leaves a bubble has no bonus
+        bonuses -= item.mergeItemSource == MergeItemSource::Bubble && canHaveBonus(item);
+    }
+    auto& drawn = gameData.mergeGeneratesItemIds;
+    drawn.erase(drawn.begin(), drawn.begin() + std::clamp(bonuses, 0, static_cast<int>(drawn.size())));
     for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // with what is left in them
         if (carried[i]) carried[i]->generatorInfo = audit.inventoryItems[i].Clone()->generatorInfo;
     }

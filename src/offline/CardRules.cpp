@@ -92,7 +92,8 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
         });
     });
     Shared<Resp> response = Make<Resp>();
-    response->newlyCompletedCardSets = CompleteCardSets(before, cards, game);
+    response->newlyCompletedCardSets =
+        CompleteCardSets(game.isClientsRecord ? before : game.Core().lessUsedCurrencies, cards, game);
     TakeAnswered(game, request.notificationId);
     return response;
 }

@@ -105,6 +105,19 @@ int BetOf(OfflineGame& game) {
     return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
 }
 
+// By a shield, or else by a pet, which may also fail.
+bool IsDefended(OfflineGame& game, RespAttackPlayer& response) {
+    using Defence = ForcedFight::Defence;
+    const std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
+    const bool hasShield = defence ? defence == Defence::Shield : Happens(kThird);
+    const auto* guard = FirstPet<BlockAttackPetTemplate>(game.config);
+    const bool isGuarded = defence ? defence == Defence::Pet : !hasShield && Happens(kThird);
+    if (!isGuarded || !guard) return hasShield;
+    const bool isBlocked = defence || Happens(0.5f);
+    (isBlocked ? response.targetsSuccessfulPets : response.targetsUnsuccessfulPets).push_back(guard->petId);
+    return isBlocked;
+}
+
 MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
     return MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs);
 }
@@ -124,15 +137,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
     CurrencyList& won = response->currenciesWon;
     won.Add(Make<CurrencyAmount>(kCoins, kPrize));
     bool& isBlocked = response->attackBlockedByShield;
-    using Defence = ForcedFight::Defence;
-    const std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
-    isBlocked = defence ? defence == Defence::Shield : Happens(kThird);
-    const auto* guard = FirstPet<BlockAttackPetTemplate>(game.config);
-    const bool isGuarded = defence ? defence == Defence::Pet : !isBlocked && Happens(kThird);
-    if (isGuarded && guard) {
-        isBlocked = defence || Happens(0.5f);
-        (isBlocked ? response->targetsSuccessfulPets : response->targetsUnsuccessfulPets).push_back(guard->petId);
-    }
+    isBlocked = IsDefended(game, *response);
     // Who pierces the shield goes first: events and the other pets see an open land.
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);

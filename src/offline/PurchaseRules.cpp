@@ -25,7 +25,7 @@ CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int6
     if (!bank || bank->goals.empty()) return {};
     const MetaGameProgress& run = MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs);
     int64_t saved = NoteOf(run, EventNote::Progressive).longValue;
-    if (saved < bank->goals[0].pointsRequired) saved = NoteOf(run, kLastTimeNote).longValue;
+    if (saved < bank->goals[0].pointsRequired) saved = NoteOf(run, kUntakenPointsNote).longValue;
     const PiggyBankGoal* reached = &bank->goals[0];
     for (const PiggyBankGoal& goal : bank->goals) {
         if (goal.pointsRequired <= saved) reached = &goal;

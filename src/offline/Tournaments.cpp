@@ -111,8 +111,13 @@ Shared<SentNotification> ResultOf(const OfflineGame& game, const RankedRun& run)
                     arePrizesPaid ? PrizesForPlace(game, *event, board->playerPosition) : CurrencyList());
 }
 
+// Another configuration may have moved the run's end: it is still the same one.
 void Note(OfflineGame& game, const protobuf::Str& id, int64_t endTime, int64_t points) {
+    const RankedRun* known = RunThatIsOn(game, id);
+    const int32_t calledPlace = known ? int32_t{known->calledPlace} : 0;
+    if (known && known->endTime != endTime) RunsOf(game).Erase(known->resultId);
     RankedRun& run = RunsOf(game).Ensure(ResultId(id, endTime), &RankedRun::resultId);
+    run.calledPlace = calledPlace;
     run.metaGameId = id;
     run.endTime = endTime;
     run.points = points;

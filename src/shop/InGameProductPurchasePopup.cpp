@@ -4,7 +4,9 @@
 #include "engine/ui/Widgets.h"
 #include "schema/currency_types.h"
 #include "shop/InGameProductElement.h"
+#include "shop/NoGemsPopup.h"
 #include "ui/MainDialog.h"
+#include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -32,6 +34,8 @@ void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const In
 void InGameProductPurchasePopup::GoToGems() {
     const LocalisationRepository& texts = *globalContext->localisation;
     RootUI& rootUI = *globalContext->rootUI;
+    const bool isShopInSight = rootUI.IsTopDialog("MainDialog", rootUI.GetDialog(PopUpDialog::PopupDialogID));
+    if (!isShopInSight) return NoGemsPopup::Offer(*globalContext, {});
     triedToPurchase = true;
     if (MainDialog* main = rootUI.GetMainDialog()) main->GoToShop(CurrencyType::Premium);
     rootUI.ShowTopNotification(

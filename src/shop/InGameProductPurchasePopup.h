@@ -1,4 +1,5 @@
-// Offers one product for game currency. Who cannot pay for it is taken to the gems in the shop.
+// Offers one product for game currency. Who cannot pay for it is taken to the gems in the shop, or offered some where a
+// screen covers it.
 //
 //     popup->Init(product, {this, [this](bool hasTried) { ... }});
 //

@@ -84,19 +84,19 @@ Store& Purchaser::TheStore() const {
 
 void Purchaser::InitializePurchasing() {
     constexpr double kAnswerSeconds = 30;
-    if (isOpen || opening.Running()) return;
+    const GameConfig& config = globalContext.Config();
+    if (openedFor == &config || opening.Running()) return;
     opening = StartRoutine(After(Wait{kAnswerSeconds}, Action()));
     std::vector<StoreProduct> sold;
-    const GameConfig& config = globalContext.Config();
     for (const IAPProduct& product : config.products) sold.push_back({product.iapId.str(), product.isConsumable});
     for (const BundleProduct& bundle : config.bundles) sold.push_back({bundle.iapId.str(), true});
     TheStore().Open(std::move(sold), Callback<Purchase>::To<&Purchaser::OnPurchase>(this),
-                    Callback<bool>::To<&Purchaser::OnOpened>(this));
+                    {this, [this, &config](bool succeeded) { OnOpened(succeeded ? &config : nullptr); }});
 }
-void Purchaser::OnOpened(bool succeeded) {
+void Purchaser::OnOpened(const GameConfig* soldBy) {
     opening.Stop();
-    isOpen = succeeded;
-    if (!succeeded) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
+    openedFor = soldBy;
+    if (!openedFor) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
     onOpened();
 }
 
@@ -112,7 +112,7 @@ Routine Purchaser::WaitForPurchasingInit(Ref<GlobalContext> context) {
 }
 
 std::optional<StorePrice> Purchaser::PriceOf(const std::string& productId) const {
-    return isOpen ? TheStore().PriceOf(productId) : std::nullopt;
+    return openedFor ? TheStore().PriceOf(productId) : std::nullopt;
 }
 
 // ---- A purchase
@@ -122,11 +122,14 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
     running = {productId, callbacks, ladderMetaGameId, purchaseType};
     isInTransition = true;
     const LocalisationRepository& texts = *globalContext.localisation;
-    if (!isOpen) {
+    if (!openedFor) {
         InitializePurchasing();
         return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
     }
-    if (!PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
+    const GameConfig& config = globalContext.Config();
+    // What that does not name would be paid for and never come.
+    const bool isSold = config.GetIAPProductById(productId) || config.GetBundleById(productId);
+    if (!isSold || !PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
     if (const Paid* paid = FindUnconfirmed(productId)) return AskAgain(Paid(*paid));
     loading = globalContext.rootUI->ShowLoadingScreen();
     StartRoutine(EndTransitionLater(++number));

@@ -13,6 +13,7 @@
 #include "config/CurrencyList.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "schema/forward/config.h"
 #include "schema/forward/shop_requests.h"
 #include "services/OutsideServices.h"
 
@@ -29,9 +30,9 @@ class Purchaser : public Tracked, public RoutineOwner {
 public:
     explicit Purchaser(GlobalContext& context) : globalContext(context) {}
 
-    // Tells the store what is sold. When that fails, the next call tries again.
+    // Tells the store what is sold. When that fails, or another configuration has come, the next call tries again.
     virtual void InitializePurchasing();
-    virtual bool IsInitialized() const { return isOpen; }
+    virtual bool IsInitialized() const { return openedFor; }
     Event<> onOpened;  // from now on it knows its prices
     // For what makes no sense without the store: waits a little, below a loading screen, if it is still opening.
     static Routine WaitForPurchasingInit(Ref<GlobalContext> context);
@@ -67,7 +68,7 @@ private:
 
     Store& TheStore() const;
     void AskAgain(const Paid& paid);
-    void OnOpened(bool succeeded);
+    void OnOpened(const GameConfig* soldBy);
     void OnPurchase(const Purchase& purchase);
     void OnPurchaseFailed(const Purchase& purchase);
     void Verify(const Purchase& purchase, bool isAwaited = true);
@@ -88,5 +89,6 @@ private:
     std::map<std::pair<std::string, std::string>, Paid> unconfirmed;  // by product and receipt
     RoutineHandle askingAgain, opening;  // the latter for as long as the store may still answer
     int number = 0;                      // of the running purchase
-    bool isOpen = false, isInTransition = false;
+    bool isInTransition = false;
+    const GameConfig* openedFor = nullptr;  // what the store has been told is sold; null: it is not open
 };

@@ -140,14 +140,15 @@ int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTim
     return GetAdPoolEndTimeMS() - serverTime.NowMs();
 }
 void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) {
-    const int64_t before = player.gameData->dailyData.Ensure().lastResetTime;
     BeginDayWhenDue({player, globalContext.Config(), serverTime.NowMs()});
-    if (player.gameData->dailyData->lastResetTime != before) onAdPoolChanged();
+    const int64_t day = player.gameData->dailyData->lastResetTime;
+    if (std::exchange(toldDay, day) != day) onAdPoolChanged();  // any other rule may have begun it
 }
 
-// Looks every now and then: another login brings another record, and the clock may be corrected.
+// Looks each second: another login brings another record, the clock may be corrected, and a locked phone sleeps over
+// the day's end.
 Routine VideoRewardsService::AdPoolReset_Routine() {
-    constexpr double kLongestSeconds = 60;
+    constexpr double kLongestSeconds = 1;
     while (true) {
         double seconds = 1;
         if (globalContext.player) {

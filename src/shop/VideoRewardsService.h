@@ -41,4 +41,5 @@ private:
     Routine AdPoolReset_Routine();
 
     GlobalContext& globalContext;
+    int64_t toldDay = 0;  // the start of the one that listeners know of
 };

@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/template/Fields.h"
+#include "ui/RootUI.h"
 
 UI_TEMPLATE(FacebookComponent)
 
@@ -34,9 +35,10 @@ void FacebookComponent::FBLogin(Callback<ServiceResult> onFinished) {
                      }});
 }
 
+// Before the game is open somebody else may log in: the record is still that of who has played last.
 void FacebookComponent::CheckAccount() {
     const auto account = Network().Account();
     const Shared<PlayerTO>& player = globalContext->player;
-    if (!account || !player || player->coreInfo->linkedFacebookId.empty()) return;
+    if (!account || !globalContext->rootUI->GetMainDialog() || player->coreInfo->linkedFacebookId.empty()) return;
     if (player->coreInfo->linkedFacebookId != account->userId) Network().LogOut();
 }

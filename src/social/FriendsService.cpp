@@ -282,11 +282,10 @@ bool AddNew(List& list, const Entry& entry, std::string Entry::*id) {
 }  // namespace
 
 void FriendsService::CacheNewNotification(const FriendNotification& notification) {
-    const FriendNotification kept = notification;
-    if (AddNew(friendNotifications, kept, &FriendNotification::Id)) onNewNotification(kept);
+    if (AddNew(friendNotifications, notification, &FriendNotification::Id)) onNewNotification();
 }
 void FriendsService::CacheNewNotification(const TribeFriendNotification& notification) {
-    AddNew(tribeFriendNotifications, notification, &TribeFriendNotification::Id);
+    if (AddNew(tribeFriendNotifications, notification, &TribeFriendNotification::Id)) onNewNotification();
 }
 void FriendsService::CacheNewNotification(const SocialGiftNotificationData& notification) {
     AddNew(socialGiftNotifications, notification, &SocialGiftNotificationData::id);

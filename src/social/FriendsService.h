@@ -87,7 +87,7 @@ public:
     void ShowAddButton(CustomButton& button, const std::string& playerId);  // it tells who taps it in vain why
 
     // ---- What has come
-    Event<const FriendNotification&> onNewNotification;
+    Event<> onNewNotification;                                             // a request or an invitation
     Event<const std::string&, const SocialChatTO&> onNewChatNotification;  // from that friend
     Event<const std::string&> onFirstChatMessage;                          // with that friend
     Event<> onNewFriend;                                                   // somebody has accepted, or the player has

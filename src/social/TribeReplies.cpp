@@ -7,6 +7,7 @@
 #include "model/Enact.h"
 #include "model/News.h"
 #include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/board.h"
 #include "schema/friends.h"
@@ -53,10 +54,14 @@ bool IsAnotherThere(const GlobalContext& context, const EventInfo& help) {
     });
 }
 
+// The record that a login is about to bring would be without what is taken now.
+bool IsLoginUnderWay(const GlobalContext& context) {
+    return context.rootUI && context.rootUI->IsDialogOpen(LoginDialogBase::DialogID);
+}
+
 Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
     co_await Wait{kSecondsBeforeShown};
-    // The record that a login is about to bring would be without it.
-    while (context->rootUI && context->rootUI->IsDialogOpen(LoginDialogBase::DialogID)) co_await NextFrame{};
+    while (IsLoginUnderWay(*context)) co_await NextFrame{};
     const Shared<EventInfo> news = NewsOf(notificationId, *message, PlayersRecord(*context));
     context->mergeItemService->CreateMergeItemCrates(message->rewardCrates);
     MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;
@@ -70,20 +75,26 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
     context->gameRpcService->QueueAuditChange(change);
 }
 
-}  // namespace
-
-void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notificationId,
-                                const TribeMessageNotificationTO& message) {
-    const CurrencyList cards = message.gift;
-    const auto accepted = [&context, cards](const CardRules::CompletedSets& completed) {
-        context.notificationRepository->StartRoutine(QueueCards(&context, cards, completed));
+// Whether they complete a set is told by the cards that the player had before: those of a chest that is being opened
+// must be among them.
+Routine TakeCards(Ref<GlobalContext> context, std::string notificationId, CurrencyList cards) {
+    while (IsAnswerDue() || IsLoginUnderWay(*context)) co_await NextFrame{};
+    const auto accepted = [context, cards](const CardRules::CompletedSets& completed) {
+        context->notificationRepository->StartRoutine(QueueCards(context, cards, completed));
     };
     const auto refused = [](const std::string& status) {
         if (status == ReceivedCards::kNotHandled) return;  // the server tells of them again after the next login
         GameLogger::Error(GameLogger::GeneralError, "ProcessTribeDonateCardMessageCommand Error: " + status);
     };
-    ReceivedCards::Accept(context, std::make_shared<ProcessTribeDonateCardMessageCommand>(), notificationId, cards,
-                          "TribeDonation", {&context, accepted}, {&context, refused});
+    ReceivedCards::Accept(*context, std::make_shared<ProcessTribeDonateCardMessageCommand>(), notificationId, cards,
+                          "TribeDonation", {context.get(), accepted}, {context.get(), refused});
+}
+
+}  // namespace
+
+void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notificationId,
+                                const TribeMessageNotificationTO& message) {
+    context.notificationRepository->StartRoutine(TakeCards(&context, notificationId, message.gift));
 }
 
 void TribeReplies::ReceiveHelp(GlobalContext& context, const std::string& notificationId,

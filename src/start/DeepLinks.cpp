@@ -73,20 +73,18 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
 // ---- Coupons
 
 Routine DeepLinks::ClaimCouponTask(std::string couponId) {
-    constexpr double kAnswerSeconds = 30;
     GameLogger::Debug("Deeplink ClaimCoupon: $" + couponId);
     if (couponId.empty() || !globalContext.gameRpcService) co_return;
     const auto command = std::make_shared<ClaimCouponCommand>();
     command->request.couponId = couponId;
     const auto keep = [this](const RespClaimCoupon& response) {
-        if (response.status != ClaimCouponStatus::NoError) return;
         globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.couponRewards);
         claimCouponResponse = response.Clone();
         if (globalContext.rootUI->GetMainDialog()) ShowCouponRewards();
     };
-    AskServer(globalContext, command, {&globalContext, keep}, {});
-    const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
-    if (response && response->status == ClaimCouponStatus::NoError) co_return;
+    Answer<Shared<RespClaimCoupon>> answer = AskServer(globalContext, command, keep);
+    const Shared<RespClaimCoupon> response = co_await answer;
+    if (IsGranted(response)) co_return;
     if (!response) GameLogger::Debug("Claim Coupon Failed: " + std::to_string(command->errorCode));
     const LocalisationRepository& texts = *globalContext.localisation;
     std::string told = texts.GetTranslation("ClaimCoupon_GenericFailure");

@@ -86,6 +86,7 @@ void GameRestart::EraseGame() {
          {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
         globalContext.secureStorage->DeleteValue(account);
     }
+    globalContext.outsideServices->socialNetwork->LogOut();  // or it would lead back to this game unasked
     if (auto* service = dynamic_cast<BackendRpcService*>(globalContext.gameRpcService.get())) service->Close();
     globalContext.ticketService->ticket.clear();
     MockGameRpcService::ErasePlayer(globalContext);

@@ -83,7 +83,8 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return;
         case TribeMessageType::WishTreeProgressUpdate: {
             TribeTO* tribe = globalContext.chatCache->tribeTO();  // the player's own, whether it is named or not
-            if (!tribe || IsOfLastWishTree(message, *tribe)) return;
+            const bool isOfLeftOne = tribe && !message.tribeId.empty() && message.tribeId != tribe->tribeId;
+            if (!tribe || isOfLeftOne || IsOfLastWishTree(message, *tribe)) return;
             tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;
             return;
         }
@@ -131,6 +132,14 @@ static void KeepOfficersDeeds(const TribeBasicInfo& known, const TribeMessageNot
     if (left && tribe.IsPlayerMember(left->playerId)) count(*left, -1);
 }
 
+// What somebody has gained for the tribe only grows: the player may have added to it since.
+static void KeepGains(const TribeMemberTO* known, TribeMemberTO& told) {
+    if (!known || known->xpTotal <= told.xpTotal) return;
+    told.xpToday = known->xpToday;
+    told.xpWeek = known->xpWeek;
+    told.xpTotal = known->xpTotal;
+}
+
 // What it says of the tribe itself.
 void TribeNotificationListener::UpdateTribeFromNotification(const Message& message) {
     TribeTO* tribe = globalContext.player->tribeInfos.Find(message.tribeId);
@@ -155,6 +164,7 @@ void TribeNotificationListener::UpdateTribeFromNotification(const Message& messa
         const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;
         Shared<TribeMemberTO> member = message.joinedTribeMemberTO->Clone();
         if (IsOfLastWishTree(message, *tribe)) member->wishTreePoints = 0;
+        KeepGains(std::as_const(tribe->tribeMembers).Find(playerId), *member);
         tribe->tribeMembers.Put(playerId, member);
         tribe->tribeApplications.Erase(playerId);
     }

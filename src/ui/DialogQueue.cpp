@@ -56,18 +56,18 @@ Routine DialogQueue::ShowWhenFree() {
 
 bool DialogQueue::IsPopupInTheWay() const {
     if (!globalContext.rootUI) return false;
-    const bool isListening = globalContext.rootUI->IsDialogOpen("SimpleDialog") ||
-                             globalContext.rootUI->IsDialogOpen("TutorialMessageDialog");
+    const auto isOpen = [this](const char* dialog) { return globalContext.rootUI->IsDialogOpen(dialog); };
+    const bool isListening = isOpen("SimpleDialog") || isOpen("TutorialMessageDialog");
+    const bool isFighting = isOpen("AttackDialog") || isOpen("RaidDialog");
     // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game. News that
     // pass by are read first.
-    const bool isPageCovered =
-        popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
-        (!globalContext.rootUI->IsMainDialogTop() || globalContext.rootUI->IsDialogOpen("NewsPromptDialog"));
+    const bool isPageCovered = popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
+                               (!globalContext.rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"));
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     const bool isPageWatched = main && main->GetCurrentPage() && main->GetCurrentPage()->IsWatched();
-    const bool areRewardsShown = globalContext.rootUI->IsDialogOpen("RewardDialog");  // amounts may fly past, too
-    return globalContext.rootUI->IsLessonShown() || isListening || isPageCovered || isPageWatched || areRewardsShown ||
-           AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
+    const bool areRewardsShown = isOpen("RewardDialog");  // amounts may fly past, too
+    return globalContext.rootUI->IsLessonShown() || isListening || isFighting || isPageCovered || isPageWatched ||
+           areRewardsShown || AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
            PointerInput::IsDown();  // who drags something drops it first
 }
 

@@ -1,6 +1,7 @@
 #include "ui/MainDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
@@ -237,6 +238,8 @@ void MainDialog::ShowMessage(const std::string& message) {
     messageDisplayer->ShowMessage(message);
 }
 void MainDialog::GoToShop(CurrencyType type) {
+    UIDialog* map = globalContext->rootUI->GetDialog(GameConfigConstants::WorldMapDialogID);
+    if (map && !map->object->IsBelow(*object)) map->Close();  // it covers the shop, unless it lies on the land's page
     SetPage(MainDialogPageType::Shop);
     if (CurrentPageType() == MainDialogPageType::Shop) return GetCurrentPage()->GoToSection(type);
     // This page must be left first. The shop's button waits for that, or hears what is to be done.

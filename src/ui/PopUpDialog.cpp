@@ -5,11 +5,17 @@
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
+#include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Tweens.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/ScrollView.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/controls/UIEventTrackers.h"
+#include "ui/widgets/layout/SafeArea.h"
 
 UI_TEMPLATE(PopUpDialog, popupParent, popupFrame, childPopupDialogParent, bgDarkener, belowPopupAreaRoot,
             belowPopupObjectParent, abovePopupAreaRoot, abovePopupObjectParent, titleRibbon, titleObjectParent,
@@ -28,6 +34,15 @@ bool IsTooSoon(double openedSeconds) {
     return Time::Seconds() - openedSeconds < GameConfigConstants::MinTimeBeforeDialogClose;
 }
 
+// On a longer screen a list shows more rows and a scene more of itself; anything else would only get holes.
+bool HasUseForHeight(const UIPopup& popup) {
+    std::vector<ScrollView*> lists;
+    popup.object->CollectInChildren(lists, true);  // a tab may open later
+    return popup.BackgroundImage() || std::ranges::any_of(lists, [](const ScrollView* list) {
+               return list->vertical && !list->object->GetInParents<Dropdown>();
+           });
+}
+
 void Fill(Object& object, Object& parent) {
     object.SetParent(parent);
     object.FillParent();
@@ -36,7 +51,7 @@ void Fill(Object& object, Object& parent) {
 
 // That it has opened, and, however it closes, for how long it was open.
 void Report(GlobalContext& context, UIPopup& popup) {
-    const std::string name = popup.TypeName();
+    const std::string name = ReportedName(popup);
     context.analyticsHelper->LogUIPopupOpen(name);
     const auto closed = [&context, name, opened = Time::Seconds()] {
         const auto seconds = static_cast<int32_t>(Time::Seconds() - opened);
@@ -54,11 +69,11 @@ PopUpDialog::~PopUpDialog() {
 void PopUpDialog::OnCreated() {
     there.push_back(this);
     RestoreUserClose();
+    System::OnScreenChanged().Add<&PopUpDialog::Place>(this);
     closeSound.Stop();
     Sounds::Play(popupOpenSound);
     timeDialogOpened = Time::Seconds();
     closeButtonOverhang = closeButton->object->GetPlacement().position.x;
-    if (titleRibbon) titleOverhang = titleRibbon.get()->GetPlacement().beyond.x / 2;
     SetDarkness(0);
 }
 
@@ -138,21 +153,28 @@ void PopUpDialog::FitTo(const UIPopup& shown) {
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
 }
 
-// The free height is split: that part of it below the popup, the rest above.
 void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) {
-    const float side = (1 - width) / 2, free = 1 - height;
-    const float bottom = free * verticalCenter, top = 1 - free * (1 - verticalCenter);
+    size = {width, height, verticalCenter};
+    Place();
+}
+
+// The free height is split: that part of it below the popup, the rest above.
+void PopUpDialog::Place() {
+    const Rect safe = SafeAreaSetter::GetScreenAreaNormalized();
+    const Vec2 room = object->Size() * (safe.max - safe.min);
+    const bool grows = popup && HasUseForHeight(*popup);
+    const float height = size.height * (grows ? 1 : std::min(1.f, Scene::ReferenceResolution.y / room.y));
+    const float side = (1 - size.width) / 2, free = 1 - height;
+    const float bottom = free * size.center, top = 1 - free * (1 - size.center);
     popupFrame->SetAnchors({side, bottom}, {1 - side, top});
     if (Object* below = belowPopupAreaRoot.get()) below->SetAnchors({0, 0}, {1, bottom});
     if (Object* above = abovePopupAreaRoot.get()) above->SetAnchors({0, top}, {1, 1});
-    KeepOnScreen();
+    KeepOnScreen(room.x);
 }
 
-// Border, title and close button stand out beyond the popup's sides; one as wide as the screen gives way.
-void PopUpDialog::KeepOnScreen() {
-    // The safe area has its new size only after the dialog has.
-    const Placement& area = popupFrame->Parent()->GetPlacement();
-    const float width = object->Size().x * (area.anchorMax.x - area.anchorMin.x);
+// Border, title and close button stand out beyond the popup's sides. Where there is no room the first and the last give
+// way, and the title runs on past the screen.
+void PopUpDialog::KeepOnScreen(float width) {
     const float free = popupFrame->GetPlacement().anchorMin.x * width;
     const float room = std::max(free, popupBackground->object->GetPlacement().beyond.x / 2);
     Placement frame = popupFrame->GetPlacement();
@@ -160,13 +182,9 @@ void PopUpDialog::KeepOnScreen() {
     popupFrame->SetPlacement(frame);
     Object& close = *closeButton->object;
     close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
-    if (!titleRibbon) return;
-    Placement title = titleRibbon.get()->GetPlacement();
-    title.beyond.x = 2 * std::min(titleOverhang, room);
-    titleRibbon.get()->SetPlacement(title);
 }
 void PopUpDialog::OnRectChanged() {
-    KeepOnScreen();
+    Place();
 }
 
 void PopUpDialog::UpdateTitle() {

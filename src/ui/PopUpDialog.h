@@ -68,13 +68,15 @@ private:
     Routine ShowContentAfterFrame(float delaySeconds);
     void RemovePopup();
     void FitTo(const UIPopup& shown);
-    void KeepOnScreen();
+    void Place();
+    void KeepOnScreen(float width);
     void SetBackgroundImage();
     void FadeContent(float alpha, float seconds);
 
     static inline std::vector<PopUpDialog*> there;
     Ref<UIPopup> popup;
+    PopupSize size{.center = 0};
     double timeDialogOpened = 0;
     RoutineHandle opening;
-    float closeButtonOverhang = 0, titleOverhang = 0;  // beyond the frame's side, where there is room
+    float closeButtonOverhang = 0;  // beyond the frame's side, where there is room
 };

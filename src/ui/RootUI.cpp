@@ -10,6 +10,7 @@
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/widgets/controls/UIEventTrackers.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(RootUI, lastingPopups, topMessageDisplayer)
@@ -25,7 +26,7 @@ UIDialog* RootUI::ShowDialogByDefault(const std::string& prefabName) {
     auto* gameDialog = dynamic_cast<GameUIDialog*>(dialog);
     if (isNew && gameDialog) gameDialog->InitDependencies(*globalContext);
     const bool isReported = isNew && globalContext->analyticsHelper && !dynamic_cast<PopUpDialog*>(dialog);
-    if (isReported) globalContext->analyticsHelper->LogUIDialogOpen(dialog->GetDialogID());
+    if (isReported) globalContext->analyticsHelper->LogUIDialogOpen(ReportedName(*dialog));
     return dialog;
 }
 

@@ -192,6 +192,8 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     seen.chosenBet = 20;
     context.localPlayerDataStore->SetPlayer("other");
     EXPECT_EQ(protobuf::ToJson(*context.localPlayerDataStore->localData), R"({"playerId": "other"})");
+    context.localPlayerDataStore->SetPlayer(context.player->playerId);
+    EXPECT_TRUE(context.localPlayerDataStore->HasPetData("fox")) << "who comes back";
 
     context.player->gameData->bundles.Clear();
     clockMs += 5;

@@ -29,6 +29,15 @@ TEST_F(LayoutTest, InTooShortARowATextWithFitGivesWay) {
     EXPECT_LE(text.WorldRect().max.x, row->WorldRect().max.x);
 }
 
+TEST_F(LayoutTest, ALongNameEndsWhereItsRoomDoes) {
+    Object* name = Show("text \"Wilhelmina WWW\" fontSize=50 fit=40 tags=no at=center 200x60\n");
+    Steps(1);
+    const TextLayout& layout = name->Get<Text>()->Layout();
+    EXPECT_LE(layout.size.x, 203);
+    EXPECT_EQ(layout.items.back().letter, U'…');
+    EXPECT_GT(layout.items.size(), 4u);
+}
+
 TEST_F(LayoutTest, AFailureInOneElementLeavesTheOthers) {
     Object* around = Show("column at=center\n  box 100x50\n");
     auto broken = std::make_unique<Object>("broken");

@@ -74,10 +74,35 @@ TEST_F(ScrollTest, TheContentTakesTheSameWayAtAnyFrameRate) {
     }
 }
 
+// To a slow phone it comes whole, in one frame.
+TEST_F(ScrollTest, AFlickRunsOnAtAnyFrameRate) {
+    constexpr int kMoves = 10, kMovesPerSecond = 120;
+    for (const int rate : {10, 30, 60, 120}) {
+        ScrollView* scroll = Show();
+        pointer.Down(1, {200, 100});
+        for (int frame = 1, moves = 0; moves < kMoves; ++frame) {
+            scene.BeginFrame(1.0 / rate);
+            for (; moves < kMoves && moves * rate < frame * kMovesPerSecond; ++moves) {
+                pointer.Move(1, {200, 130 + 20 * static_cast<float>(moves)});
+            }
+            if (moves == kMoves) pointer.Up(1, {200, 310});
+            scene.Step(1.0 / rate);
+            scene.EndFrame();
+        }
+        Run(5, rate);
+        EXPECT_GT(scroll->ContentPosition().y, 600) << "at " << rate;
+        scroll->object->Destroy();
+    }
+}
+
 TEST_F(ScrollTest, FollowsTheFingerRunsOnAndStretches) {
     ScrollView* scroll = Show();
     Drag({{200, 100}, {200, 130}, {200, 230}});  // 30 to begin with, then 100 under the finger
     EXPECT_NEAR(scroll->ContentPosition().y, 100, 0.1);
+    Run(0.3);
+    pointer.Up(1, {200, 233});
+    Run(2);
+    EXPECT_NEAR(scroll->ContentPosition().y, 103, 0.1) << "put down, though the finger trembles as it leaves";
     Drag({{200, 100}, {200, 130}, {200, 180}, {200, 230}, {200, 280}});
     const float released = scroll->ContentPosition().y;
     pointer.Up(1, {200, 280});

@@ -112,6 +112,7 @@ TEST_F(TextInputTest, BlanksAroundATextAreNoPartOfIt) {
         {" Anna  Lee ", "Anna  Lee"},
         {"   ", ""},
         {"\u00A0\u3000\u200B", ""},
+        {"\u3164\u2800", ""},  // letters that show nothing
         {"", ""},
         {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", "🏴󠁧󠁢󠁥󠁮󠁧󠁿"},
     };

@@ -73,6 +73,8 @@ TEST_F(BoardViewTest, AMergeIsHeard) {
 }
 
 TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {
+    Lay("b-1");
+    grid->SelectMergeItem(run.Context().player->gameData->mergeItems.At(0));
     for (const Vec2 screen : {Vec2{1080, 2400}, Vec2{1440, 1920}, Vec2{1080, 1920}}) {
         run.GetApp().GetScene().SetScreen(screen);
         const Rect board = grid->object->WorldRect(), first = CellAt(0).object->WorldRect(),
@@ -80,6 +82,7 @@ TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {
         const float left = first.min.x - board.min.x, right = board.max.x - last.max.x;
         EXPECT_NEAR(left, right, 2) << screen.x << "x" << screen.y;
         EXPECT_GT(last.min.y, board.min.y);
+        EXPECT_NEAR(run.Find("selectedItemIndicator")->WorldRect().Center().y, first.Center().y, 1);
     }
 }
 

@@ -219,6 +219,29 @@ TEST_F(CardsTest, ACardThatIsGivenMeanwhileCostsNoWildCard) {
     EXPECT_EQ(run.TextOf(*run.Find("CardSetPopup/progress")), "9/9");
 }
 
+TEST_F(CardsTest, ASetPaysThoughItsLastTwoCardsComeAtOnce) {
+    GlobalContext& context = run.Context();
+    const CardSetTemplate& set = *context.Config().GetSortedCardSets()[1];
+    Player().coreInfo->lessUsedCurrencies.Clear();
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, "WildCard_Silver", 1);
+    for (size_t i = 2; i < set.currencyTemplateIds.size(); ++i) {
+        PlayerCurrencyService().TopUpCurrency(Player().coreInfo->lessUsedCurrencies, set.currencyTemplateIds[i], 1);
+    }
+    context.cardCache->LoadCardCache(*Player().coreInfo);
+    run.Advance(0.5);
+    context.rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), Action());
+    run.Advance(0.5);
+    const int64_t spins = Balance("Spins");
+    ASSERT_EQ(run.Tap("unlockButton"), "");
+    Server().Tell([card = set.currencyTemplateIds[0]](OfflineGame& game) {  // before the answer
+        Shared<SentNotification> given = GenerateTribeNotification(game, TribeMessageType::ChatCardDonate);
+        given->tribeMessageNotificationTO->gift = ListOf(card, 1);
+        return given;
+    });
+    run.Advance(4);
+    EXPECT_GE(Balance("Spins"), spins + AmountOf(set.rewardCurrencies, CurrencyType::Spins));
+}
+
 TEST_F(CardsTest, ASetMayNameACardThatNobodyKnows) {
     PlayerCoreTO& core = *Player().coreInfo;
     core.landProgress->landNumber = 20;

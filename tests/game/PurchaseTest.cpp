@@ -1,10 +1,12 @@
 // Purchases through the store, with a game server that checks them.
+#include "config/GameConfigHandler.h"
 #include "engine/template/Templates.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/progress.h"
+#include "schema/shop.h"
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"
 #include "tests/game/OfflineGame.h"
@@ -99,6 +101,24 @@ TEST_F(PurchaseTest, WhereTheStoreSellsNothingThePlayerIsToldAndMayTryAgain) {
     Buy(kBundle);  // it has been opened by the first attempt
     run.Advance(3);
     EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(1, 3, 150));
+}
+
+TEST_F(PurchaseTest, ANewerConfigurationSaysWhatIsSold) {
+    constexpr const char* kNew = "com.tallowbay.game.New";
+    Shared<GameConfig> newer = run.Context().Config().Clone();
+    Shared<BundleProduct> offer = newer->GetBundleById(kBundle)->Clone();
+    offer->iapId = kNew;
+    newer->bundles.Erase(kBundle);
+    newer->bundles.Put(kNew, offer);
+    run.Context().gameConfigHandler->Use(newer);
+    Buy(kBundle);
+    run.Advance(1);
+    EXPECT_EQ(std::ranges::count(Store().Told(), std::string("Buy ") + kBundle), 0) << "it would never come";
+    purchaser->InitializePurchasing();  // as the shop does
+    run.Advance(0.1);
+    Buy(kNew);
+    run.Advance(3);
+    EXPECT_EQ(std::tuple(received, over, Confirmed()), std::tuple(1, 2, 1));
 }
 
 TEST_F(PurchaseTest, AStoreThatSaysNothingIsAskedAgain) {

@@ -72,8 +72,13 @@ TEST_F(EventRunTest, KnowsWhichLandWasCompletedDuringTheLastOne) {
 
 TEST_F(EventRunTest, BeginsWithNothingThatAnotherEventHasCounted) {
     EXPECT_TRUE(Begins("candy", kMonday));
-    EXPECT_TRUE(Begins("storm", kMonday + 5 * kDay)) << "for the first time";
-    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
+    for (const bool isKnown : {true, false}) {  // or has left the configuration, and has another name now
+        if (!isKnown) config->metaGames.Erase("candy");
+        player->coreInfo->metaGameProgress.Erase("storm");
+        player->coreInfo->currencies.Find("Candy")->amount = 7;
+        EXPECT_TRUE(Begins("storm", kMonday + 5 * kDay)) << "for the first time";
+        EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0") << isKnown;
+    }
 }
 
 TEST_F(EventRunTest, APassIsOfTheSeasonThatRunsThoughThatHasNotBegunForThePlayer) {

@@ -393,6 +393,25 @@ TEST_F(GameRulesTest, OlderNewsOfTheTribeLeaveWhatItsLeaderHasDone) {
     EXPECT_EQ(head.minStarToJoin, 10) << "another officer's choice";
 }
 
+TEST_F(GameRulesTest, LateNewsOfAFightLeaveWhatThePlayerHasGainedSinceAndTheTreeOfTheNextTribe) {
+    const std::string me = context.player->playerId.str();
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    StoreTribe(R"({"tribeId": "gulls", "tribeBasicInfo": {}, "tribeWishTreeTO": {"progressivePoints": 40},
+                   "tribeMembers": [{"playerId": ")" +
+               me + R"(", "xpToday": 10, "xpWeek": 10, "xpTotal": 25}]})");
+    TribeNotificationListener listener(context);
+    for (const std::string tree :
+         {R"("gulls", "wishTreeProgressivePoints": 42)", R"("the one before", "wishTreeProgressivePoints": 900)"}) {
+        listener.OnNotificationReceived(*FromJson<ReceivedNotification>(
+            R"({"tribeMessageNotificationTO": {"messageType": "WishTreeProgressUpdate", "tribeId": )" + tree +
+            R"(, "joinedTribeMemberTO": {"playerId": ")" + me + R"(", "xpTotal": 15, "wishTreePoints": 2}}})"));
+    }
+    const TribeMemberTO& own = *Tribe("gulls").tribeMembers.Find(me);
+    EXPECT_EQ(own.xpToday, 10);
+    EXPECT_EQ(own.wishTreePoints, 2);
+    EXPECT_EQ(Tribe("gulls").tribeWishTreeTO->progressivePoints, 42);
+}
+
 TEST_F(GameRulesTest, ALeaderLeavesAsTheLastOne) {
     const struct {
         const char *leader, *members;

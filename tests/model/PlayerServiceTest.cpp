@@ -121,6 +121,8 @@ TEST_F(PlayerServiceTest, WithoutANameTheIdGivesOne) {
     const std::string name = PlayerService::GetPlayerName(texts, player);
     EXPECT_TRUE(name.starts_with("Sailor") && name.size() > 6 && name.size() <= 14) << name;
     EXPECT_EQ(PlayerService::GetPlayerName(texts, player), name);
+    player.coreInfo->playerName = " \u3164";
+    EXPECT_EQ(PlayerService::GetPlayerName(texts, player), name) << "it shows nothing";
     player.coreInfo->playerName = "Ann";
     EXPECT_EQ(PlayerService::GetPlayerName(texts, player), "Ann");
     EXPECT_EQ(PlayerService::GetPlayerProfileIconName("gone", config, "p1"), "");

@@ -4,8 +4,10 @@
 #include "offline/Unanswered.h"
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
+#include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/progress.h"
+#include "schema/schedule.h"
 #include "schema/social_requests.h"
 #include "tests/model/OfflineRules.h"
 
@@ -42,6 +44,10 @@ struct TournamentResultTest : OfflineRules {
         memory.Restore(kept);
     }
     void AskForBoards() { Ask<RespGetMetaInfos, ReqGetMetaInfos>(GameRequestType::GetMetaInfos, "{}"); }
+    void MoveEnd(const char* event) {
+        config->metaGames.Find(event)->schedule->endTime = "15/11/2023 02:00:00";
+        AskForBoards();
+    }
 };
 
 }  // namespace
@@ -77,6 +83,14 @@ TEST_F(TournamentResultTest, EachThatIsOverIsTold) {
     player->coreInfo->currencies.Put("Rings", protobuf::Make<CurrencyAmount>("Rings", 5));
     AskForBoards();
     EXPECT_EQ(ResultsAfter(10).size(), 2u);
+}
+
+TEST_F(TournamentResultTest, ARunWhoseEndHasMovedIsToldOnce) {
+    HavePoints(1000);
+    AskForBoards();
+    MoveEnd("cup");
+    EXPECT_TRUE(ResultsAfter(3).empty()) << "it still runs";
+    EXPECT_EQ(ResultsAfter(10).size(), 1u);
 }
 
 TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
@@ -120,5 +134,6 @@ TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
     EXPECT_EQ(call()->status, CallBingoStatus::AlreadyCalledBingo);
     EXPECT_EQ(place(), called->position) << "whoever fills a card later";
     player->social->tournamentInfo.Clear();
+    MoveEnd("bingo");
     EXPECT_TRUE(ResultsAfter(10).empty()) << "paid already";
 }

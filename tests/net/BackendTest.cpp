@@ -582,6 +582,38 @@ TEST_F(BackendTest, WhatWasDoneWithoutAConnectionOutlastsTheGame) {
     EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), 13u) << "each once";
 }
 
+TEST_F(BackendTest, WhatWasDoneWithoutAConnectionWaitsWhileAnotherPlaysHere) {
+    struct {
+        std::string guest;
+        size_t done = 0;
+    } players[2];
+    players[0].guest = client.Context().secureStorage->GetGuestUserId();
+    for (int turn = 0; turn < 8; ++turn) {
+        auto& [guest, done] = players[turn % 2];
+        const bool isKilled = turn % 3 == 0;
+        if (isKilled) client.run.Restart();
+        network.refuses = false;
+        isKilled ? void(client.Connect()) : client.Service().StartService({});
+        ASSERT_TRUE(client.StepUntil([&] { return client.Service().IsConnected(); }));
+        ASSERT_TRUE(client.LogIn(guest) && client.Sync());
+        guest = client.Context().secureStorage->GetGuestUserId();
+        EXPECT_EQ(client.Player().playerId, "player" + std::to_string(turn % 2 + 1));
+        EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), done) << turn;
+        network.refuses = true;
+        network.BreakAll();
+        Act(12);
+        done += 12;
+        Advance(0.1);
+    }
+    GameServer anotherWorld;  // where somebody new has the id of the first
+    network.server = &anotherWorld;
+    network.refuses = false;
+    client.run.Restart();
+    ASSERT_TRUE(client.Start() && client.Ask(std::make_shared<PollCommand>()));
+    EXPECT_EQ(client.Player().playerId, "player1");
+    EXPECT_TRUE(anotherWorld.Player("player1").gameData->completedTutorialFlags.empty());
+}
+
 TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
     const std::string folder = client.folder.path + "/server";
     auto lasting = std::make_unique<GameServer>(folder);

@@ -142,3 +142,19 @@ TEST_F(LastMoves, OutliveANewLoginAndAKill) {
         EXPECT_EQ(there ? there->groupIdAndLevel() : "nothing", receiver->groupIdAndLevel()) << isKilled;
     }
 }
+TEST_F(LastMoves, HaveTakenWhatWasDrawnForThem) {
+    const ItemLevelTemplate* item = client.Context().Config().GetMergeItemLevelById("b-1");
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        record->gameData->mergeItems.clear();
+        for (int x : {0, 1}) record->gameData->mergeItems.Add(item->CreateMergeItemTO(x, 0));
+        record->gameData->mergeGeneratesItemIds.assign(30, 0);
+    }
+    MergeItemService& board = *client.Context().mergeItemService;
+    board.RefreshMergeItemGrid();
+    const MergeItemService::Drop drop = board.DropItem(board.GetMergeItem({0, 0}), {1, 0});
+    ASSERT_EQ(drop.result, DropResult::Merged);
+    board.PostSuccessfulMergeActions(drop.receiver);
+    client.Step();
+    ASSERT_TRUE(client.Start());
+    EXPECT_EQ(client.Player().gameData->mergeGeneratesItemIds.size(), 29u) << "or short games would never come to more";
+}

@@ -597,7 +597,9 @@ TEST_F(LoginTest, ACodeAndALinkedAccountPayThoughTheLineIsLostForLongBeforeTheAn
     client->run.SetOwnClock();
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
-    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO&) {
+    int claims = 0;
+    server.rules[GameRequestType::ClaimCoupon] = [&claims](const std::string&, PlayerTO&) {
+        ++claims;
         RespClaimCoupon response;
         response.couponRewards = ListOf(CurrencyType::Premium, 700);
         return protobuf::MessageWriter::ToBytes(response);
@@ -614,11 +616,14 @@ TEST_F(LoginTest, ACodeAndALinkedAccountPayThoughTheLineIsLostForLongBeforeTheAn
         network.refuses = true;
         network.BreakAll();
         wait(45);
+        ask();  // once more, as it says
+        wait(1);
         network.refuses = false;
         wait(5);
         return AmountOf(*client->Player().coreInfo, CurrencyType::Premium) - before;
     };
     EXPECT_EQ(gained([] { System::OnLink()("tallowbay://open?action=coupon&campaign=ABC"); }), 700);
+    EXPECT_EQ(claims, 1);
     const auto link = [this] {
         Context().rootUI->StartRoutine(Context().facebookService->LinkWithFacebookAndWaitForFriends({}));
     };
@@ -747,6 +752,25 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     PlayerService::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
     ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
     EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*server.Player("player1").gameData, "next"));
+}
+
+TEST_F(LoginTest, WhoHasErasedAConnectedGameMayConnectWithAnotherAccount) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.Player("player1").coreInfo->linkedFacebookId = "somebody";
+    client->run.Restart();
+    ASSERT_TRUE(IsInGame());
+    Context().gameReloader->EraseGame();
+    Facebook().answer = ServiceResult::Success;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player2");
+    Context().gameReloader->EraseGame();
+    Facebook().answer = ServiceResult::Cancelled;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    EXPECT_FALSE(client->StepUntil([&] { return Shows("MainDialog"); }, 5)) << "nobody was asked for the account";
 }
 
 TEST_F(LoginTest, AnErasedGameStaysAway) {

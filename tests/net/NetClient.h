@@ -81,10 +81,11 @@ public:
         Context().StartGameService<BackendRpcService>().StartService(Unowned([this] { ++timesConnected; }));
         return StepUntil([&, before = timesConnected] { return timesConnected > before; });
     }
-    bool LogIn() {
+    bool LogIn() { return LogIn(Context().secureStorage->GetGuestUserId()); }
+    bool LogIn(const std::string& guest) {  // none: somebody new
         using Login = IdentityServiceCommand<ReqLogin, RespLogin, GameRequestType::Login>;
         const auto login = std::make_shared<Login>();
-        login->request.guestUUID = Context().secureStorage->GetGuestUserId();
+        login->request.guestUUID = guest;
         if (!Ask(login) || !login->response) return false;
         Context().ticketService->ticket = login->response->ticket.str();
         Context().secureStorage->SetGuestUserId(login->response->guestUUID.str());

@@ -12,6 +12,7 @@
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
+#include "offline/Crates.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -165,6 +166,21 @@ TEST_F(RulesOverTheNetwork, WhatIsWonWhileOthersArePackedComesInTheNextCrate) {
     }
     EXPECT_TRUE(client.Player().gameData->rewardedItems.empty());
     EXPECT_TRUE(OnServer().gameData->rewardedItems.empty());
+}
+
+TEST_F(RulesOverTheNetwork, ACrateThatIsPutOnTheBoardWhileAnotherIsPackedIsGoneFromTheHolder) {
+    MergeItemService& board = *client.Context().mergeItemService;
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        record->gameData->crateHolder.Add(MakeRewardCrate(client.Context().Config(), {std::string("b-1")}));
+        record->gameData->rewardedItems.Ensure("bricks-1", &MergeItemAmount::groupIdAndLevel).amount = 1;
+    }
+    board.PackRewardedItemsToCrate();
+    ASSERT_TRUE(board.AddNextCrateToGridFromHolder());
+    EXPECT_TRUE(client.StepUntil([&] { return !client.Player().gameData->crateHolder.empty(); }));
+    board.SendMoveOrGenerateMergeItemsAudit();
+    ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    ASSERT_EQ(OnServer().gameData->crateHolder.size(), 1u);
+    EXPECT_TRUE(OnServer().gameData->crateHolder[0].Equals(client.Player().gameData->crateHolder[0]));
 }
 
 TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {

@@ -399,6 +399,9 @@ TEST_F(PopupTest, FramesFitTheirPopupAndTheScreen) {
     EXPECT_NEAR(frame.anchorMin.y, 0.156f, 1e-4f);
     EXPECT_NEAR(frame.anchorMax.x, 0.9f, 1e-4f);
     EXPECT_NEAR(frame.anchorMax.y, 0.766f, 1e-4f);
+    const float height = run.Find("popupFrame")->Size().y;
+    run.GetApp().GetScene().SetScreen({1080, 2400});
+    EXPECT_NEAR(run.Find("popupFrame")->Size().y, height, 1) << "a hole on long phones";
 
     Root().CloseAll();
     Root().OpenFrom<GalleryPopup>("Samples/Gallery/LargePopup");

@@ -1,6 +1,10 @@
 // The example of a screen that asks the server for a list: it waits, shows rows, tells that there are none, or that
-// they did not come and offers to ask again. What belongs to it: content/ui/Samples/Crew.ui, the command in the .cpp,
-// its answer offline in src/offline/SuggestionRules.cpp, and the play tests/plays/crew.txt.
+// they did not come and offers to ask again:
+//
+//     globalContext->rootUI->Open<CrewPopup>();
+//
+// What belongs to it: content/ui/Samples/Crew.ui, the command in the .cpp, its answer offline in
+// src/offline/SuggestionRules.cpp, and the play tests/plays/crew.txt.
 #pragma once
 
 #include "schema/profiles.h"
@@ -24,6 +28,8 @@ private:
 class CrewPopup final : public UIPopup {
     UI_COMPONENT(CrewPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "Samples/Crew";
+
     void InitDependencies(GlobalContext& context) override;
 
 private:

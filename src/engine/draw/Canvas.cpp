@@ -77,10 +77,10 @@ void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&u
                   const Effect& effect) {
     const Vec2 places[4] = {toWorld(corners[0]), toWorld(corners[1]), toWorld(corners[2]), toWorld(corners[3])};
     if (!renderer.state->batches.IsOpen(places)) return;
-    const auto [texture, area] = renderer.state->pictures.Show(sprite);
+    const uint8_t smaller = SmallerCopy(places, uv, sprite->pixels);
+    const auto [texture, area] = renderer.state->pictures.Show(sprite, smaller);
     if (!texture) return;
     const Vec2 extent = area.Size();
-    const uint8_t smaller = SmallerCopy(places, uv, sprite->pixels);
     const auto add = [&, texture = texture, area = area](Vertex ink) {
         ink.smaller = smaller;
         Vertex vertices[4];
@@ -124,7 +124,8 @@ void Canvas::OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const
     Vec2 places[4];
     for (int i = 0; i < 4; ++i) places[i] = toWorld(rect.min + parts[i] * size);
     if (!renderer.state->batches.IsOpen(places)) return;
-    const auto [texture, area] = renderer.state->pictures.Show(sprite);
+    const uint8_t smaller = SmallerCopy(places, parts, sprite->pixels);
+    const auto [texture, area] = renderer.state->pictures.Show(sprite, smaller);
     if (!texture) return;
     const Vec2 extent = area.Size();
     const Vertex edge = Ink(effect.outlineColor, {.tint = {1, 1, 1, color.a}});
@@ -132,7 +133,7 @@ void Canvas::OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const
     for (int i = 0; i < 4; ++i) outline.color[i] = static_cast<float>(edge.color[i]) / 255;
 
     Vertex ink = Ink(color, effect);
-    ink.smaller = SmallerCopy(places, parts, sprite->pixels);
+    ink.smaller = smaller;
     Vertex vertices[4];
     for (int i = 0; i < 4; ++i) {
         vertices[i] = ink.At(places[i], {area.min.x + parts[i].x * extent.x, area.max.y - parts[i].y * extent.y});

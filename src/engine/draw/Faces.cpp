@@ -13,7 +13,6 @@ namespace {
 
 struct FontFile {
     const char* file;
-    const char* family = "";
     float bolder = 0;
 };
 
@@ -27,13 +26,13 @@ const std::vector<FontFile> kFonts = {
     {"mitr-thai-600-normal.woff2"},
     {"baloo-2-vietnamese-800-normal.woff2"},
     {"baloo-2-devanagari-800-normal.woff2"},
-    {"manrope-cyrillic-800-normal.woff2", "", 0.02f},
-    {"manrope-cyrillic-ext-800-normal.woff2", "", 0.02f},
-    {"manrope-greek-800-normal.woff2", "", 0.02f},
+    {"manrope-cyrillic-800-normal.woff2", 0.02f},
+    {"manrope-cyrillic-ext-800-normal.woff2", 0.02f},
+    {"manrope-greek-800-normal.woff2", 0.02f},
     {"baloo-bhaijaan-2-arabic-800-normal.woff2"},
     {"rubik-hebrew-800-normal.woff2"},
-    {"NotoSansCJK-Bold.ttc", " TC", 0.018f},
-    {"noto-emoji-emoji-700-normal.woff2", "", 0.02f},
+    {"NotoSansCJKtc-Bold.otf", 0.018f},
+    {"noto-emoji-emoji-700-normal.woff2", 0.02f},
 };
 constexpr size_t kFirstOfBody = 2;
 
@@ -60,9 +59,9 @@ Chains& chains() {
 int NumberOf(const std::string& file, const FontFile& font) {
     std::deque<Face>& faces = chains().faces;
     for (size_t i = 0; i < faces.size(); ++i) {
-        if (faces[i].file == file && faces[i].family == font.family) return static_cast<int>(i);
+        if (faces[i].file == file) return static_cast<int>(i);
     }
-    faces.push_back({file, font.family, font.bolder});
+    faces.push_back({file, font.bolder});
     return static_cast<int>(faces.size()) - 1;
 }
 
@@ -75,17 +74,11 @@ struct Closes {
 };
 using OpenedFace = std::unique_ptr<FT_FaceRec, Closes>;
 
-// A collection holds one face for each region; they differ in the shapes of many characters. On any thread.
-OpenedFace OpenFace(const std::string& path, const std::string& family) {
+OpenedFace OpenFace(const std::string& path) {  // on any thread
     std::lock_guard guard(opening);
     FT_Face face = nullptr;
-    for (FT_Long index = 0; FT_New_Face(Faces::Library(), path.c_str(), index, &face) == 0; ++index) {
-        if (std::string_view(face->family_name ? face->family_name : "").ends_with(family)) return OpenedFace(face);
-        const bool last = index + 1 >= face->num_faces;
-        FT_Done_Face(face);
-        if (last) break;
-    }
-    return nullptr;
+    FT_New_Face(Faces::Library(), path.c_str(), 0, &face);
+    return OpenedFace(face);
 }
 
 void Take(Face& face, OpenedFace opened) {
@@ -102,7 +95,7 @@ void Take(Face& face, OpenedFace opened) {
 }
 
 bool Open(Face& face) {
-    if (!face.tried) Take(face, OpenFace(face.file, face.family));
+    if (!face.tried) Take(face, OpenFace(face.file));
     return face.outlines != nullptr;
 }
 
@@ -145,7 +138,7 @@ bool Faces::OpenNext() {
         Face& face = Get(number);
         if (face.tried) continue;
         if (std::exchange(face.ordered, true)) return true;  // it is on its way
-        Background::Run([file = face.file, family = face.family] { return OpenFace(file, family); },
+        Background::Run([file = face.file] { return OpenFace(file); },
                         [&face](OpenedFace opened) {
                             if (!face.tried) Take(face, std::move(opened));  // else a text could not wait
                         });

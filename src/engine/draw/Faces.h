@@ -11,8 +11,7 @@
 
 struct Face {
     std::string file;
-    std::string family;  // of a collection: the end of the name of the one that is meant
-    float bolder = 0;    // em: how much thicker its strokes are drawn, to stand beside the others
+    float bolder = 0;  // em: how much thicker its strokes are drawn, to stand beside the others
     FT_Face outlines = nullptr;
     hb_font_t* shaping = nullptr;  // its positions are in 1/kShapingUnits of the font size
     bool tried = false;

@@ -29,6 +29,7 @@
     X(PFNGLGENBUFFERSPROC, GenBuffers)                           \
     X(PFNGLGENTEXTURESPROC, GenTextures)                         \
     X(PFNGLGENVERTEXARRAYSPROC, GenVertexArrays)                 \
+    X(PFNGLGENERATEMIPMAPPROC, GenerateMipmap)                   \
     X(PFNGLGETPROGRAMIVPROC, GetProgramiv)                       \
     X(PFNGLGETSHADERIVPROC, GetShaderiv)                         \
     X(PFNGLGETSHADERINFOLOGPROC, GetShaderInfoLog)               \

@@ -13,7 +13,8 @@ constexpr int kSide = 1024;                  // of shared textures
 constexpr int kLargest = 512;                // what is wider or higher has its own
 constexpr size_t kMostPixels = 20'000'000;   // 110 MB with the smaller copies; what is shown stays in any case
 constexpr size_t kPixelsAFrame = 1'000'000;  // read and copied in a few milliseconds
-constexpr size_t kThreads = 4;
+constexpr size_t kThreads = 4;               // that read ahead
+constexpr size_t kMostReading = 8;           // more would only wait in memory for their turn
 constexpr int kSmallerCopies = 2;
 
 // What a broken one shows: nobody overlooks it, and nothing fails.
@@ -64,7 +65,7 @@ void PictureAtlas::BeginFrame() {
     added = 0;
 }
 
-PictureAtlas::Place PictureAtlas::Show(const Sprite& sprite) {
+PictureAtlas::Place PictureAtlas::Show(const Sprite& sprite, int smallerCopy) {
     Picture& picture = pictures[&*sprite];
     picture.shownInFrame = frame;
     if (picture.texture < 0) {
@@ -74,13 +75,24 @@ PictureAtlas::Place PictureAtlas::Show(const Sprite& sprite) {
         const bool isLittle = sprite->pixels.x * sprite->pixels.y <= kLargest * kLargest && sprite->page->IsQuick();
         const bool waits = !live || !hasDrawn || (isLittle && added < kPixelsAFrame);
         if (!waits) {
-            StartReading(picture);
             isComplete = false;
+            if (reading.size() < kMostReading) {
+                StartReading(picture);
+            } else if (!picture.coming.valid()) {
+                pictures.erase(&*sprite);
+            }
             return {};
         }
         Add(picture, picture.coming.valid() ? picture.coming.get() : sprite->page->ReadSprite(*sprite));
     }
-    return {textures[static_cast<size_t>(picture.texture)].id, picture.uv};
+    Texture& texture = textures[static_cast<size_t>(picture.texture)];
+    if (smallerCopy > texture.smallerCopies) {
+        texture.smallerCopies = kSmallerCopies;
+        gl::BindTexture(GL_TEXTURE_2D, texture.id);
+        gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kSmallerCopies);
+        gl::GenerateMipmap(GL_TEXTURE_2D);
+    }
+    return {texture.id, picture.uv};
 }
 
 void PictureAtlas::StartReading(Picture& picture) {
@@ -99,7 +111,15 @@ void PictureAtlas::StartReading(Picture& picture) {
 void PictureAtlas::EndFrame() {
     hasDrawn = hasDrawn || !pictures.empty();
     if (live) ReadAhead();
-    FreeUnused();
+    constexpr int kEvery = 32;  // frames, while there is room
+    if (!live || size > kMostPixels || frame % kEvery == 0) FreeUnused(frame, kMostPixels);
+}
+
+void PictureAtlas::KeepShown() {
+    FreeUnused(frame, 0);
+    for (Texture& texture : textures) {
+        if (texture.id && texture.pictures == 0) Delete(texture);
+    }
 }
 
 // So that no frame takes long, few are read at a time, and few become part of a texture in a frame.
@@ -147,7 +167,7 @@ void PictureAtlas::Add(Picture& picture, Pixels pixels) {
     gl::PixelStorei(GL_UNPACK_ALIGNMENT, 4);
     for (int level = 0;; ++level) {
         gl::TexSubImage2D(GL_TEXTURE_2D, level, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
-        if (level == kSmallerCopies) break;
+        if (level == texture.smallerCopies) break;
         Halve(pixels.rgba.data(), width, height);
         x /= 2, y /= 2, width /= 2, height /= 2;
     }
@@ -215,6 +235,7 @@ int PictureAtlas::TakeUnseen(int width, int height) {
 }
 
 int PictureAtlas::NewTexture(int width, int height) {
+    if (size > kMostPixels) FreeUnused(frame - 1, kMostPixels);
     // One of this size that has become empty is as good. Of others there shall not be too many.
     const auto isEmpty = [](const Texture& texture) { return texture.id && texture.pictures == 0; };
     auto free = std::find_if(textures.begin(), textures.end(), [&](const Texture& texture) {
@@ -226,16 +247,18 @@ int PictureAtlas::NewTexture(int width, int height) {
     if (free != textures.end()) Delete(*free);
     free = std::find_if(textures.begin(), textures.end(), [](const Texture& texture) { return !texture.id; });
     if (free == textures.end()) free = textures.emplace(free);
-    *free = {.width = width, .height = height};
+    // Large pictures get theirs when first shown much smaller than they are: few ever are.
+    const bool isShared = width == kSide && height == kSide;
+    *free = {.width = width, .height = height, .smallerCopies = isShared ? kSmallerCopies : 0};
     size += static_cast<size_t>(width * height);
     gl::GenTextures(1, &free->id);
     gl::BindTexture(GL_TEXTURE_2D, free->id);
-    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kSmallerCopies);  // first, or it is all allocated twice
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, free->smallerCopies);  // first, or it is all allocated twice
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    for (int level = 0; level <= kSmallerCopies; ++level) {
+    for (int level = 0; level <= free->smallerCopies; ++level) {
         gl::TexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width >> level, height >> level, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                        nullptr);
     }
@@ -273,18 +296,17 @@ void PictureAtlas::Remove(const Picture& picture) {
     while (isEmpty(texture.shelves.back())) texture.shelves.pop_back();
 }
 
-void PictureAtlas::FreeUnused() {
-    constexpr int kEvery = 32;  // frames, while there is room
-    if (live && size <= kMostPixels && frame % kEvery != 0) return;
+void PictureAtlas::FreeUnused(int shownSince, size_t most) {
     std::vector<std::pair<int, const SpriteInfo*>> unused;  // by the frame that showed them last
     for (const auto& [sprite, picture] : pictures) {
-        if (picture.texture >= 0 && picture.shownInFrame != frame) unused.emplace_back(picture.shownInFrame, sprite);
+        if (picture.texture >= 0 && picture.shownInFrame < shownSince)
+            unused.emplace_back(picture.shownInFrame, sprite);
     }
     std::sort(unused.begin(), unused.end());
     for (const auto& [shownInFrame, sprite] : unused) {
         const auto picture = pictures.find(sprite);
         const bool isWanted = !sprite->page->released && (sprite->page.use_count() > 1 || sprite->page->IsHeld());
-        if (isWanted && size <= kMostPixels) continue;
+        if (isWanted && size <= most) continue;
         Remove(picture->second);
         pictures.erase(picture);
     }

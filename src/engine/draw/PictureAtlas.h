@@ -20,9 +20,10 @@ public:
         Rect uv;               // as in SpriteInfo, but there
     };
     void BeginFrame();
-    Place Show(const Sprite& sprite);
-    void EndFrame();                                // goes on reading, and frees what is in the way
-    bool IsComplete() const { return isComplete; }  // this frame lacks no picture
+    Place Show(const Sprite& sprite, int smallerCopy);  // which one is drawn; 0: the whole picture
+    void EndFrame();                                    // goes on reading, and frees what is in the way
+    void KeepShown();                                   // frees all that the last frame did without
+    bool IsComplete() const { return isComplete; }      // this frame lacks no picture
 
 private:
     struct Picture {
@@ -42,6 +43,7 @@ private:
     struct Texture {
         unsigned id = 0;  // 0: free for the next one
         int width = 0, height = 0, pictures = 0;
+        int smallerCopies = 0;
         std::vector<Shelf> shelves;
     };
     void StartReading(Picture& picture);
@@ -53,7 +55,7 @@ private:
     void Delete(Texture& texture);
     void Remove(const Picture& picture);
     void ReadAhead();
-    void FreeUnused();
+    void FreeUnused(int shownSince, size_t most);
 
     const bool live;
     bool hasDrawn = false, isComplete = false;

@@ -134,6 +134,10 @@ bool Renderer::Draw(Scene& scene, bool always) {
     return changed;
 }
 
+void Renderer::FreeUnseen() {
+    state->pictures.KeepShown();
+}
+
 Renderer::Statistics Renderer::LastFrame() const {
     return state->batches.Count();
 }

@@ -28,6 +28,7 @@ public:
 
     // Not again what it drew last, unless `always`; answers whether it is another picture.
     bool Draw(Scene& scene, bool always = true);
+    void FreeUnseen();  // textures that the last frame did without
     void SavePicture(Scene& scene, const std::string& pngFile);
     void SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile);  // alone, on nothing
 

@@ -41,6 +41,26 @@ void ShapeRun(ShapedText& shaped, const std::u32string& characters, size_t from,
     }
 }
 
+// Where words begin, and where a line may end.
+void MarkWords(ShapedText& shaped) {
+    const std::vector<bool> breaks = FindLineBreaks(shaped.characters);
+    uint16_t word = 0;
+    ShapedText::Glyph* wordBegins = nullptr;
+    for (ShapedText::Glyph& glyph : shaped.glyphs) {
+        glyph.isSpace = IsSpace(shaped.characters[glyph.character]);
+        glyph.canBreakBefore = breaks[glyph.character];
+        glyph.word = word;
+        if (glyph.isSpace || glyph.isNewLine) {
+            ++word;
+            wordBegins = nullptr;
+        } else if (!wordBegins) {
+            wordBegins = &glyph;
+        } else if (glyph.character < wordBegins->character) {  // written from the right: its first letter comes last
+            wordBegins->canBreakBefore |= std::exchange(glyph.canBreakBefore, false);
+        }
+    }
+}
+
 std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
     auto shaped = std::make_shared<ShapedText>();
     shaped->fontSize = fontSize;
@@ -77,23 +97,7 @@ std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
         ShapeRun(*shaped, characters, from, end, font, look);
         from = end;
     }
-
-    const std::vector<bool> breaks = FindLineBreaks(characters);
-    uint16_t word = 0;
-    ShapedText::Glyph* wordBegins = nullptr;
-    for (ShapedText::Glyph& glyph : shaped->glyphs) {
-        glyph.isSpace = IsSpace(characters[glyph.character]);
-        glyph.canBreakBefore = breaks[glyph.character];
-        glyph.word = word;
-        if (glyph.isSpace || glyph.isNewLine) {
-            ++word;
-            wordBegins = nullptr;
-        } else if (!wordBegins) {
-            wordBegins = &glyph;
-        } else if (glyph.character < wordBegins->character) {  // written from the right: its first letter comes last
-            wordBegins->canBreakBefore |= std::exchange(glyph.canBreakBefore, false);
-        }
-    }
+    MarkWords(*shaped);
     return shaped;
 }
 

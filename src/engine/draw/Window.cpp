@@ -240,6 +240,24 @@ void Window::HandleKey(const SDL_KeyboardEvent& event) {
     SDL_free(text);
 }
 
+// The mouse is number 0, and each finger has the lowest number that is free.
+void Window::HandleFinger(const SDL_TouchFingerEvent& event, PointerInput& pointer) {
+    const Vec2 place = ToWorld(event.x, event.y);
+    if (event.type == SDL_FINGERDOWN) {
+        int number = 1;
+        const auto isTaken = [&](const auto& finger) { return finger.second == number; };
+        while (std::any_of(fingers.begin(), fingers.end(), isTaken)) ++number;
+        fingers[event.fingerId] = number;
+        return pointer.Down(number, place);
+    }
+    const auto finger = fingers.find(event.fingerId);
+    if (finger == fingers.end()) return;
+    const int number = finger->second;
+    if (event.type == SDL_FINGERMOTION) return pointer.Move(number, place);
+    fingers.erase(finger);
+    pointer.Up(number, place);
+}
+
 void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer) {
     const auto mouse = [this](int x, int y) {
         int width = 1, height = 1;
@@ -292,28 +310,11 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             Keyboard::Compose(event.editExt.text);
             SDL_free(event.editExt.text);
             break;
-        case SDL_FINGERDOWN: {
-            int number = 1;
-            const auto isTaken = [&](const auto& finger) { return finger.second == number; };
-            while (std::any_of(fingers.begin(), fingers.end(), isTaken)) ++number;
-            fingers[event.tfinger.fingerId] = number;
-            pointer.Down(number, ToWorld(event.tfinger.x, event.tfinger.y));
-            break;
-        }
+        case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
-        case SDL_FINGERUP: {
-            const auto finger = fingers.find(event.tfinger.fingerId);
-            if (finger == fingers.end()) break;
-            const Vec2 place = ToWorld(event.tfinger.x, event.tfinger.y);
-            const int number = finger->second;
-            if (event.type == SDL_FINGERMOTION) {
-                pointer.Move(number, place);
-            } else {
-                fingers.erase(finger);
-                pointer.Up(number, place);
-            }
+        case SDL_FINGERUP:
+            HandleFinger(event.tfinger, pointer);
             break;
-        }
         default:
             break;
     }
@@ -358,6 +359,7 @@ void Window::SetPaused(bool on, Scene& scene) {
     if (on == paused) return;
     paused = on;
     if (on) SDL_EnableScreenSaver();
+    if (on && beforePause) beforePause();
     Sounds::SetPaused(on);
     scene.PauseChanged(on);
 }

@@ -1,6 +1,7 @@
 // The window, or without a display a surface in memory, with its OpenGL context; and what the player does to it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <utility>
 
@@ -11,6 +12,7 @@ class Scene;
 struct SpriteInfo;
 struct SDL_Window;
 struct SDL_KeyboardEvent;
+struct SDL_TouchFingerEvent;
 union SDL_Event;
 
 class Window {
@@ -29,10 +31,13 @@ public:
     bool TakeContextLoss() { return std::exchange(contextLost, false); }  // there is a new one, and it is empty
     Vec2 Pixels() const;
 
+    std::function<void()> beforePause;  // may still free textures: afterwards a phone takes the context away
+
 private:
     void Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer);
     bool HandleWindowKey(const SDL_KeyboardEvent& event);  // false: it is for the game
     void HandleKey(const SDL_KeyboardEvent& event);
+    void HandleFinger(const SDL_TouchFingerEvent& event, PointerInput& pointer);
     void HandleWindow(const SDL_Event& event, Scene& scene, PointerInput& pointer);
     void FollowFocus();
     void SetFocused(bool on, Scene& scene);

@@ -53,6 +53,7 @@ private:
 
     // Placement.cpp: where it lies, and the values of its attributes
     void PlaceElement(Object& object, const Node& node, bool inLayout);
+    Vec2 CornerOf(const Node& node);  // in what it stands in; without one the middle
     void SetValues(Object& object, const Node& node);
     void SetValue(Object& object, const Node& node, const std::string& key, const std::string& value, int column);
 

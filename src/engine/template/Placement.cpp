@@ -65,7 +65,37 @@ std::vector<std::string> NamesFor(std::string_view wants) {
     return {};
 }
 
+// As wide or as high as what it stands in, but for the insets.
+void FillParent(Placement& place, const Length& width, const Length& height, const Insets& inset) {
+    if (width.mode == Length::Fill) {
+        place.anchorMin.x = 0, place.anchorMax.x = 1, place.pivot.x = 0.5f;
+        place.beyond.x = -inset.left - inset.right;
+        place.position.x += (inset.left - inset.right) / 2;
+    }
+    if (height.mode == Length::Fill) {
+        place.anchorMin.y = 0, place.anchorMax.y = 1, place.pivot.y = 0.5f;
+        place.beyond.y = -inset.top - inset.bottom;
+        place.position.y += (inset.bottom - inset.top) / 2;
+    }
+}
+
 }  // namespace
+
+Vec2 TemplateBuilder::CornerOf(const Node& node) {
+    Vec2 corner{0.5f, 0.5f};
+    const Node::Attribute* at = node.Find("at");
+    if (!at) return corner;
+    const auto named = kCorners.find(at->value);
+    if (named != kCorners.end()) return named->second;
+    if (!ParseValue(corner, at->value)) {
+        std::vector<std::string> names;
+        for (const auto& [name, point] : kCorners) names.push_back(name);
+        Report(
+            node, at->column,
+            "at=" + at->value + ": expected center, top, topleft ... or x,y from 0 to 1" + Nearest(at->value, names));
+    }
+    return corner;
+}
 
 void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayout) {
     Length width, height;
@@ -109,30 +139,8 @@ void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayo
     }
 
     if (!sized && !at) width = height = {Length::Fill, 0};
-    Vec2 corner{0.5f, 0.5f};
-    if (at) {
-        const auto named = kCorners.find(at->value);
-        if (named != kCorners.end()) {
-            corner = named->second;
-        } else if (!ParseValue(corner, at->value)) {
-            std::vector<std::string> names;
-            for (const auto& [name, point] : kCorners) names.push_back(name);
-            Report(node, at->column,
-                   "at=" + at->value + ": expected center, top, topleft ... or x,y from 0 to 1" +
-                       Nearest(at->value, names));
-        }
-    }
-    place.anchorMin = place.anchorMax = place.pivot = corner;
-    if (width.mode == Length::Fill) {
-        place.anchorMin.x = 0, place.anchorMax.x = 1, place.pivot.x = 0.5f;
-        place.beyond.x = -inset.left - inset.right;
-        place.position.x += (inset.left - inset.right) / 2;
-    }
-    if (height.mode == Length::Fill) {
-        place.anchorMin.y = 0, place.anchorMax.y = 1, place.pivot.y = 0.5f;
-        place.beyond.y = -inset.top - inset.bottom;
-        place.position.y += (inset.bottom - inset.top) / 2;
-    }
+    place.anchorMin = place.anchorMax = place.pivot = CornerOf(node);
+    FillParent(place, width, height, inset);
     read("pivot", place.pivot, "x,y");
     if (const Node::Attribute* anchors = node.Find("anchors")) {
         float sides[4];

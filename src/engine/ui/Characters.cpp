@@ -28,7 +28,7 @@ bool Extends(char32_t c) {
 }
 
 bool IsBlank(char32_t c) {
-    constexpr char32_t kZeroWidthSpace = 0x200B;
+    constexpr std::u32string_view kEmptyLetters = U"\u200B\u2800\u3164\uFFA0";  // a space, Braille, Hangul
     switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
         case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
         case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
@@ -36,7 +36,7 @@ bool IsBlank(char32_t c) {
         case HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR:
             return true;
         default:
-            return c == kZeroWidthSpace;
+            return kEmptyLetters.find(c) != kEmptyLetters.npos;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Aim.h"
 
@@ -12,6 +13,7 @@ constexpr float kSpring = 15;        // 1/s: how fast a stretched end comes back
 constexpr float kGive = 0.55f;       // how far an end gives way to the finger
 constexpr float kStill = 10;         // units/s that nobody sees
 constexpr float kFingerMemory = 18;  // 1/s: older movements of the finger count less for the speed it leaves
+constexpr float kPutsDown = 150;     // units/s: a finger that leaves at less has put the content down
 constexpr float kWheel = 18;         // 1/s: how fast a turn of the wheel is caught up with
 constexpr float kCatches = 200;      // units/s: a press on a list that runs faster only stops it
 
@@ -160,7 +162,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnDragEnd(PointerEvent& event) {
     if (event.pointer != run.pointer) return;
     run.pointer = -1;
-    if (!inertia) run.velocity = {};
+    // What it did since the last frame counts, too: to a slow phone a flick may come whole.
+    if (run.placed != run.before) FollowSpeed(static_cast<float>(Time::FrameSeconds()));
+    if (!inertia || std::hypot(run.velocity.x, run.velocity.y) < kPutsDown) run.velocity = {};
 }
 
 void ScrollView::OnDisabled() {
@@ -186,6 +190,13 @@ void ScrollView::OnWheel(PointerEvent& event) {
     }
 }
 
+// That of the finger, over the time since `before`.
+void ScrollView::FollowSpeed(float seconds) {
+    if (seconds <= 0) return;
+    const Vec2 speed = (run.placed - run.before) / seconds;
+    run.velocity = run.velocity + (speed - run.velocity) * (1 - std::exp(-kFingerMemory * seconds));
+}
+
 // ---- Without a finger
 
 void ScrollView::OnLateFrame(float seconds) {
@@ -193,8 +204,7 @@ void ScrollView::OnLateFrame(float seconds) {
     NoticeMoves();
     Vec2 position = run.placed;
     if (IsDragged()) {
-        const Vec2 speed = (position - run.before) / seconds;
-        run.velocity = run.velocity + (speed - run.velocity) * (1 - std::exp(-kFingerMemory * seconds));
+        FollowSpeed(seconds);
     } else {
         if (horizontal) RunOn(&Vec2::x, seconds, position);
         if (vertical) RunOn(&Vec2::y, seconds, position);

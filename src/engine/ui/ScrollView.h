@@ -44,6 +44,7 @@ private:
     Ends EndsOf(float Vec2::*axis) const;
     Vec2 ToLocal(Vec2 world) const;
     void NoticeMoves();
+    void FollowSpeed(float seconds);
     void MoveTo(Vec2 position);
     void RunOn(float Vec2::*axis, float seconds, Vec2& position);
 

@@ -1,6 +1,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
+#include "engine/ui/Characters.h"
 
 UI_TEMPLATE(Text, text, style, material, color, fontSize, fit, align, valign, wrap, strike, tags)
 
@@ -74,11 +75,24 @@ void Text::SetTags(bool on) {
 
 // ---- Layout
 
+// What a player wrote ends with "…" where it is too long even in its smallest size.
+static void CutToRoom(TextLayout& layout, TextRequest request) {
+    constexpr float kTolerance = 2.5f;
+    const std::u32string characters = Characters::Of(request.text);
+    for (size_t end = characters.size(); end > 1 && layout.size.x > request.box.x + kTolerance;) {
+        end = Characters::Previous(characters, end);
+        const std::string start = Characters::ToUtf8(characters.substr(0, end)) + "…";
+        request.text = start;
+        layout = Fonts::LayOut(*Fonts::Shape(request), request);
+    }
+}
+
 const TextLayout& Text::Layout() {
     const Vec2 size = object->Size();
     if (size == layoutFor) return layout;
     const TextRequest request = Request(size);
     layout = Fonts::LayOut(Shaped(), request);
+    if (!tags && fit > 0 && !wrap) CutToRoom(layout, request);
     if (color.r >= 0 && request.style) {
         for (TextItem& item : layout.items) {
             if (item.color == request.style->color) item.color = color;  // a tag's colour stays

@@ -15,7 +15,8 @@ void LeaveOrContinuePopup::Init(const LostGame& game, const std::string& exitLab
     remainingRoundText->object->SetActive(!game.hint.empty());
     remainingRoundText->SetText(game.hint);
 }
-void LeaveOrContinuePopup::Choose(const Action& whenChosen) {
-    whenChosen();
+// Closed first: what the choice opens, such as an offer of gems, would close with it.
+void LeaveOrContinuePopup::Choose(Action whenChosen) {
     Close();
+    whenChosen();
 }

@@ -14,7 +14,7 @@ public:
     void Init(const LostGame& game, const std::string& exitLabel, Action exit, Action goOn);
 
 private:
-    void Choose(const Action& whenChosen);
+    void Choose(Action whenChosen);
 
     Ref<PrizeRow> rewards;
     Ref<Image> costImage;

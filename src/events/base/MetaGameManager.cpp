@@ -51,10 +51,11 @@ void MetaGameManager::Init(GlobalContext& context) {
     metaGameDisplayManager->Init(context, bar);
     if (mergePage) {
         MergeGrid& board = mergePage->GetMergeGrid();
-        board.onItemLevelUp.Add({this, [this](const MergeGridItemViewBase& merged) {
-                                     const auto saved = globalContext->mergeItemService->CountMerge();
-                                     metaGameDisplayManager->ShowSavings(saved, *merged.object);
-                                 }});
+        context.mergeItemService->onMergeCounted.Add(
+            {this, [this](const Shared<MergeItemTO>& merged, const auto& points) {
+                 const MergeGridItemViewBase* view = mergePage->GetMergeGrid().GetView(merged);
+                 if (view) metaGameDisplayManager->ShowSavings(points, *view->object);
+             }});
         board.onItemGainedCurrency.Add({this, [this](const MergeGridItemViewBase& item, CurrencyType) {
                                             const Sprite look = item.Icon().Get<Image>()->GetSprite();
                                             metaGameDisplayManager->TokensComeFrom(*item.object, look);

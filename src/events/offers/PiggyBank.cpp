@@ -77,7 +77,7 @@ void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
 // A payment that got stuck may come only now.
 void PiggyBank::BeginRun(MetaGameProgress& run, const MetaGameProgress* last) const {
     if (last && CanBePurchased(*last)) {
-        NoteOf(run, kLastTimeNote).longValue = NoteOf(*last, EventNote::Progressive).longValue;
+        NoteOf(run, kUntakenPointsNote).longValue = NoteOf(*last, EventNote::Progressive).longValue;
     }
 }
 void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig&, int64_t nowMs) const {

@@ -192,7 +192,6 @@ Routine PickOrBankMetaGameDialog::TurnEggs() {
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr int kLeastRotations = 4;
-    constexpr double kLookSeconds = 1.7, kEmptySeconds = 1.5;
     if (std::exchange(isGameRoundInProgress, true)) co_return;
     if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
         ShowGame();
@@ -229,7 +228,12 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
+    co_await OpenEgg(drawn, usingSpecialToken);
+}
 
+// Whichever is chosen, it holds what was drawn.
+Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool usingSpecialToken) {
+    constexpr double kLookSeconds = 1.7, kEmptySeconds = 1.5;
     size_t picked = static_cast<size_t>(Random::Below(static_cast<int>(eggElements.size())));
     if (!usingSpecialToken && !HasEnded()) {  // the lamp chooses for the player
         choice = {};

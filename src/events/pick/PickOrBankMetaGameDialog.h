@@ -60,6 +60,7 @@ private:
     void ShowDrawing();
     Routine TurnEggs();
     Routine PlayRound(bool usingSpecialToken);
+    Routine OpenEgg(Shared<RespPlayPickMeta> drawn, bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
     void ShowLoseDialog();
     void GiveUp();

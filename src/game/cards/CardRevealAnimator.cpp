@@ -20,7 +20,10 @@ void CardRevealAnimator::InitDependencies(GlobalContext& context) {
 void CardRevealAnimator::MoveToTarget(Object& target, Action whenArrived) {
     constexpr float kSeconds = 0.5f;
     const Action arrived(this, [this, place = Ref<Object>(&target), whenArrived] {
-        if (place) object->SetParent(*place, KeepPlace::World);
+        if (place) {
+            object->SetParent(*place, KeepPlace::World);
+            object->SetWorldPosition(place->WorldRect().Center());  // the screen may have turned meanwhile
+        }
         whenArrived();
     });
     positionAnimator->AnimatePosition(target.WorldRect().Center(), kSeconds, arrived);

@@ -184,9 +184,9 @@ Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWor
         chestView->Init(*globalContext, answer->chestId);
         Sounds::Play(activateAudio);
         chestView->Appear(true);
-        const Vec2 place = chestPositionAnimator->object->WorldPosition();
+        const Vec2 place = chestPositionAnimator->object->GetPlacement().position;
         chestPositionAnimator->SetPosition(cellWorldPosition);
-        chestPositionAnimator->AnimatePosition(place);
+        chestPositionAnimator->AnimatePosition(place, {}, true);
         while (chestPositionAnimator->IsAnimating()) co_await NextFrame{};
     }
     co_await ShowContent(answer);

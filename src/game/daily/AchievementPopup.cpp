@@ -189,7 +189,7 @@ Routine AchievementPopup::ScrollToClaimable() {
         const auto found = std::ranges::find_if(rows, [](const auto& row) { return row && row->CanBeClaimed(); });
         const bool isThere = found != rows.end();
         if (isThere || (!rows.empty() && rows.back())) {
-            autoScroller->SnapToElement(isThere ? *(*found)->object : *rows.back()->object, false);
+            autoScroller->SnapToElement(isThere ? *(*found)->object : *rows.back()->object, !isThere);
         }
         if (isThere) co_return;
         co_await NextFrame{};

@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
+#include "engine/device/System.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
@@ -91,6 +92,7 @@ void DailyRewardDialog::Init(bool atStartup) {
     claimButton->SetAction<&DailyRewardDialog::OnClaimClicked>(this);
     claimButton->object->Parent()->SetActive(bool(today));  // the days have its room then
     SizeDays();
+    System::OnScreenChanged().Add<&DailyRewardDialog::SizeDays>(this);
 }
 
 // The taller the phone, the taller the days.

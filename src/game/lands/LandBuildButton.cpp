@@ -1,5 +1,6 @@
 #include "game/lands/LandBuildButton.h"
 
+#include "engine/device/System.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildingRules.h"
@@ -21,6 +22,7 @@ constexpr int kShow = 0, kHide = 1;  // clips
 void LandBuildButton::OnCreated() {
     buildButton->SetAction<&LandBuildButton::OnClicked>(this);
     popupAnimator->onAnimationEnd.Add<&LandBuildButton::OnPopupAnimationEnd>(this);
+    System::OnScreenChanged().Add<&LandBuildButton::StandBesideColumns>(this);
 }
 
 void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatureTemplate&> onClicked) {

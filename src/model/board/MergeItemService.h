@@ -72,8 +72,9 @@ public:
         Items uncovered = {};  // neighbours of a merge. A blank cover is no longer on the board.
     };
     Drop DropItem(Item item, const Position& target);
-    // When the merge has been seen: a bubble or a bonus may follow it.
+    // When the merge has been seen: it counts for events, and a bubble or a bonus may follow it.
     void PostSuccessfulMergeActions(Item receiver);
+    Event<const Item& /*receiver*/, const protobuf::MessageList<ProgressiveMetaGameReward>& /*points*/> onMergeCounted;
     Event<const Item& /*receiver*/> onItemMerged;
     Event<> onMergeFinished;  // what the merge itself has brought stands on the board
 

@@ -65,6 +65,7 @@ bool MergeItemService::AnyPossibleMoves() const {
 
 void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
     generatedBubble = false;
+    onMergeCounted(receiver, CountMerge());
     onItemMerged(receiver);
     const int64_t points = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
     const bool needsBonuses = !generatedBubble && TryToSpawnExtraMergeItem(receiver);

@@ -4,9 +4,11 @@
 #include "app/ServerTime.h"
 #include "config/Products.h"
 #include "engine/core/Milliseconds.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameManager.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "shop/ShopPage.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
@@ -17,7 +19,7 @@
 UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, timeSlider)
 
 void BundleDisplayManager::InitDialogOpener() {
-    DialogOpener::InitDialogOpener(Action::To<&BundleDisplayManager::GoToOffers>(this));
+    GetButton()->SetAction<&BundleDisplayManager::GoToOffers>(this);  // while reels turn the shop waits for them
     Refresh();
 }
 
@@ -55,5 +57,6 @@ void BundleDisplayManager::Refresh() {
 
 void BundleDisplayManager::GoToOffers() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main->SetPage(MainDialogPageType::Shop, Action::To<&ShopPage::GoToOffers>(main->GetPage<ShopPage>()));
+    main->GoToShop(CurrencyType::Premium);
+    if (ShopPage* shop = main->GetPage<ShopPage>()) shop->GoToOffers();
 }

@@ -140,8 +140,13 @@ void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewa
         AddCurrencyWithMetaGameRewardAnimation(rest, bonuses, metaGameButtonPosition, onAnimationFinished);
     };
     if (ShowShieldsFirst(*globalContext, *this, rewards, onAnimationFinished, showRest)) return;
-    globalContext->rootUI->Open<MetaGameRewardDialog>(
-        rewards, bonuses, metaGameButtonPosition,
-        RewardCallbacks{.onConfirmPressed = FlyWhenSeen(rewards),
-                        .onAnimationFinished = std::move(onAnimationFinished)});
+    const RewardCallbacks callbacks{.onConfirmPressed = FlyWhenSeen(rewards),
+                                    .onAnimationFinished = Assured(std::move(onAnimationFinished))};
+    const Action show(this, [=, this] {
+        globalContext->rootUI->Open<MetaGameRewardDialog>(rewards, bonuses, metaGameButtonPosition, callbacks);
+    });
+    // The amount that has brought them flies past first.
+    auto* others = globalContext->rootUI->GetDialog<RewardDialog>();
+    if (!others || others->isClosing()) return show();
+    others->Closed.Add({this, [show](const std::string&) { show(); }});
 }

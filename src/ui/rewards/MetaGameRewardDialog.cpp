@@ -36,13 +36,13 @@ void MetaGameRewardDialogElement::Appear(Vec2 startPosition) {
 }
 Routine MetaGameRewardDialogElement::ComeFrom(Vec2 startPosition) {
     visibilityCanvasGroup->alpha = 1;
-    const Vec2 place = positionAnimator->object->WorldPosition();
+    const Vec2 place = positionAnimator->object->GetPlacement().position;
     positionAnimator->SetPosition(startPosition);
     simpleAnimation->Play(appearClipIndex);
     if (const SimpleAnimationState* clip = simpleAnimation->GetClip(appearClipIndex)) {
         co_await Wait{clip->SpeedAdjustedLength()};
     }
-    positionAnimator->AnimatePosition(place, {this, [this] { simpleAnimation->Play(placementClipIndex); }});
+    positionAnimator->AnimatePosition(place, {this, [this] { simpleAnimation->Play(placementClipIndex); }}, true);
 }
 void MetaGameRewardDialogElement::ShowMetaBonus() {
     if (bonus > 0) bonusTextAnimator->SetTrigger("ShowBonus");

@@ -6,6 +6,7 @@
 #include "app/Pools.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Contains.h"
+#include "engine/device/System.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeChestItemView.h"
@@ -55,6 +56,7 @@ void MergeGrid::Init(GlobalContext& context) {
     rules.onItemTakenBack.Add<&MergeGrid::OnItemTakenBack>(this);
     rules.onItemsUncovered.Add<&MergeGrid::OnPlayerLandUpgraded>(this);
     context.gameLogicHandler->onMergeGridColorsChanged.Add<&MergeGrid::ShowColors>(this);
+    System::OnScreenChanged().Add<&MergeGrid::PlaceSelectedItemIndicator>(this);
     telling = StartLastingRoutine(TellServerNowAndThen());
 }
 

@@ -116,6 +116,7 @@ private:
     float cellUncoverCurrencyAnimationTime = 1, cellUncoverCurrencyAnimStaggering = 0.25f;  // seconds
 
     void ShowColors();
+    void PlaceSelectedItemIndicator();
     void LoadGridState();
     Routine TellServerNowAndThen();
     Routine AskForOutputs();

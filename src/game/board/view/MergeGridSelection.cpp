@@ -19,10 +19,15 @@ void MergeGrid::SelectMergeItem(const Item& item) {
     selected = view;
     view->SetSelected(true);
     selectedItemIndicator->SetActive(true);
-    selectedItemIndicator->SetSize(cellParent->CellSize() * 1.1f);
-    selectedItemIndicator->SetWorldPosition(GetCell(*item->position)->object->WorldRect().Center());
+    PlaceSelectedItemIndicator();
     AudioService::Instance().PlaySoundEffect(itemSelectedAudio);
     onSelectedMergeItemChanged(view);
+}
+void MergeGrid::PlaceSelectedItemIndicator() {
+    const MergeGridCell* cell = selected ? GetCell(*selected->mergeItemTO()->position) : nullptr;
+    if (!cell) return;
+    selectedItemIndicator->SetSize(cellParent->CellSize() * 1.1f);
+    selectedItemIndicator->SetWorldPosition(cell->object->WorldRect().Center());
 }
 void MergeGrid::DeselectSelectedItem() {
     const Ref<View> old = std::exchange(selected, {});

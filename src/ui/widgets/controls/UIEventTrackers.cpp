@@ -20,6 +20,10 @@ const AnalyticsHelper* Analytics(const Object& object) {
 
 }  // namespace
 
+std::string ReportedName(const Component& screen) {
+    return screen.object->name.empty() ? screen.TypeName() : screen.object->name;
+}
+
 void ButtonPressEventTracker::OnPointerClick(PointerEvent&) {
     constexpr double kMinEventFrequency = 0.5;
     const auto* button = object->Get<Control>();

@@ -3,13 +3,18 @@
 //     playButton: ButtonPressEventTracker+button sprite=btn_green buttonName=spin attributes=NumFreeGridSpaces
 //     musicToggle: UIEventTracker+toggle eventName=music
 //
-// Popups, dialogs and the navigation bar report themselves.
+// Popups, dialogs and the navigation bar report themselves. Templates that share a class are told apart by the names of
+// their roots, where they have one:
+//
+//     EasterBunnyTournamentPopup: StandardTournamentMetaGamePopup+tournamentPopup
 #pragma once
 
 #include "analytics/UIEventTracking.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Pointer.h"
 #include "services/EventProperties.h"
+
+std::string ReportedName(const Component& screen);  // its root's own, or else its class
 
 // Presses of a disabled button count, too: they tell what players miss. Twice a second at most.
 class ButtonPressEventTracker final : public Component, public PointerHandler {
