@@ -75,9 +75,7 @@ void Update(const protobuf::MessageList<MergeItemTO>& changed, PlayerGameDataTO&
 int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
     size_t next = 0;
-    int merges = 0, bonuses = 0;
-    const auto canHaveBonus = [&excluded = record.config.root->mergeBoardConfig->genOnMergeExcludedGroupIds](
-                                  const MergeItemTO& item) { return !Contains(excluded, item.groupId); };
+    int merges = 0;
     std::vector<Shared<MergeItemTO>> carried;  // each once, as the client tells of them
     const auto carry = [&carried](const Shared<MergeItemTO>& item) {
         if (!Contains(carried, item)) carried.push_back(item);
@@ -94,16 +92,12 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& rec
             carry(Store(*move.from, gameData));
         } else if (move.from->x < 0) {
             carry(TakeBack(static_cast<size_t>(move.from->y), *move.to, gameData));
-        } else if (Drop(*move.from, *move.to, gameData, record.config)) {
-            ++merges;
-            bonuses += canHaveBonus(*ItemAt(gameData, *move.to));
+        } else {
+            merges += Drop(*move.from, *move.to, gameData, record.config);
         }
     }
-    for (const MergeItemTO& item : audit.generatedItems) {  // a merge that leaves a bubble has no bonus
-        bonuses -= item.mergeItemSource == MergeItemSource::Bubble && canHaveBonus(item);
-    }
-    auto& drawn = gameData.mergeGeneratesItemIds;
-    drawn.erase(drawn.begin(), drawn.begin() + std::clamp(bonuses, 0, static_cast<int>(drawn.size())));
+    auto& drawn = gameData.mergeGeneratesItemIds;  // some merges take none: then the client asks for more the sooner
+    drawn.erase(drawn.begin(), drawn.begin() + std::min(merges, static_cast<int>(drawn.size())));
     for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // with what is left in them
         if (carried[i]) carried[i]->generatorInfo = audit.inventoryItems[i].Clone()->generatorInfo;
     }
