@@ -161,6 +161,8 @@ void Purchaser::ShowMessage(const std::string& text) {
 }
 
 void Purchaser::OnPurchase(const Purchase& purchase) {
+    // A store that is opened anew brings what is being confirmed once more.
+    if (unconfirmed.contains({purchase.productId, purchase.receipt})) return;
     if (purchase.result == ServiceResult::Success) {
         Verify(purchase);
     } else if (purchase.result == ServiceResult::Cancelled) {

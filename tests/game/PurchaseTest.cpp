@@ -121,6 +121,16 @@ TEST_F(PurchaseTest, ANewerConfigurationSaysWhatIsSold) {
     EXPECT_EQ(std::tuple(received, over, Confirmed()), std::tuple(1, 2, 1));
 }
 
+TEST_F(PurchaseTest, ANewerConfigurationHasNothingConfirmedTwice) {
+    Server().trouble.responseSeconds = 30;
+    Buy(kBundle);
+    run.Advance(27);
+    run.Context().gameConfigHandler->Use(run.Context().Config().Clone());
+    purchaser->InitializePurchasing();
+    run.Advance(60);
+    EXPECT_EQ(std::tuple(received, Gained(), Confirmed()), std::tuple(1, 150, 1));
+}
+
 TEST_F(PurchaseTest, AStoreThatSaysNothingIsAskedAgain) {
     purchaser = std::make_unique<Purchaser>(run.Context());
     Store().answer = std::nullopt;
