@@ -95,8 +95,8 @@ void Purchaser::InitializePurchasing() {
 }
 void Purchaser::OnOpened(const GameConfig* soldBy) {
     opening.Stop();
+    if (!soldBy) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
     openedFor = soldBy;
-    if (!openedFor) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
     onOpened();
 }
 
