@@ -147,15 +147,11 @@ void PopUpDialog::RemovePopup() {
 // ---- Look
 
 void PopUpDialog::FitTo(const UIPopup& shown) {
-    const PopupSize size = shown.Size();
-    SetPopupSize(size.width, size.height, size.center >= 0 ? size.center : verticalPopupCenter);
+    size = shown.Size();
+    if (size.center < 0) size.center = verticalPopupCenter;
+    Place();
     closeButton->object->SetActive(shown.HasCloseButton());
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
-}
-
-void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) {
-    size = {width, height, verticalCenter};
-    Place();
 }
 
 // The free height is split: that part of it below the popup, the rest above.
@@ -182,9 +178,6 @@ void PopUpDialog::KeepOnScreen(float width) {
     popupFrame->SetPlacement(frame);
     Object& close = *closeButton->object;
     close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
-}
-void PopUpDialog::OnRectChanged() {
-    Place();
 }
 
 void PopUpDialog::UpdateTitle() {

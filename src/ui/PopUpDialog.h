@@ -25,7 +25,6 @@ public:
     void DisableUserClose();
     void RestoreUserClose();
 
-    void SetPopupSize(float width, float height, float verticalCenter);
     void UpdateTitle();
 
     UIPopup* currentPopup() const { return popup.get(); }
@@ -44,7 +43,6 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnRectChanged() override;
     void OnDestroyed() override;
 
 private:
@@ -75,7 +73,7 @@ private:
 
     static inline std::vector<PopUpDialog*> there;
     Ref<UIPopup> popup;
-    PopupSize size{.center = 0};
+    PopupSize size;
     double timeDialogOpened = 0;
     RoutineHandle opening;
     float closeButtonOverhang = 0;  // beyond the frame's side, where there is room
