@@ -403,8 +403,13 @@ TEST_F(PictureTest, KeysTypingAndTheWheelReachTheirFields) {
     key(SDLK_v, KMOD_CTRL);
     app->Step(0.1);
     EXPECT_EQ(input->GetText(), "ส你pasted");
-    key(SDLK_AC_BACK);
+    send(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK; });
+    send(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK, event.key.repeat = 1; });
+    send(SDL_KEYUP, [](SDL_Event& event) { event.key.keysym.sym = SDLK_AC_BACK; });
+    bool closes = false;
+    MainThread::Post([&] { closes = Keyboard::WentUp(Key::Escape); });
     app->Step(0.1);
+    EXPECT_FALSE(closes) << "it was only held for long";
     EXPECT_FALSE(input->IsFocused());
     EXPECT_FALSE(SDL_IsTextInputActive());
 

@@ -233,6 +233,7 @@ void Window::HandleKey(const SDL_KeyboardEvent& event) {
     const std::optional<Key> key = KeyOf(event.keysym);
     if (!key) return;
     if (event.type == SDL_KEYUP) return Keyboard::Release(*key);
+    if (event.repeat && !Keyboard::Focus()) return;  // the Escape that has ended typing is still held
     const bool isPaste = *key == Key('V') && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI));
     if (!isPaste || !Keyboard::Focus()) return Keyboard::Press(*key);
     char* text = SDL_GetClipboardText();
