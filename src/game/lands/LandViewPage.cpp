@@ -88,7 +88,7 @@ void LandViewPage::OnFrame(float) {
     celebration->SetSeen(IsSeen());
     if (!IsSeen()) return passiveGuidePointer->SetTimerActive(false);
     FollowBalance();
-    if (Keyboard::WentDown(Key('B'))) OnBuildKey();
+    if (!isUnderMap && Keyboard::WentDown(Key('B'))) OnBuildKey();
     const PlayerTO& player = *globalContext->player;
     passiveGuidePointer->SetTimerActive(Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
                                         !globalContext->rootUI->IsPopupOpen() &&
