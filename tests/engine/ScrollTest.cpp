@@ -167,6 +167,17 @@ TEST_F(ScrollTest, ADragAcrossTheInnerViewGoesToTheOuterOne) {
     EXPECT_NEAR(outer->ContentPosition().y, down + 50, 0.1);
 }
 
+TEST_F(ScrollTest, TheWheelDoesNotMoveWhatIsHeld) {
+    ScrollView* scroll = Show();
+    Drag({{200, 100}, {200, 130}, {200, 150}});
+    Run(0.5);
+    const float held = scroll->ContentPosition().y;
+    pointer.Wheel({200, 150}, {0, 300});
+    pointer.Up(1, {200, 150});
+    Run(1);
+    EXPECT_NEAR(scroll->ContentPosition().y, held, 0.1);
+}
+
 TEST_F(ScrollTest, AxesAndTheWholeViewAreSwitchedAtRunTime) {
     ScrollView* scroll = Show();
     scroll->vertical = false;

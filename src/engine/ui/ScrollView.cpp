@@ -180,6 +180,7 @@ void ScrollView::OnWheel(PointerEvent& event) {
         }
         movement = {-movement.y, 0};  // a usual mouse has one wheel
     }
+    if (IsDragged()) return;  // or the content would run away from where it is put down
     run.velocity = {};
     const Vec2 position = ContentPosition();
     for (const auto axis : {&Vec2::x, &Vec2::y}) {
