@@ -1,11 +1,16 @@
 // The mixer, with sounds of the game. What is heard is compared with the same sound played plainly.
 #include "engine/sound/Sounds.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <functional>
+#include <thread>
 
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
@@ -109,6 +114,52 @@ TEST_F(SoundTest, WithoutADeviceSoundsEndByTheClock) {
     EXPECT_FALSE(fast.IsPlaying());
     for (int frame = 0; frame < 3; ++frame) Sounds::Advance(1.0 / 60);
     EXPECT_FALSE(voice.IsPlaying());
+}
+
+// A device that writes what it plays into a file.
+class SoundDeviceTest : public SoundTest {
+protected:
+    SoundDeviceTest() {
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        std::filesystem::remove(file);
+    }
+    ~SoundDeviceTest() override {
+        Sounds::Close();
+        unsetenv("SDL_AUDIODRIVER");
+        std::filesystem::remove(file);
+    }
+    static void OpenDevice(const std::string& path) {
+        setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+        Sounds::Open("sounds", false);
+    }
+    static bool PlaysUntil(const std::function<bool()>& isDone) {
+        constexpr int kMostFrames = 600;
+        for (int frame = 0; frame < kMostFrames && !isDone(); ++frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+            Sounds::Advance(0.016);
+        }
+        return isDone();
+    }
+    const std::string file = testing::TempDir() + "played" + std::to_string(getpid());
+};
+
+TEST_F(SoundDeviceTest, AnotherTakesTheLostOnesPlace) {
+    OpenDevice("/dev/full");  // whoever writes there fails
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    EXPECT_TRUE(PlaysUntil([&] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; }));
+}
+
+TEST_F(SoundDeviceTest, SoundsAndTheGameEndThoughItNoLongerPlays) {
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    const int pipe = open(file.c_str(), O_RDWR);  // soon full
+    OpenDevice(file);
+    const VoiceHandle voice = Sounds::Play(Sounds::Find("quest_done"));
+    EXPECT_TRUE(PlaysUntil([&] { return !voice.IsPlaying(); }));
+    Sounds::Close();
+    std::thread reader([pipe] {  // or this program could not end
+        for (char bytes[4096]; read(pipe, bytes, sizeof(bytes)) > 0;) continue;
+    });
+    reader.detach();
 }
 
 TEST_F(SoundTest, FadesReachSilenceInTime) {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <dlfcn.h>
 
+#include <atomic>
 #include <mutex>
 
 #include "engine/device/Log.h"
@@ -18,6 +19,8 @@ constexpr float kOutput = 7;              // effects play at a quarter, music at
 constexpr float kLoud = 0.7f;             // above it the sum is pressed together, so that it never clips
 constexpr float kLowestPitch = 0.01f;     // every sound has an end
 constexpr size_t kMostKept = 16'000'000;  // bytes of sounds that nobody hears
+constexpr Uint64 kDeafMs = 1000;          // a device that wants no samples for so long does not play
+constexpr Uint64 kNextDeviceMs = 3000;    // between two looks for one in place of a lost one
 constexpr std::string_view kEnding = ".ogg";
 
 struct Voice {
@@ -44,8 +47,10 @@ struct Mixer {
     std::mutex lock;  // the device mixes on a thread of its own
     std::vector<Voice> voices;
     unsigned lastId = 0;
-    SDL_AudioDeviceID device = 0;  // 0: silent
-    double leftOver = 0;           // of a frame, when the program's clock moves the voices on
+    SDL_AudioDeviceID device = 0;     // 0: silent
+    std::atomic<Uint64> askedMs = 0;  // when the device last wanted samples
+    Uint64 nextDeviceMs = 0;          // when to look for one in place of a lost one; 0: none is lost
+    double leftOver = 0;              // of a frame, when the program's clock moves the voices on
     std::map<std::string, std::shared_ptr<SoundData>, std::less<>> sounds;
 };
 Mixer& mixer() {
@@ -134,7 +139,7 @@ void SilenceAlsa() {
     if (set) set(Ignore);
 }
 
-void OpenDevice() {
+bool OpenDevice() {
     SilenceAlsa();
     SDL_AudioSpec wanted{};
     wanted.freq = kSampleRate;
@@ -142,17 +147,42 @@ void OpenDevice() {
     wanted.channels = 2;
     wanted.samples = 512;
     wanted.callback = [](void*, Uint8* bytes, int length) {
+        mixer().askedMs = SDL_GetTicks64();
         float* samples = reinterpret_cast<float*>(bytes);
         const int count = length / static_cast<int>(sizeof(float));
         Sounds::Mix(samples, count / 2);
         std::transform(samples, samples + count, samples, [](float value) { return SoftLimit(value * kOutput); });
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-        if (mixer().device) return SDL_PauseAudioDevice(mixer().device, 0);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    mixer().askedMs = SDL_GetTicks64();
+    mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (mixer().device) {
+        SDL_PauseAudioDevice(mixer().device, 0);
+    } else {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
-    Log::Write(Log::Info, std::string("there is no sound: ") + SDL_GetError());
+    return mixer().device != 0;
+}
+
+bool IsDeaf() {
+    return SDL_GetTicks64() > mixer().askedMs + kDeafMs;
+}
+
+void CloseDevice() {
+    SDL_CloseAudioDevice(mixer().device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    mixer().device = 0;
+}
+
+// Headsets are unplugged, and sound servers start anew: what comes in their place is heard.
+void ReplaceLostDevice() {
+    Uint64& next = mixer().nextDeviceMs;
+    if (mixer().device && SDL_GetAudioDeviceStatus(mixer().device) == SDL_AUDIO_STOPPED) {
+        CloseDevice();
+        next = SDL_GetTicks64() + kNextDeviceMs;
+    }
+    if (next == 0 || SDL_GetTicks64() < next) return;
+    next = OpenDevice() ? 0 : SDL_GetTicks64() + kNextDeviceMs;
 }
 
 }  // namespace
@@ -235,13 +265,15 @@ void Sounds::Mix(float* stereo, int frames) {
 }
 
 void Sounds::Advance(double seconds) {
-    if (mixer().device) return;
+    ReplaceLostDevice();
+    if (mixer().device && !IsDeaf()) return;
     const double frames = seconds * kSampleRate + mixer().leftOver;
     mixer().leftOver = frames - std::floor(frames);
     Mix(nullptr, static_cast<int>(frames));
 }
 
 void Sounds::SetPaused(bool paused) {
+    mixer().askedMs = SDL_GetTicks64();
     if (mixer().device) SDL_PauseAudioDevice(mixer().device, paused);
 }
 
@@ -257,15 +289,15 @@ void Sounds::Open(const std::string& folder, bool silent) {
         sound = known == before.end() ? std::make_shared<SoundData>(file) : known->second;
         *sound = SoundData(file);
     }
-    if (!silent) OpenDevice();
+    if (!silent && !OpenDevice()) Log::Write(Log::Info, std::string("there is no sound: ") + SDL_GetError());
 }
 
 void Sounds::Close() {
-    if (mixer().device) {
-        SDL_CloseAudioDevice(mixer().device);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        mixer().device = 0;
-    }
+    // A deaf one would keep the game waiting, and the player could not leave it.
+    if (mixer().device && !IsDeaf()) CloseDevice();
+    mixer().device = 0;
+    mixer().nextDeviceMs = 0;
+    std::lock_guard guard(mixer().lock);  // the deaf one may still ask
     mixer().voices.clear();
 }
 
