@@ -144,6 +144,9 @@ void SlotMachineMiniGameDialog::Play() {
             }
             if (response.newGameState == GameState::Base) return;
             if (page) page->StopAutoSpin();
+            if (player.gameData->usedTutorialSlotResults > used) {
+                context->coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(context.get()));
+            }
             return context->attackRaidService->FightWhenFree(response.newGameState, spin->multiplier);
         }
         if (player.gameData->usedTutorialSlotResults > used) {
