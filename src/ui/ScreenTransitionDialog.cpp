@@ -19,6 +19,8 @@ void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onT
     // From then on it can change nothing behind it for others.
     screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { closing = true; }});
     screenTransitionEvents->onTransitionPassingMidPoint.Add(std::move(onTransitionPassingMidPoint));
+    // What has opened behind it is uncovered by it.
+    screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { object->MoveToFront(); }});
     screenTransitionEvents->onTransitionCompleted.Add({this, [this, completed = std::move(onTransitionCompleted)] {
                                                            RunGuarded("completion", this, [&] { completed(); });
                                                            CloseImmediate();

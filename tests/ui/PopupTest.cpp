@@ -544,6 +544,14 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
     EXPECT_NE(Frame(), nullptr) << "a question wants an answer";
 }
 
+TEST_F(PopupTest, ATransitionUncoversWhatOpensBehindIt) {
+    ScreenTransitionDialog* wave = Root().ShowScreenTransition();
+    const SimpleDialog* opened = nullptr;
+    wave->Init(Unowned([&] { opened = Root().OpenFrom<SimpleDialog>(kMessage, "", ""); }), {});
+    while (!opened) run.Advance(0.02);
+    EXPECT_EQ(&*wave->object->Parent()->Children().back(), &*wave->object) << "drawn above it";
+}
+
 TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
     const Action fail = Unowned([] { throw std::runtime_error("behind the wave"); });
     Root().ShowScreenTransition()->Init(fail, fail);

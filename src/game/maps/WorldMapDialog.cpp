@@ -379,7 +379,6 @@ void WorldMapDialog::ShowSpecialLand(const SpecialLandMetaGameTemplate& event) {
     auto* screen = globalContext->rootUI->Open<SpecialLandViewDialog>(event);
     if (!screen) return leave();
     screen->Closed.Add({this, [leave](const std::string&) { leave(); }});
-    if (auto* wave = globalContext->rootUI->GetDialog("ScreenTransitionDialog")) wave->object->MoveToFront();
 }
 
 void WorldMapDialog::ReturnFromSpecialLand() {
