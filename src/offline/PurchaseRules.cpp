@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr std::string_view kPiggyBank = "PiggyBankProduct";
+
 // The highest goal that is reached, not the one in progress. Who has paid had reached the first at least: a receipt
 // that got stuck may come in the bank's next run, and is for what it held before.
 CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
@@ -39,7 +41,12 @@ CurrencyList ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int6
 }  // namespace
 
 bool PurchaseRules::IsSold(const GameConfig& config, std::string_view productId) {
-    return config.GetIAPProductById(productId) || config.GetBundleById(productId);
+    const IAPProduct* product = config.GetIAPProductById(productId);
+    if (!product) return config.GetBundleById(productId);
+    // Without its event a piggy bank has nothing in it: the store keeps the payment until the configuration has it
+    // again.
+    return product->name != kPiggyBank ||
+           MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
 }
 
 void PurchaseRules::ListOffers(OfflineGame& game) {
@@ -57,7 +64,7 @@ CurrencyList PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player
         const BundleProductMatrix* bundle = config.GetBundleProductMatrix(productId, land);
         return bundle ? bundle->currencies : CurrencyList();
     }
-    if (product->name == "PiggyBankProduct") return ContentOfPiggyBank(config, player, nowMs);
+    if (product->name == kPiggyBank) return ContentOfPiggyBank(config, player, nowMs);
     const int64_t amount = product->GetRewardAmount(land, config);
     return amount > 0 ? ListOf(CurrencyHelper::CurrencyOf(*product), amount) : CurrencyList();
 }

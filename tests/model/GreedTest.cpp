@@ -21,6 +21,7 @@
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
+#include "schema/shop_requests.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
@@ -110,6 +111,19 @@ TEST_F(Greed, GetsMoreFromAFullerPiggyBank) {
         EXPECT_GT(content[0].amount, last) << goal.pointsRequired;
         last = content[0].amount;
     }
+}
+
+TEST_F(Greed, IsNotPaidForNothingWhenThePiggyBankHasLeftTheConfiguration) {
+    ReqProcessInAppPurchase purchase;
+    purchase.product.Ensure().iapId = "com.tallowbay.game.piggybank";
+    purchase.receipt.Ensure().TransactionID = "1";
+    const Shared<MetaGameTemplate> bank = config->metaGames.Get("PiggyBank");
+    config->metaGames.Erase("PiggyBank");
+    const auto before = Riches();
+    Send(GameRequestType::ProcessInAppPurchase, purchase);
+    config->metaGames.Put("PiggyBank", bank);
+    Send(GameRequestType::ProcessInAppPurchase, purchase);  // the store brings it again
+    EXPECT_NE(GainSince(before), "");
 }
 
 TEST_F(Greed, CanHaveTheLastOfAllAwards) {
