@@ -16,14 +16,17 @@ void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const Meta
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
     return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
 }
-bool IsOver(const GlobalContext& context, const MetaGameTemplate& event) {
+bool IsOver(const GlobalContext& context, const MetaGameTemplate& shownEvent) {
     const int64_t nowMs = context.serverTime->NowMs();
     const PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();
+    // A newer configuration may have ended it, or taken it out.
+    const MetaGameTemplate* event = config.GetMetaGameById(shownEvent.id);
+    if (!event) return true;
     // Then the end is that of the one event that runs.
     const bool isFirstSequence = nowMs < player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime();
-    return isFirstSequence ? !MetaGameService::IsInProgress(player, config, event, nowMs)
-                           : nowMs >= MetaGameService::GetEndTime(player, config, event, nowMs);
+    return isFirstSequence ? !MetaGameService::IsInProgress(player, config, *event, nowMs)
+                           : nowMs >= MetaGameService::GetEndTime(player, config, *event, nowMs);
 }
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {
     const int64_t nowMs = context.serverTime->NowMs();
