@@ -24,6 +24,7 @@ void MergeGrid::UseItem(View& view) {
     const MergeItemTO& item = *view.mergeItemTO();
     if (item.mergeItemStatus != MergeItemStatus::Open) return;  // the tap has told why
     const ItemLevelTemplate* level = Rules().LevelOf(item);
+    if (!level) return;  // a newer configuration has taken it out
     const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
     if (level->itemType != ItemType::GainCurrency && !(isTicketOrChest && level->usable)) return;
     CheckToSetUpCooldown(view);
