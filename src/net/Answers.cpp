@@ -148,6 +148,8 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
     if (!isWhole) player.gameData = gameData;
+    // Who has never changed them may have none there.
+    if (!player.gameData->playerSettings) player.gameData->playerSettings = gameData->playerSettings;
     for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them, and to get their cards
         if (player.coreInfo == coreInfo) break;
         if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};

@@ -369,6 +369,7 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     header->player = client.Player().Clone();
     header->player->coreInfo->landProgress->landNumber = 7;
     header->player->gameData->completedTutorialFlags.push_back("server's");
+    header->player->gameData->playerSettings = {};  // nobody has changed them
     header->player->social->friends.emplace_back("one who was removed");
     for (const char* id : {"a", "b", "a"}) {
         auto& notification = header->notifications.Add();
@@ -400,6 +401,7 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     Ask();
     Advance(1);
     EXPECT_EQ(client.Player().gameData->completedTutorialFlags[0], "server's");
+    EXPECT_TRUE(client.Player().gameData->playerSettings->musicOn);
     ASSERT_TRUE(Asks());
     EXPECT_NE(client.run.TextOf(*client.run.Find("questionText")).find("merge board"), std::string::npos);
     EXPECT_EQ(raids, 2);
