@@ -36,7 +36,8 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
 }
 
 void LandBuildButton::OnClicked() {
-    if (isAtWork) return;  // the price has only begun to fade away
+    // The price fades away, or has only begun to come up: a second finger has not read it.
+    if (isAtWork || (isPopupShowing && popupAnimator->IsPlaying())) return;
     onBuildButtonClicked(*building.feature);
 }
 
