@@ -268,6 +268,14 @@ TEST_F(PointerTest, AButtonTakesNoSecondOfTwoQuickTapsUnlessItIsMadeForThem) {
         Play("down 650 up");
     }
     EXPECT_GE(switched, 2 + 3) << "who goes on is answered";
+    Wait(1);
+    switched = spun = 0;
+    for (const float x : {650.f, 750.f}) {
+        for (const int finger : {1, 2}) pointer.Down(finger, {x, 50});
+        for (const int finger : {1, 2}) pointer.Up(finger, {x, 50});
+    }
+    EXPECT_EQ(switched, 1) << "two fingers on it press it once";
+    EXPECT_EQ(spun, 2);
 }
 
 // Rows of a hundred stand side by side. The finger is on its way to the second when the first one goes.

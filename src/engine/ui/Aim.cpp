@@ -171,8 +171,11 @@ bool Aim::IsMeant(const Object* pressed, Vec2 position, float nearby) {
 }
 
 bool Aim::IsStillMeant(const Object& pressed, Vec2 position) {
-    const bool isPrice = isPriced && isPriced(pressed);
-    return !pressed.Get<Control>() || WasThere(Time::Seconds() - kMomentSeconds, pressed, position, false, isPrice);
+    if (!pressed.Get<Control>()) return true;
+    const double now = Time::Seconds();
+    const bool isLast = answered.get() == &pressed && !pressed.Get<QuickTaps>();
+    if (isLast && now - answeredSeconds < kAgainSeconds) return false;  // another finger lay on it, too
+    return WasThere(now - kMomentSeconds, pressed, position, false, isPriced && isPriced(pressed));
 }
 
 void Aim::Answer(const Object& pressed) {
