@@ -1,6 +1,7 @@
 // The mixer, with sounds of the game. What is heard is compared with the same sound played plainly.
 #include "engine/sound/Sounds.h"
 
+#include <SDL.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -8,6 +9,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -145,8 +147,16 @@ protected:
 };
 
 TEST_F(SoundDeviceTest, AnotherTakesTheLostOnesPlace) {
-    OpenDevice("/dev/full");  // whoever writes there fails
-    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    constexpr int kFirstOverSdl3 = 50;
+    SDL_version version;
+    SDL_GetVersion(&version);
+    if (version.patch >= kFirstOverSdl3) GTEST_SKIP() << "SDL 3 looks for another one itself";
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    const int reader = open(file.c_str(), O_RDONLY | O_NONBLOCK);
+    OpenDevice(file);
+    std::filesystem::remove(file);
+    signal(SIGPIPE, SIG_IGN);
+    close(reader);  // from now on whoever writes there fails
     EXPECT_TRUE(PlaysUntil([&] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; }));
 }
 
