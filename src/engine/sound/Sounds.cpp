@@ -47,10 +47,11 @@ struct Mixer {
     std::mutex lock;  // the device mixes on a thread of its own
     std::vector<Voice> voices;
     unsigned lastId = 0;
-    SDL_AudioDeviceID device = 0;     // 0: silent
-    std::atomic<Uint64> askedMs = 0;  // when the device last wanted samples
-    Uint64 nextDeviceMs = 0;          // when to look for one in place of a lost one; 0: none is lost
-    double leftOver = 0;              // of a frame, when the program's clock moves the voices on
+    std::atomic<SDL_AudioDeviceID> device = 0;  // 0: silent
+    std::atomic<bool> isLost = false;           // the device
+    std::atomic<Uint64> askedMs = 0;            // when the device last wanted samples
+    Uint64 nextDeviceMs = 0;                    // when to look for one in place of a lost one; 0: none is lost
+    double leftOver = 0;                        // of a frame, when the program's clock moves the voices on
     std::map<std::string, std::shared_ptr<SoundData>, std::less<>> sounds;
 };
 Mixer& mixer() {
@@ -148,6 +149,8 @@ bool OpenDevice() {
     wanted.samples = 512;
     wanted.callback = [](void*, Uint8* bytes, int length) {
         mixer().askedMs = SDL_GetTicks64();
+        // Only here: whoever asks from elsewhere may have to wait for a device that no longer plays.
+        mixer().isLost = SDL_GetAudioDeviceStatus(mixer().device) == SDL_AUDIO_STOPPED;
         float* samples = reinterpret_cast<float*>(bytes);
         const int count = length / static_cast<int>(sizeof(float));
         Sounds::Mix(samples, count / 2);
@@ -155,6 +158,7 @@ bool OpenDevice() {
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     mixer().askedMs = SDL_GetTicks64();
+    mixer().isLost = false;
     mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (mixer().device) {
         SDL_PauseAudioDevice(mixer().device, 0);
@@ -177,7 +181,7 @@ void CloseDevice() {
 // Headsets are unplugged, and sound servers start anew: what comes in their place is heard.
 void ReplaceLostDevice() {
     Uint64& next = mixer().nextDeviceMs;
-    if (mixer().device && SDL_GetAudioDeviceStatus(mixer().device) == SDL_AUDIO_STOPPED) {
+    if (mixer().device && mixer().isLost) {
         CloseDevice();
         next = SDL_GetTicks64() + kNextDeviceMs;
     }
@@ -273,8 +277,10 @@ void Sounds::Advance(double seconds) {
 }
 
 void Sounds::SetPaused(bool paused) {
-    mixer().askedMs = SDL_GetTicks64();
-    if (mixer().device) SDL_PauseAudioDevice(mixer().device, paused);
+    constexpr Uint64 kNotDeafMs = 1ull << 62;  // for as long as it is paused
+    if (!mixer().device || IsDeaf()) return;   // a deaf one would keep the game waiting
+    SDL_PauseAudioDevice(mixer().device, paused);
+    mixer().askedMs = paused ? kNotDeafMs : SDL_GetTicks64();
 }
 
 // ---- Sounds
