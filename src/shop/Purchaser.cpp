@@ -208,7 +208,8 @@ void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
     const BundleProduct* bundle = product ? nullptr : config.GetBundleById(purchase.productId);
     if (!product && !bundle) {  // the store keeps it until the configuration has it again
         Log::Write(Log::Warning, "ProcessPurchase: FAIL. Unrecognized product: '" + purchase.productId + "'");
-        return ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_IdNotFoundMessage"));
+        if (isAwaited) ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_IdNotFoundMessage"));
+        return;
     }
     globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a piggy bank holds what merges have earned
     const auto command = std::make_shared<ProcessInAppPurchaseCommand>();

@@ -131,6 +131,18 @@ TEST_F(PurchaseTest, ANewerConfigurationHasNothingConfirmedTwice) {
     EXPECT_EQ(std::tuple(received, Gained(), Confirmed()), std::tuple(1, 150, 1));
 }
 
+TEST_F(PurchaseTest, WhatIsNoLongerSoldIsNotSpokenOfAgainAndAgain) {
+    Server().trouble = {.refuses = true};
+    Buy(kBundle);
+    run.Advance(3);
+    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+    Shared<GameConfig> newer = run.Context().Config().Clone();
+    newer->bundles.Erase(kBundle);
+    run.Context().gameConfigHandler->Use(newer);
+    run.Advance(200);
+    EXPECT_FALSE(run.Find("ConfirmationPopup"));
+}
+
 TEST_F(PurchaseTest, AStoreThatSaysNothingIsAskedAgain) {
     purchaser = std::make_unique<Purchaser>(run.Context());
     Store().answer = std::nullopt;
