@@ -144,7 +144,6 @@ TEST_F(LandTest, WhatBelongsToABuildingIsDrawnOverIt) {
 
 TEST_F(LandTest, IsNotShownAnewWhileSomethingIsBuilt) {
     Page().ShowBuildButtonPopups();
-    run.Advance(0.4);
     EXPECT_EQ(run.Tap("buildButton#2"), "");
     const Ref<LandFeatureView> yacht = &Building("yacht");
     EXPECT_TRUE(yacht->IsUpgrading());
@@ -253,22 +252,6 @@ TEST_F(LandTest, ANewPriceIsShownBeforeItIsPaid) {
     run.Context().gameConfigHandler->Use(dearer);
     run.Advance(0.1);
     EXPECT_NE(run.TextOf(*run.Find("priceText#1")), before);
-}
-
-TEST_F(LandTest, TwoFingersAtOnceOnlyAskForPrices) {
-    PointerInput& fingers = run.GetApp().Pointer();
-    for (const char* second : {"buildButton#2", "buildButton#3"}) {
-        SCOPED_TRACE(second);
-        const Vec2 places[] = {run.Find("buildButton#2")->WorldRect().Center(), run.Find(second)->WorldRect().Center()};
-        for (int i : {0, 1}) fingers.Down(i + 1, places[i]);
-        run.Advance(0.05);
-        for (int i : {0, 1}) fingers.Up(i + 1, places[i]);
-        run.Advance(0.5);
-        EXPECT_TRUE(run.Find("priceText"));
-        EXPECT_TRUE(Page().CanChangePage()) << "it builds";
-        Page().HideBuildButtonPopups();
-        run.Advance(0.5);
-    }
 }
 
 // The next tap then repairs for less.

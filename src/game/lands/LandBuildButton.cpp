@@ -36,8 +36,7 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
 }
 
 void LandBuildButton::OnClicked() {
-    // The price fades away, or has only begun to come up: a second finger has not read it.
-    if (isAtWork || (isPopupShowing && popupAnimator->IsPlaying())) return;
+    if (isAtWork) return;  // the price has only begun to fade away
     onBuildButtonClicked(*building.feature);
 }
 
