@@ -49,8 +49,10 @@ void AbstractRootUI::CloseAll() {
     dialogHuds->CollectInChildren(open);
     const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another
     for (const auto& dialog : closing) {
+        const bool isLeaving = dialog && dialog->isClosing();  // it may wait for a wave, which is closed here, too
         if (dialog) dialog->Close();
-        if (dialog && !dialog->isClosing()) dialog->CloseImmediate();  // a wheel lets nobody go while it turns
+        // A wheel lets nobody go while it turns.
+        if (dialog && (isLeaving || !dialog->isClosing())) dialog->CloseImmediate();
     }
     dialogs.clear();
 }

@@ -24,6 +24,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/player.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -179,6 +180,25 @@ TEST(Screens, ComeToRestWhenNobodyIsThere) {
         EXPECT_LT(seconds, kLongest) << path << " never does";
         while (layer.Children().size() > 1) layer.Children().back()->Destroy();
         run.Advance(0.1);
+    }
+}
+
+// A new login may come while a wave has yet to cover what is left: it would lie above the next game for good.
+TEST(Screens, WhatIsLeavingIsGoneAfterANewLogin) {
+    const GameFolder folder("leaving");
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 3});
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    RootUI& rootUI = *run.Context().rootUI;
+    for (const char* path : {"UI/Wheel/WheelDialog", "UI/SpecialLandViewDialog",
+                             "UI/MetaGame/EasterBunnyMetaGameDialog", "PlatformGame/PlatformGameDialog_Christmas"}) {
+        EXPECT_EQ(OpenScreen(run, path), "");
+        run.Advance(1);
+        rootUI.DialogLayer().Children().back()->Get<UIDialog>()->Close();
+        run.Advance(0.1);
+        rootUI.CloseAll();
+        run.Advance(2);
+        EXPECT_TRUE(rootUI.DialogLayer().Children().empty()) << path;
+        rootUI.ShowMainDialog();
     }
 }
 
