@@ -103,14 +103,17 @@ void BackendRpcService::Add(const std::shared_ptr<IAuditChange>& change, AuditQu
     queue.Add(change, globalContext->auditSeq);
 }
 void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
+    const bool isOfOther = silentMode && globalContext->player && globalContext->player->playerId != currentPlayerId;
+    if (isOfOther) return;  // whose screens still close while this one logs in
     Add(change, audits);
     ++globalContext->auditSeq;
 }
 
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
-    if (!rpcService) return;                                  // the game is about to begin anew
-    if (silentMode && RpcService::CanWait(*command)) return;  // without a ticket it would pass for logged out
+    if (!rpcService) return;  // the game is about to begin anew
+    const bool asksLittle = RpcService::CanWait(*command) || command->RpcType() == GameRequestType::Poll;
+    if (silentMode && asksLittle) return;  // without a ticket it would pass for logged out
     if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     if (!IsInternetReachable()) {
         if (command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);

@@ -35,6 +35,7 @@
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
 #include "ui/PopUpDialog.h"
+#include "ui/settings/LocalPlayerProfilePopup.h"
 
 namespace {
 
@@ -70,6 +71,14 @@ protected:
         ASSERT_TRUE(WaitFor("btnGuestLogin"));
         Tap("btnGuestLogin");
         Tap("guestButton");
+    }
+    void PlayAsSomebodyNew() {
+        for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {
+            Context().secureStorage->DeleteValue(id);
+        }
+        client->run.Restart();
+        PlayAsGuest();
+        ASSERT_TRUE(IsInGame());
     }
     // The message that waits for the player, by the key of its text.
     void Answer(const char* textKey) {
@@ -379,6 +388,29 @@ TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
     EXPECT_TRUE(client->StepUntil([&] { return Context().player->playerId == "player1"; }, 60));
     EXPECT_TRUE(IsInGame());
     EXPECT_NE(Context().leaderboardService->GetPlayerPosition(LeaderboardType::Global), kPlace);
+}
+
+// The button to connect is in the profile, which closes while the other game comes, however long that takes.
+TEST_F(LoginTest, AProfileThatClosesLeavesTheNextPlayerAlone) {
+    Facebook().answer = ServiceResult::Success;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    ASSERT_TRUE(IsInGame());
+    for (const double seconds : {0.0, 0.05, 0.2}) {
+        PlayAsSomebodyNew();
+        Facebook().answer = ServiceResult::Success;
+        client->Player().stats.Ensure().gender = "Female";
+        Context().rootUI->Open<LocalPlayerProfilePopup>(Action());
+        Context().facebookService->OpenFacebookLoginDialog({});
+        Tap("facebookConnectButton");
+        network.fate = [seconds](const std::string& frame) { return std::vector<Delivery>{{frame, seconds}}; };
+        Answer("Facebook_FacebookAccountAlreadyLinked");
+        EXPECT_TRUE(client->StepUntil([&] { return Context().player->playerId == "player1"; }, 60)) << seconds;
+        EXPECT_TRUE(IsInGame());
+        network.fate = {};
+        client->StepUntil([] { return false; }, 10);
+        EXPECT_EQ(server.Player("player1").stats->gender, "") << seconds;
+    }
 }
 
 // Somebody else's phone: their game stays theirs, also as a guest's.

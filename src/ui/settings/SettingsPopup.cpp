@@ -61,7 +61,9 @@ void SettingsPopup::Init() {
     InitLink(*facebookButton, services.followPage);
     versionButton->SetLabelText(Translate("Settings_CurrentVersion", System::AppVersion() + BuildCode()));
     versionButton->SetAction<&SettingsPopup::OnVersionClicked>(this);
-    const auto save = [context = globalContext, settings = settingsTO] { SaveSettings(*context, settings); };
+    const auto save = [context = globalContext, player = globalContext->player, settings = settingsTO] {
+        if (context->player == player) SaveSettings(*context, settings);  // or else it closes behind a login
+    };
     AddCloseAction(Assured({globalContext.get(), save}));
 }
 
