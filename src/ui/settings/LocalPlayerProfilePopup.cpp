@@ -46,7 +46,7 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     init(*starSignDropdown, playerToDisplay->stats->starSign.str(),
          Choice::To<&LocalPlayerProfilePopup::OnStarSignChosen>(this));
     const auto save = [context = globalContext, player = playerToDisplay] {
-        if (context->player != player) return;  // it closes behind a login
+        if (context->player->playerId != player->playerId) return;  // it closes behind another one's login
         SaveProfile(*context, *player);
         if (context->gameRpcService) {
             context->gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once

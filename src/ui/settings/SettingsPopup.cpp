@@ -61,8 +61,9 @@ void SettingsPopup::Init() {
     InitLink(*facebookButton, services.followPage);
     versionButton->SetLabelText(Translate("Settings_CurrentVersion", System::AppVersion() + BuildCode()));
     versionButton->SetAction<&SettingsPopup::OnVersionClicked>(this);
-    const auto save = [context = globalContext, player = globalContext->player, settings = settingsTO] {
-        if (context->player == player) SaveSettings(*context, settings);  // or else it closes behind a login
+    const auto save = [context = globalContext, playerId = globalContext->player->playerId, settings = settingsTO] {
+        if (context->player->playerId != playerId) return;  // it closes behind another one's login
+        SaveSettings(*context, settings);
     };
     AddCloseAction(Assured({globalContext.get(), save}));
 }
