@@ -222,6 +222,7 @@ void TribeChat::OnRefused(const TribeChatTO& chat) {
     const bool isTyped = chat.tribeChatType == TribeChatType::Text;
     if (isTyped && chatInput->GetText().empty()) chatInput->SetText(chat.text.str());  // to try again
     Remove(chat);
+    if (chat.tribeChatType == TribeChatType::CheckIn) return;  // its prize is there: there is nothing to try again
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
 }
 
