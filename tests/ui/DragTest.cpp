@@ -99,6 +99,20 @@ TEST_F(DragTest, PagesFollowTheFingerAndSnap) {
     EXPECT_NEAR(pages->Strip().GetPlacement().position.x, -470, 0.5f) << "the first 30 made it a drag";
 }
 
+TEST_F(DragTest, PagesStayInAViewThatChangesItsSizeBelowTheFinger) {
+    PageScrollHandler* pages = ShowPages(3);
+    Drag({300, 150}, {250, 150}, 5);
+    pages->object->Parent()->SetSize(300, 200);
+    Steps(1, kFrame);
+    app.Pointer().Move(1, {200, 150});
+    Steps(10, kFrame);
+    app.Pointer().Up(1, {200, 150});
+    Steps(80, kFrame);
+    const Rect seen = pages->GetPanelByIndex(pages->selectedPanelIndex())->WorldRect();
+    EXPECT_NEAR(seen.min.x, 0, 0.01f);
+    EXPECT_NEAR(seen.min.y, 0, 0.01f);
+}
+
 TEST_F(DragTest, NoPageStopsHalfWay) {
     PageScrollHandler* pages = ShowPages(3);
     auto* scroller = pages->object->GetInParents<PageScroller>();

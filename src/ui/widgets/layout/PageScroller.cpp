@@ -55,15 +55,17 @@ void PageScroller::StartDragging(const PointerEvent& event) {
 }
 
 void PageScroller::Follow(const PointerEvent& event) {
-    const Vec2 strip = pageChangeHandler->Strip().WorldPosition(), finger = event.position + run.initialOffset;
-    run.smoothedDragPosition.rawValue = {scrollHorizontal ? finger.x : strip.x, scrollVertical ? finger.y : strip.y};
+    run.smoothedDragPosition.rawValue = event.position + run.initialOffset;
 }
 
-// After the routines, so that a page which is still on its way stops under the finger.
+// After the routines, so that a page which is still on its way stops under the finger. Across its way the strip stays
+// where the view has it, also when that changes its size meanwhile.
 void PageScroller::OnLateFrame(float) {
     if (!run.dragging) return;
     run.smoothedDragPosition.UpdateSmoothing();
-    pageChangeHandler->Strip().SetWorldPosition(run.smoothedDragPosition.smoothedValue);
+    Object& strip = pageChangeHandler->Strip();
+    const Vec2 place = strip.WorldPosition(), finger = run.smoothedDragPosition.smoothedValue;
+    strip.SetWorldPosition({scrollHorizontal ? finger.x : place.x, scrollVertical ? finger.y : place.y});
 }
 
 void PageScroller::OnDragEnd(PointerEvent& event) {
