@@ -93,6 +93,7 @@ std::string TimeFormatHelper::FormatDate(int64_t unixMs, const std::string& form
                                          const LocalisationRepository& localisation) {
     const std::time_t seconds = unixMs / 1000;
     std::tm local{};
+    tzset();  // the player may have travelled since the game has started
     localtime_r(&seconds, &local);
     const DateTime shown = DateUtils::UnixMsToDateTime(unixMs).AddMs(int64_t{local.tm_gmtoff} * 1000);
     return DateUtils::Format(shown, localisation.GetTranslation(formatId), localisation.GetTranslation("Date_Months"));

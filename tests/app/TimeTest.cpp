@@ -30,8 +30,7 @@ protected:
 TEST_F(TimeTest, DatesAreThoseOfWhereThePlayerIs) {
     constexpr int64_t kLateOnNewYearsEve = 1'798'761'000'000;  // 23:50 in London
     const auto shown = [&](const char* zone) {
-        setenv("TZ", zone, 1);
-        tzset();
+        setenv("TZ", zone, 1);  // they travel with the game open
         return TimeFormatHelper::ShowDate(kLateOnNewYearsEve, localisation) + ", " +
                TimeFormatHelper::FormatDate(kLateOnNewYearsEve, "Tribe_Chat_MessageTimeOnlyFormat", localisation);
     };
