@@ -18,6 +18,11 @@ void ServerTime::SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinRespons
     serverTimeMsOffset = serverUnixUtcTime - Time::DeviceUtcMs();
 }
 
+void ServerTime::GoOn() {
+    const int64_t deviceMs = Time::DeviceUtcMs();
+    serverTimeMsOffset += std::max<int64_t>(0, std::exchange(latestDeviceMs, deviceMs) - deviceMs);
+}
+
 void ServerTime::GoOnFrom(int64_t unixMs) {
     serverTimeMsOffset = std::max<int64_t>(0, unixMs - debugOffsetMs - Time::DeviceUtcMs());
 }

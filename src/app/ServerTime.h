@@ -21,6 +21,8 @@ public:
 
     // From a response: the server's time in it and how long the answer took. Only a shorter round trip corrects.
     void SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinResponseTime);
+    // Once a frame: a device's clock that is set back does not take this one along.
+    void GoOn();
     // Without a server: the device's clock, but not before that moment. Where it has been set back, or begins with an
     // old date, the time goes on ahead of it.
     void GoOnFrom(int64_t unixMs);
@@ -36,6 +38,7 @@ private:
     int64_t serverTimeMsOffset = 0;
     int64_t minResponseTime = std::numeric_limits<int64_t>::max();
     int64_t debugOffsetMs = 0;
+    int64_t latestDeviceMs = 0;
 };
 
 // The server's day, from 00:00:00 to 23:59:59. Daily counters start anew after it.

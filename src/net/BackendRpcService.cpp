@@ -77,6 +77,7 @@ void BackendRpcService::SaveAudits() {
 }
 
 void BackendRpcService::OnFrame(float) {
+    globalContext->serverTime->GoOn();
     SaveAudits();
     if (stop != Stop::None) return HandOverToReloader();
     if (std::exchange(reconnectRequired, false)) return Reconnect({});

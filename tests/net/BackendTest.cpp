@@ -287,6 +287,18 @@ TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
     Time::SetDeviceClock({});
 }
 
+// Events that have begun since would seem over, and pay what the server has not.
+TEST_F(BackendTest, ADeviceClockThatIsSetBackTakesNoTimeBack) {
+    const int64_t deviceMs = Time::DeviceUtcMs();
+    Time::SetDeviceClock([deviceMs] { return deviceMs; });
+    Advance(1);
+    const int64_t before = client.Context().serverTime->NowMs();
+    Time::SetDeviceClock([deviceMs] { return deviceMs - 8 * DayMS; });
+    Advance(1);
+    EXPECT_EQ(client.Context().serverTime->NowMs(), before);
+    Time::SetDeviceClock({});
+}
+
 // The client logs in again meanwhile, and the first answer's ticket must hold.
 TEST_F(BackendTest, ALateLoginIsOne) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 6}}; };
