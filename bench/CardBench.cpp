@@ -31,7 +31,7 @@ void OwnEverything(GameRun& run) {
     run.Advance(1);
 }
 
-// By a third of its height and back.
+// Scrolls the list by a third of its height and back.
 double ScrollingFrame(GameRun& run, Object& screen) {
     ScrollView& list = *screen.GetInChildren<ScrollView>();
     float place = 0;

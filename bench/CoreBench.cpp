@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kLands = 60, kRewards = 60, kLookups = 10'000;
 
-// As large as that of a game which has run for years.
+// A configuration as large as that of a game which has run for years.
 Shared<GameConfig> Document(const std::string& version) {
     Resources::SetFolder(ASSETS_FOLDER);
     Shared<GameConfig> config = MessageReader::Read<GameConfig>(*Resources::Read("config.bytes"));
@@ -110,7 +110,7 @@ void RunProgram(std::vector<std::string> words) {
     if (status != 0) throw std::runtime_error(words[0] + " failed");
 }
 
-// From file to file on both sides.
+// Applies a patch from file to file, as bspatch does, with which it is compared.
 void Patch(const std::string& folder, const GameConfig& config) {
     const std::string before = folder + "/before", after = folder + "/after", patch = folder + "/patch";
     DeviceFiles::Write(before, MessageWriter::ToBytes(config));

@@ -33,7 +33,7 @@ constexpr int kDays = 14;
 
 struct Habits {
     const char* name;
-    uint64_t lives;         // that are played: short ones vary more
+    uint64_t lives;         // how many are played: short lives vary more
     double minutes, first;  // how long a session may last, and the very first one
     bool onlyWeekends = false;
     bool buildsLate = false;  // on the first land not before all energy is gone
@@ -95,7 +95,7 @@ void Person::Fight(GameState state) {
     OpenChests();
 }
 
-// With the highest bet, as the machine suggests.
+// Spins with the highest bet, as the machine suggests.
 void Person::Spin() {
     ReqSpin request;
     request.numOfSpins = 1;
@@ -141,7 +141,7 @@ void Person::BuildAndLookBack() {
     OpenChests();
 }
 
-// At what is to be had besides.
+// Takes what is to be had besides.
 void Person::LookAround() {
     if (PlayerHelper::IsFreeWheelSpinAvailable(Player(), context.Config(), Now())) {
         GameData().lastFreeDailySpinnerUseTime = Now();
@@ -162,9 +162,9 @@ void Person::LookAround() {
     }
 }
 
-// In turns at the board and at the machine, wherever more has gathered; now and then a look at the land.
+// Plays in turns at the board and at the machine, wherever more has gathered, and now and then looks at the land.
 Session Person::Play(int day, double minutes) {
-    constexpr double kEnergyPerSpin = 2;  // of the refills
+    constexpr double kEnergyPerSpin = 2;  // the refills give this much energy for each spin
     constexpr int64_t kLookMs = 75'000, kVisitMs = 120'000;
     session = {.day = day};
     begin = lastBuilt = clockMs;

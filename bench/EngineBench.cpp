@@ -40,7 +40,7 @@ void Step(App& app) {
     app.Step(1.0 / 60);
 }
 
-// With its frame, up to the first frame that could be drawn.
+// Opens a popup with the frame around it, up to the first picture that could be drawn.
 void OpenPopups(const std::string& data) {
     GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1});
     run.WaitFor("btnMockLogin");

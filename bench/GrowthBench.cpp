@@ -146,7 +146,7 @@ public:
 private:
     GlobalContext& Context() { return run.Context(); }
     template <class Screen>
-    double Open() {  // and the frames in which it fills
+    double Open() {  // with the frames in which the screen fills
         const double start = ThreadMs();
         Screen* screen = Context().rootUI->Open<Screen>();
         for (int frame = 0; frame < 10; ++frame) run.GetApp().Step(kFrame);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kFrame = 1.0 / 60;
 
-// All but one building at their last level.
+// Builds all but one building up to their last level.
 void BuildLand(GlobalContext& context, const LandTemplate& land) {
     LandProgressTO& progress = *context.player->coreInfo->landProgress;
     progress.landNumber = land.order;

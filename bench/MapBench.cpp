@@ -19,7 +19,7 @@ constexpr double kFrame = 1.0 / 60;
 struct Frames {
     double median = 0, slowest = 0;
 };
-// To and fro over the whole length.
+// Moves the map to and fro over its whole length.
 Frames Pan(GameRun& run, ScrollView& map, float length) {
     constexpr int kFrames = 240;
     std::vector<double> frames;

@@ -1,5 +1,5 @@
 // Reports what players do, in production and stage builds only. It exists once a player has logged in; what may happen
-// before is reported by the operations of the class.
+// before is reported by its static operations.
 //
 //     globalContext->analyticsHelper->LogGainCurrency("Quest", rewards, questId);  // once the record has the rewards
 //
@@ -23,7 +23,7 @@ class GlobalContext;
 class PlayerSurvey;
 struct UIEventTrackingAttributes;
 
-// For real money.
+// A purchase for real money.
 struct StorePurchase {
     std::string storeProductId;
     std::string description;  // of a bundle or an offer; empty: a plain product
@@ -55,10 +55,10 @@ public:
     explicit AnalyticsHelper(GlobalContext& context);
     void InitAnalytics() const;  // tells of players who have just come, or have just connected the social network
 
-    std::function<std::string()> selectedItem;  // of the board, which tells it as soon as there is one
+    std::function<std::string()> selectedItem;  // on the merge board, which sets this when it is there
 
     void SendEvent(const std::string& name, EventProperties properties = {}) const;
-    // As it stands: nothing is told of the player.
+    // Sends the event as it stands, without anything about the player.
     static void SendEventStatic(const GlobalContext& context, const std::string& name,
                                 const EventProperties& properties = {});
 
@@ -96,7 +96,7 @@ public:
     void LogClaimMetaGameReward(std::string_view eventId, int32_t rewardNumber, int64_t totalCollectedSymbols,
                                 const CurrencyList& rewards) const;
     void LogIAPAttempt(const StorePurchase& purchase) const;
-    void LogIAPSuccess(const StorePurchase& purchase, const CurrencyList& rewards) const;  // these as gained, too
+    void LogIAPSuccess(const StorePurchase& purchase, const CurrencyList& rewards) const;  // the rewards also as gained
     void LogWatchedRewardVideo(std::string_view source, bool collected) const;
     void LogWatchedFreePetManaRewardVideo(bool collected) const;
     void LogUseItem(std::string_view itemName, const CurrencyAmount& reward) const;
@@ -106,7 +106,7 @@ public:
 
     // ---- What players do
     void LogSpin(const RespSpin& response, int32_t bet, bool isTutorialSpin,
-                 const std::vector<SlotSymbolType>& strip) const;  // of the reels. What it brings as gained, too
+                 const std::vector<SlotSymbolType>& strip) const;  // of the reels; the prizes also as gained
     void LogLuckyWheel(int64_t coins, bool isPaid) const;
     void LogAttackOrRaid(const ReportedFight& fight, const CurrencyList& won) const;
     static void LogAttackedOrRaidedStatic(const GlobalContext& context, const ReportedDefence& defence);

@@ -32,7 +32,7 @@ std::optional<int64_t> AmountOf(const CurrencyList& currencies, CurrencyType typ
     }
     return {};
 }
-// Wild cards are among them; what is a card of a set, only the configuration knows.
+// How many cards a list holds, wild cards included. Only the configuration knows which currencies are cards of a set.
 std::optional<int64_t> CardsIn(const CurrencyList& currencies, const GameConfig& config) {
     std::optional<int64_t> cards;
     std::vector<std::string_view> counted;

@@ -16,7 +16,7 @@ namespace {
 
 struct SpinOutcome {
     const char* result;
-    int32_t detail;  // how many symbols stand for it, or how clear it is
+    int32_t detail;  // how many symbols have brought it
 };
 
 SpinOutcome OutcomeOf(const RespSpin& response, const std::map<SlotSymbolType, int32_t>& landed, int64_t coins,
@@ -128,7 +128,7 @@ void AnalyticsHelper::LogSpawnExtraMergeItem(int32_t itemId, std::string_view gr
 // ---- Lessons
 
 void AnalyticsHelper::SendTutorialStep(int32_t step, std::string_view action, std::string_view type) const {
-    constexpr int64_t kUnitMs = 100;  // the name says seconds; those who count have always had tenths
+    constexpr int64_t kUnitMs = 100;  // tenths of a second, in spite of the name: reports have always held them
     const int64_t installTime = std::as_const(globalContext.player->stats)->installTime;
     SendEvent("fte", {{"step", step},
                       {"seconds_since_install", (globalContext.serverTime->NowMs() - installTime) / kUnitMs},

@@ -26,7 +26,7 @@ void PushNotificationService::Init() const {
     Enact(globalContext, change);
 }
 
-// Who is known by a name of their own is named.
+// Names the sender only if connected to Facebook: others may have just a default name.
 void PushNotificationService::Send(const std::string& kind, const PlayerInfoTO& recipient) const {
     if (recipient.oneSignalId.empty()) return;
     const LocalisationRepository& texts = *globalContext.localisation;

@@ -1,4 +1,4 @@
-// What reports of the screens can tell of the board besides: AnalyticsHelper adds it. Templates list it.
+// What reports of screens can also tell of the merge board. Templates list it, and AnalyticsHelper adds it.
 #pragma once
 
 #include <string_view>

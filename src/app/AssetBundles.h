@@ -2,8 +2,9 @@
 // device has, and those that are open. src/start/AssetBundleDownload.h brings here what is newer than the game's own.
 //
 //     const AssetBundleInfo* info = AssetBundleHelper::FindAssetBundleForLand(config, land, false);
-//     const Ref<AssetBundle> bundle = info ? AssetBundleHelper::GetAssetBundle(info->bundleId.str(), context) :
-//     nullptr; if (bundle) context.spritesheetPool->AddSprites("Land12", bundle->LoadSheet("Land12"));
+//     if (!info) return;
+//     const Ref<AssetBundle> bundle = AssetBundleHelper::GetAssetBundle(info->bundleId.str(), context);
+//     if (bundle) context.spritesheetPool->AddSprites("Land12", bundle->LoadSheet("Land12"));
 #pragma once
 
 #include <string>

@@ -25,7 +25,7 @@ protobuf::Shared<T> Read(const std::string& fileName) {
     return ReadInto(*record, fileName) ? record : nullptr;
 }
 
-// The same for a record that names its player. Who has played last may be another one: theirs waits in a file beside it
+// The same for a record that names its player. If somebody else has played last, their record waits in a file beside it
 // until they come back.
 template <class T>
 protobuf::Shared<T> ReadOf(std::string_view playerId, const std::string& fileName) {

@@ -1,4 +1,4 @@
-// How the build environment is written. Its own header: only who reads or checks one needs to know.
+// How the build environment is written. A header of its own, as only code that reads or checks one needs it.
 #pragma once
 
 #include <nlohmann/json.hpp>

@@ -39,8 +39,8 @@ public:
     // ---- The connection
     virtual void TellOutOfStep(const std::string& changes) = 0;  // the server did not apply them
     virtual void TellClientTooOld() = 0;
-    // The server has another configuration and refuses without it. Nothing when the player waits for one already;
-    // otherwise what to call when it has come, and `reload` follows.
+    // The server has another configuration and refuses without it. Returns an empty action when the player waits for
+    // one already; otherwise call the action when the configuration has come, and `reload` follows.
     virtual Action AwaitConfig(Callback<bool /*closeAllDialogs*/> reload) = 0;
     virtual void AskToReconnect(const std::string& question, Action onConfirmed) = 0;
     virtual bool IsAskingToReconnect() const = 0;

@@ -18,7 +18,7 @@
 
 class Purchaser;
 
-struct LogReach {  // who else reports a line of the remote log, or reports it in place of players
+struct LogReach {  // which builds send a line of the remote log; by default those that players have
     bool logOnlyOnDev = false, logBothDevAndProd = false;
 };
 
@@ -85,8 +85,8 @@ public:
     Shared<PlayerTO> player;                            // empty until the login has it; later logins replace it
     const PlayerTO& Player() const { return *player; }  // to look at: what it lacks reads as its defaults there
     int32_t LandNumber() const;                         // that the player has reached
-    // By a login as a whole, by a copy that comes with one of the server's answers in parts. Who keeps something of the
-    // record joins, and begins anew.
+    // Raised when the record was replaced: as a whole by a login, in parts by a copy that comes with an answer. Whoever
+    // keeps something of the record listens, and takes it anew.
     GuardedEvent<bool /*isBoardNew*/> onRecordReplaced{"onRecordReplaced"};
     int64_t auditSeq = 1;         // number of the next audit
     int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
@@ -106,11 +106,11 @@ public:
         return *service;
     }
     void BindGameRpcService(Ref<GameRpcService> service) { gameRpcService = service; }
-    void UnbindGameRpcService(const GameRpcService& gone);  // one that has taken its place stays
+    void UnbindGameRpcService(const GameRpcService& gone);  // a newer one stays bound
     void ShutdownGame();                                    // without a game service from here on
 
-    // The program's own context, start/Services.h, has these: they know every feature. The first action runs once the
-    // pictures are here that the player's lands and cards need.
+    // Implemented in start/Services.h, which knows every feature. The first action runs once the pictures are here that
+    // the player's lands and cards need.
     virtual void StartMockGameNet() = 0;  // the offline service
     virtual void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) = 0;
     virtual void CacheAssets(Ref<class LoginDialogBase> loginDialog,
@@ -126,11 +126,11 @@ public:
     int64_t getLocalMergeAmount() const;
     void incLocalMergeAmount() { localMergeAmount = getLocalMergeAmount() + 1; }
 
-    // From any thread, for the callbacks of other companies' services: one of them runs in a frame, in their order.
+    // From any thread, for the callbacks of other companies' services. Each frame runs one action, in their order.
     void AddNewMainThreadAction(std::function<void()> action);
 
     // Tells the makers what goes wrong on players' devices: a short word for the kind, and what happened. Debug builds
-    // send only what is worth it for them too, and that only when the configuration asks for it. No secrets.
+    // send only lines whose `reach` includes them; those for both only when the configuration asks for it. No secrets.
     void LogOnLoggly(const std::string& logType, const std::string& logString, LogReach reach = {}) const;
     void LogOnLogglyProdAndDev(const std::string& logType, const std::string& logString) const;
 

@@ -18,7 +18,7 @@ LocalPlayerDataStore::~LocalPlayerDataStore() {
     if (instance == this) instance = nullptr;
 }
 
-// The next save has it in its present form only.
+// Moves what earlier versions have stored to its present fields; the next save has only these.
 static void TakeOverFromEarlierVersions(LocalPlayerData& data) {
     const auto show = [&data](const CurrencyList& prizes) {
         if (!prizes.empty()) data.unseenPrizes.Add().currencies = prizes;

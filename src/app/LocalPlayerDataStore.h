@@ -25,8 +25,8 @@ public:
     void LoadFile();
     void SaveFile() const;
     void SaveIfChanged();
-    void SetPlayer(const protobuf::Str& playerId);  // to somebody new all is new
-    // What a login brings that the player did not have when the server was asked, and has not answered.
+    void SetPlayer(const protobuf::Str& playerId);  // for another player everything is new
+    // Finds what a login brings beyond what the player had when the game last waited for an answer: it is still unseen.
     void FindUnseen(const PlayerCoreTO& core);
     void ForgetUnseen();  // the player has played on another device since, and has seen it there
     CurrencyList unseen;
@@ -41,7 +41,7 @@ public:
     int GetNewPetCount() const { return static_cast<int>(localData->newPetData.size()); }
     bool HasPetData(std::string_view petId) const;
     void AddNewPets(const std::vector<std::string>& petIds);
-    void RemoveNewPet(std::string_view petId);  // once
+    void RemoveNewPet(std::string_view petId);
 
     void UpdateBundleVersion(const std::string& id, int version);
 

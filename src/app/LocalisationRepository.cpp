@@ -118,7 +118,8 @@ void LocalisationRepository::Install(Shared<TranslationConfiguration> table) {
                                     }});
 }
 
-// What was fetched for an older version of the game knows nothing of the newer one's screens.
+// Adds the texts of the build that the table lacks: one fetched for an older version of the game knows nothing of newer
+// screens.
 void LocalisationRepository::AddMissingTexts(TranslationConfiguration& table) const {
     const Shared<TranslationConfiguration> builtIn = LoadLocalFile(protobuf::NameOf(gameLanguage));
     if (!builtIn) return;

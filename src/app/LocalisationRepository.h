@@ -89,7 +89,8 @@ public:
         return GetTranslation(TournamentMetaGameTitlePrefix, id);
     }
     std::string GetAdProductTitle(std::string_view id) const { return GetTranslation(AdProductTitlePrefix, id); }
-    std::string GetMetaGameName(std::string_view nameTextId, bool includeFormatting = false) const;  // with "~"
+    // `includeFormatting` keeps the "~" and line breaks of the text.
+    std::string GetMetaGameName(std::string_view nameTextId, bool includeFormatting = false) const;
     std::string GetGameStateName(GameState gameState) const;
     std::string GetMergeItemName(const ItemLevelTemplate& mergeItemTemplate) const;
     std::string GetMergeItemNameAndLevel(const ItemLevelTemplate& mergeItemTemplate) const;

@@ -46,7 +46,7 @@ std::string LocalisationRepository::GetQuantityDependentTranslation(std::string_
 
 void LocalisationRepository::AddMockTranslation(const std::string& translationId,
                                                 const std::string& translationString) {
-    Shared<TranslationString> label = protobuf::Make<TranslationString>();  // the old one may be that of all languages
+    Shared<TranslationString> label = protobuf::Make<TranslationString>();  // all languages may share the old one
     label->id = translationId;
     label->translation = translationString;
     translation->label.Put(translationId, label);

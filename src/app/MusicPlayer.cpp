@@ -7,7 +7,7 @@ UI_TEMPLATE(MusicPlayer, gameMusicClip, audioSource1, audioSource2, volumeMultip
 
 void MusicPlayer::Init(Shared<PlayerTO> localPlayer) {
     running.localPlayer = std::move(localPlayer);
-    const bool isPlaying = Source(running.currentAudioSourceIndex).IsPlaying();  // for who has played before
+    const bool isPlaying = Source(running.currentAudioSourceIndex).IsPlaying();  // still on from the previous player
     if (running.localPlayer) running.musicEnabled = IsWanted() || isPlaying;
 }
 

@@ -24,7 +24,7 @@ SpritesheetPool::SpriteMap SpritesheetPool::LoadSheet(const std::string& sheetNa
     return sprites;
 }
 
-// What a downloaded bundle lacks the build may have.
+// The build may have a sprite that a downloaded bundle lacks.
 Sprite SpritesheetPool::GetSprite(std::string_view sheetName, std::string_view name) const {
     const auto sheet = spritesheets.find(sheetName);
     if (sheet != spritesheets.end()) {
@@ -34,7 +34,7 @@ Sprite SpritesheetPool::GetSprite(std::string_view sheetName, std::string_view n
     return Sprites::Find(sheetName, name);
 }
 
-// One that the build lacks may still come with a bundle, so its name is not taken.
+// A sheet that the build lacks may still come with a bundle, so it does not count as loaded.
 void SpritesheetPool::LoadSpritesheet(const std::string& sheetName) {
     if (!HasLoadedSheet(sheetName) && Sprites::LoadSheet(sheetName)) spritesheets[sheetName] = LoadSheet(sheetName);
 }

@@ -17,7 +17,7 @@
 
 class PrefabPool {
 public:
-    const Object* LoadPrefab(const std::string& path) const;           // null when there is none, also from then on
+    const Object* LoadPrefab(const std::string& path) const;           // null when there is none; that is remembered
     const Object* LoadOrRefreshPrefab(const std::string& path) const;  // one that was missing or wrong is read anew
     // In a later frame when it has yet to be built: a large one takes a good part of a frame.
     static Routine LoadAsyncPrefab(std::string path, Callback<const Object*> loaded);

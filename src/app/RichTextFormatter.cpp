@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view kAlignmentTags[] = {"", "left", "right", "center", "flush", "justified"};
 
-// Where the next part begins; one that came with an argument is a letter like others.
+// Finds the separator before the next part. One that came with an argument is a letter like others.
 size_t FindSeparator(std::string_view text, size_t from, char splitter) {
     size_t at = text.find(splitter, from);
     while (at != text.npos && text.substr(at + 1).starts_with(TextArgument::kLiteralMark)) {

@@ -19,7 +19,8 @@ public:
     DateTime Now() const { return DateUtils::UnixMsToDateTime(NowMs()); }
     DateTime GetCurrentTime() const { return Now(); }
 
-    // From a response: the server's time in it and how long the answer took. Only a shorter round trip corrects.
+    // From a response: the server's time in it and how long the answer took. Corrects this clock if the round trip was
+    // shorter than any before, or if the device's clock was set.
     void SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinResponseTime);
     // Once a frame: a device's clock that is set back does not take this one along.
     void GoOn();
@@ -46,7 +47,8 @@ namespace ServerTimeExtensions {
 int64_t GetStartOfDayMS(const ServerTime& serverTime);
 DateTime GetEndOfDay(const ServerTime& serverTime);
 int64_t GetEndOfTodayMS(const ServerTime& serverTime);
-// Begun ones count. With them players are told when a day allows more: by their own clocks it hardly ends at midnight.
+// Begun hours count. They tell players when a daily limit begins anew: by their own clocks the server's day hardly ends
+// at midnight.
 int64_t HoursLeftOfToday(const ServerTime& serverTime);
 }  // namespace ServerTimeExtensions
 

@@ -9,7 +9,7 @@ namespace {
 size_t SkipSpaces(std::string_view text, size_t at) {
     return std::min(text.find_first_not_of(' ', at), text.size());
 }
-// Reads on behind it; nothing when there is no number, or one that no text needs.
+// Reads a number and moves `at` behind it; nothing when there is none, or one that no text needs.
 std::optional<int> TakeNumber(std::string_view text, size_t& at) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data() + at, text.data() + text.size(), number);
@@ -72,7 +72,7 @@ std::string TextArgument::Literal(std::string_view text) {
     std::string literal;
     literal.reserve(text.size());
     for (size_t at = 0; at < text.size(); ++at) {
-        if (text.substr(at).starts_with(kLiteralMark)) {  // nobody's own may take a separator of the text away
+        if (text.substr(at).starts_with(kLiteralMark)) {  // a player's own mark would disable a separator before it
             at += kLiteralMark.size() - 1;
             continue;
         }

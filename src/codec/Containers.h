@@ -136,7 +136,7 @@ private:
     void Link(size_t entry);
     void Rebuild(size_t count);  // the index, with room for so many
 
-    std::shared_ptr<PooledVector<Entry>> entries;  // of the loops that go over them, too: then a change copies them
+    std::shared_ptr<PooledVector<Entry>> entries;  // shared with loops that go over them: a change then copies them
     PooledVector<uint32_t> index;                  // open addressing: entry number + 1; 0 is free
 };
 extern template class TableStore<Str>;

@@ -26,7 +26,7 @@ private:
         const ClassInfo& type = message.GetClass();
         if (!type.base) return WriteFields(message);
         Open('{');
-        Item(std::string("@") + type.name);  // a member of a family says which
+        Item(std::string("@") + type.name);  // a member of a family names its class
         WriteFields(message);
         Close('}');
     }
@@ -98,7 +98,7 @@ private:
         text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
     }
     template <class T>
-    void Real(T value) {  // JSON has no words for these
+    void Real(T value) {  // JSON has no number for infinity and NaN
         if (std::isfinite(value)) return Number(value);
         Quote(std::isnan(value) ? "nan" : value > 0 ? "inf" : "-inf");
     }

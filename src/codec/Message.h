@@ -76,9 +76,8 @@ private:
     Message* message = nullptr;
 };
 
-// A reference to a message, or none. It is as const as itself: through a const one nothing can be changed, and an
-// absent message reads as one with all defaults, so configuration needs no tests. Through another, an absent one
-// throws.
+// A reference to a message, or none. Through a const reference nothing can be changed, and an absent message reads as
+// one with all defaults, so configuration needs no tests. Through any other reference an absent message throws.
 template <class T>
 class Shared : public AnyShared {
 public:

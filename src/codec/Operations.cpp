@@ -106,7 +106,7 @@ struct Hash {
             return Of(value);
         }
     }
-    // Not their elements, so that a key stays found while its lists change.
+    // Lists and tables do not count, so that a message used as a key is still found after they have changed.
     template <class T, class A>
     uint32_t operator()(const std::vector<T, A>&) {
         return 0;

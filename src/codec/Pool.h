@@ -26,7 +26,7 @@ struct FromPool {  // an allocator for containers
 template <class T>
 using PooledVector = std::vector<T, FromPool<T>>;
 
-// For whoever looks for messages that nobody lets go of.
+// For finding messages that are never freed.
 int64_t LiveMessages();  // made on this thread, less those that ended on it; 0 where the sanitizer counts
 
 }  // namespace protobuf

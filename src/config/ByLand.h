@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <cstdint>
 
-// That of the player's land, or else of the nearest one before it.
+// The row of the player's land, or else of the nearest land before it that has one.
 template <class Find>
 auto ByLand(int32_t landNumber, const Find& find) -> decltype(find(landNumber)) {
-    constexpr int32_t kMostLands = 10'000;  // a damaged record may name any: not one look-up for each below it
+    constexpr int32_t kMostLands = 10'000;  // a damaged record may name any land: look-ups must stay few
     for (int32_t land = std::min(landNumber, kMostLands); land >= 1; --land) {
         if (const auto row = find(land)) return row;
     }

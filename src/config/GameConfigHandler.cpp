@@ -114,7 +114,8 @@ void GameConfigHandler::Use(Shared<GameConfig> document) {
     documents.push_back(std::move(document));
 }
 
-// A patch for another document may well give one that can be read, and a server's error page may be empty.
+// Accepts only the version expected: a patch for another document may well give one that can be read, and a server's
+// error page may be empty.
 bool GameConfigHandler::Accept(const std::string& bytes, const ContentVersion& expected, const std::string& complaint) {
     try {
         Shared<GameConfig> document = ReadConfigBytes(bytes);
@@ -128,7 +129,7 @@ bool GameConfigHandler::Accept(const std::string& bytes, const ContentVersion& e
     }
 }
 
-// A version that waits for its turn or is on its way. Whatever ends its routine, the next may begin.
+// A version that waits for its turn or is on its way. However its routine ends, the next one may begin.
 class GameConfigHandler::Update {
 public:
     Update(GameConfigHandler& handler, int32_t version) : handler(&handler), version(version) {}

@@ -37,7 +37,7 @@ public:
     ContentVersion GetVersion() const;
     void Use(Shared<GameConfig> document);  // from now on; tests have their own
 
-    // Of a bundle of sprite sheets that the game brought along, as its own document tells; 0: it has none.
+    // The version of a bundle of sprite sheets that came with the game, from the document in the build; 0: it has none.
     int32_t BundleVersionInBuild(const std::string& id) const;
 
     // Run it on the shared runner for every announcement. The action runs once the update is over, however it ended;

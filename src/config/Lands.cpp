@@ -17,7 +17,7 @@ const LandFeatureTemplate* LandTemplate::GetLandFeatureByOrder(int32_t landFeatu
 }
 
 const LandFeatureLevel* LandFeatureTemplate::GetLandFeatureLevel(int32_t levelIndex) const {
-    const size_t index = static_cast<size_t>(levelIndex);  // of a negative one, beyond every list
+    const size_t index = static_cast<size_t>(levelIndex);  // a negative index lies beyond every list
     return index < levels.size() ? &levels[index] : nullptr;
 }
 

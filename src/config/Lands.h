@@ -49,7 +49,7 @@ class LandGridColorsSetTemplate : public protobuf::Message {
 public:
     // Other colours are tried out on some players.
     const protobuf::List<protobuf::Str>& GetColors(const PlayerCoreTO& playerCore, const GameConfig& config) const;
-    // The one by which the set is shown, white when it has none.
+    // The colour that stands for the whole set, white when it has none.
     std::string GetDisplayColorHex(const PlayerCoreTO& playerCore, const GameConfig& config) const;
     Color GetDisplayColor(const PlayerCoreTO& playerCore, const GameConfig& config) const;
 

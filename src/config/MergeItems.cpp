@@ -7,7 +7,7 @@ int32_t MergeItemHelper::GetLevel(std::string_view groupIdAndLevel) {
     const size_t hyphen = groupIdAndLevel.find('-');
     if (hyphen != groupIdAndLevel.npos) {
         std::string level(groupIdAndLevel.substr(hyphen + 1));
-        level.resize(std::min(level.find('-'), level.size()));  // whatever stands behind another hyphen
+        level.resize(std::min(level.find('-'), level.size()));  // without what stands behind another hyphen
         size_t end = 0;
         const int32_t number = std::stoi(level, &end);
         if (level.find_first_not_of(' ', end) == level.npos) return number;

@@ -63,7 +63,7 @@ std::string WhyNotPlayable(const GameConfig& config) {
         if (!wrong.empty()) return;
         if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message)) {
             const protobuf::Str& id = amount->currencyTemplateId;
-            if (id.empty() || config.currencies.Contains(id)) return;  // a price may be there and say nothing
+            if (id.empty() || config.currencies.Contains(id)) return;  // a price may be left empty
             wrong = "it pays in \"" + id + "\", which is no currency";
         } else if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) {
             wrong = WrongDateIn(*schedule);

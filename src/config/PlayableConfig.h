@@ -8,6 +8,6 @@
 
 std::string WhyNotPlayable(const GameConfig& config);  // empty: it can be played
 
-// What a screen makes one by one, such as packets and pieces, stays so few that the game goes on whatever a number
-// says.
+// Limits the numbers of things that a screen makes one by one, such as packets and pieces, so that the game goes on
+// whatever the document says.
 void LimitCounts(GameConfig& config);

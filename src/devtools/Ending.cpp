@@ -13,7 +13,8 @@ std::string WaitForEnding(GameRun& run) {
         run.Advance(1);
     }
     const RootUI* rootUI = run.Context().rootUI.get();
-    const bool isOnMainScreen = rootUI && rootUI->IsMainDialogTop();  // or in a popup there, which has no own
+    // Popups above the main screen have no music of their own.
+    const bool isOnMainScreen = rootUI && rootUI->IsMainDialogTop();
     for (const std::string& sound : Sounds::Loops()) {
         const bool isMusic = sound.starts_with("music/");
         if (!isMusic) return "the sound " + sound + " does not end";

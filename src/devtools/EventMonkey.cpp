@@ -63,7 +63,7 @@ private:
 
     // ---- Who plays
 
-    // For whom each event is open, and nothing fills up by itself.
+    // Makes the player one for whom each event is open, and whose balances do not fill up by themselves.
     void BecomeSomebody() {
         PlayerTO& player = Player();
         LandProgressTO& land = *player.coreInfo->landProgress;
@@ -84,7 +84,8 @@ private:
     bool IsAnyNew() {
         return std::ranges::any_of(Config().metaGames, [this](const auto& event) { return runs[event.id.str()] < 2; });
     }
-    // What has begun by then since the last visit, as long as there are runs that nobody has seen.
+    // Events whose run at that time has begun since their last visit. While some have not been visited twice, only
+    // those.
     std::vector<std::string> NewRuns(int64_t atMs) {
         std::vector<std::string> ids;
         const bool seesAll = !IsAnyNew();
@@ -98,7 +99,7 @@ private:
         return ids;
     }
 
-    // The time between passes while the game runs, or it is started again afterwards.
+    // The time until the next run passes while the game runs, or the game is started again afterwards.
     std::string GoToNextRun() {
         constexpr int64_t kStepMs = 5 * HourMS, kLongestMs = 800 * DayMS;
         leftMs = Now();
@@ -174,7 +175,7 @@ private:
         return ending;
     }
 
-    // Nothing of the last one is left, but for tickets and what was bought.
+    // A new run must have nothing left of the last one, except tickets and what was bought.
     std::string CheckFreshRuns() {
         for (const std::string& id : visited) {
             const MetaGameTemplate& event = Event(id);
@@ -185,7 +186,7 @@ private:
             lastStart[id] = MetaGameService::GetStartTime(Player(), Config(), event, Now());
             const MetaGameProgress* progress = Core().metaGameProgress.Find(id);
             if (!progress || progress->startTime < lastStart[id]) return "no new run of " + id + " has begun";
-            if (++runs[id] == 1) continue;         // what was there before the first one stays
+            if (++runs[id] == 1) continue;         // what the player had before the first run stays
             if (lastStart[id] < leftMs) continue;  // others were visited since it has begun, and brought something
             if (progress->lastClaimedLevel > 0 || !progress->roundsProgress.empty()) {
                 return id + " begins with what was claimed in the last run";
@@ -238,7 +239,7 @@ private:
         return std::ranges::all_of(prize.needed, [this](const auto& one) { return Balance(one.first) >= one.second; });
     }
 
-    // The record tells what was claimed: that, and nothing else, has changed the balances.
+    // Checks that the balances have changed by the prizes that the record calls claimed, and by nothing else.
     class Ledger {
     public:
         explicit Ledger(EventMonkey& monkey) : monkey(monkey), before(monkey.Balances()) {
@@ -282,7 +283,7 @@ private:
             const int32_t land = MetaGameService::GetRewardLandNumber(event.id, monkey.Core());
             for (const CurrencyAmount& paid : monkey.Config().GetRewardKeyCurrencyAmounts(reward.rewardkeys, land)) {
                 least[paid.currencyTemplateId.str()] += paid.amount;
-                most[paid.currencyTemplateId.str()] +=  // for who is early
+                most[paid.currencyTemplateId.str()] +=  // those who are early get more
                     paid.amount + paid.amount * reward.additionalRewardsPercentage / 100;
             }
             if (!prize.needed.empty()) return;
@@ -323,7 +324,7 @@ private:
         item->mergeItemStatus = MergeItemStatus::Open;
         return Board().GetMergeItemCurrencyRewards(*item).empty() ? nullptr : item;
     }
-    // To the end: each prize can be reached by what the board brings.
+    // Uses items of the event. With `toTheEnd` each prize must be reached by what the board brings.
     std::string EarnOnBoard(const std::string& id, bool toTheEnd) {
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
         const int most = toTheEnd ? 600 : 3 + Below(10);
@@ -383,7 +384,7 @@ private:
             Advance(5);
             if (!GoHome()) return "the main screen does not come back";
         }
-        return Ledger(*this).Close({});  // what has come is paid
+        return Ledger(*this).Close({});  // all that was reached must be paid
     }
 
     // The game itself, with a server that is late, refuses or says nothing.

@@ -95,7 +95,7 @@ private:
         return {};
     }
 
-    // Whatever lies over the main screen.
+    // Taps something in whatever lies over the main screen.
     void TapSomething() {
         std::vector<Object*> buttons = Buttons();
         std::erase_if(buttons, [&](const Object* button) { return button->IsBelow(*Main()->object); });

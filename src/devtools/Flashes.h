@@ -14,7 +14,8 @@ public:
     const std::string& Found() const { return found; }
 
 private:
-    // Those that can be seen or scrolled to. What came into view in this frame is named; the others were there before.
+    // Texts that can be seen or scrolled to, by element. Those that came into view in this frame are named; empty: it
+    // was there before.
     using Texts = std::unordered_map<const Object*, std::string>;
     void Collect(const Object& object, const Renderer::Place& place, float alpha, Texts& now) const;
 

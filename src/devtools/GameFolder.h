@@ -1,5 +1,5 @@
-// The device folder of a game that nobody goes on playing: a new one each time. It stands before the game, and so goes
-// after it, which writes until its end.
+// A new device folder for a game that nobody goes on playing. Declare it before the game: the game writes until its
+// end, and the folder must be removed after that.
 #pragma once
 
 #include <stdlib.h>

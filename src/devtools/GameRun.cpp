@@ -94,7 +94,8 @@ GameRun::~GameRun() {
     if (clockMs > 0) Time::SetDeviceClock({});
 }
 
-// A start takes longer on a busy machine: plays of an event's last seconds would miss them.
+// The clock begins at the same time however long the start took: otherwise, on a busy machine, plays of an event's last
+// seconds would miss them.
 void GameRun::SetOwnClock() {
     constexpr int64_t kUsualStartMs = 500, kLongestStartMs = 60'000;
     const int64_t nowMs = Time::DeviceUtcMs(), takenMs = nowMs - kFirstDayUtcMs;
@@ -116,7 +117,7 @@ void GameRun::Start() {
         Unowned([this](const Object& effect, const std::string& file) { app->SavePictureOf(effect, file); });
 }
 
-// The server on the other side knows no other time than the real one.
+// Against a game server each frame takes its real time, as the server knows no other.
 void GameRun::StepFrame(double seconds) {
     if (clockMs > 0) clockMs += seconds * 1000;
     if (beforeFrame) beforeFrame();
@@ -133,11 +134,11 @@ void GameRun::SetStartsReady(bool on) {
 void GameRun::Restart() {
     app.reset();
     looked.reset();
-    if (settings.seed != 0) ++settings.seed;  // or new messages had the ids of those before
+    if (settings.seed != 0) ++settings.seed;  // otherwise new messages would have the ids of earlier ones
     Start();
 }
 
-// Of time that somebody spends there.
+// Seconds between two touches while time passes, so that the game takes nobody for gone.
 constexpr double kBetweenTouches = 3000;
 
 void GameRun::Advance(double seconds) {
@@ -284,7 +285,7 @@ std::string GameRun::Release() {
     return {};
 }
 
-// Whoever goes to another place has seen what is there, and whoever waits a second as well.
+// A tap in another place, or after a second, counts as meant: by then a player has seen what is there.
 void GameRun::LookAt(Vec2 place) {
     const Vec2 way = place - looked.value_or(place);
     const bool isThere = looked && std::hypot(way.x, way.y) < 180 * app->GetScene().CanvasScale();

@@ -17,23 +17,25 @@ public:
     ~GameRun();
 
     void Restart();  // as if the player had killed the game: nothing is saved on the way
-    // In frames of a sixtieth, and of a tenth when it is many minutes; while something is downloaded they last that
-    // long.
+    // Steps frames of a sixtieth of a second, or of a tenth when it is many minutes. While something is downloaded they
+    // take their real time.
     void Advance(double seconds);
     void SetOwnClock();  // the device's, which the server's time follows, moves with the frames from now on
-    void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
-    void PlayOn(double seconds);  // likewise, with a touch so often that the game takes nobody for gone
+    // Moves the device's clock on: the game does not run meanwhile.
+    void SkipTime(double seconds) { clockMs += seconds * 1000; }
+    // Skips time in steps with a touch and a frame each, so that the game takes nobody for gone.
+    void PlayOn(double seconds);
     App& GetApp() { return *app; }
     bool keepsRealTime = false;         // where there is a game server on the other side
     std::function<void()> beforeFrame;  // what goes on outside of the game, such as a test's network
-    std::function<void()> afterFrame;   // who looks at each
+    std::function<void()> afterFrame;   // who looks at each frame
     // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
     // event would be in somebody's way.
     bool announcesEvents = false;
-    // Who is new begins on land 8, without the story and lessons, where a game is repeated. Off, before the login: with
-    // them.
+    // Where a game is repeated, new players begin on land 8, without the story and lessons. Switch it off before the
+    // login to have them.
     void SetStartsReady(bool on);
-    bool othersAct = false;  // likewise: they attack and write when it suits them, and not only when they are called
+    bool othersAct = false;  // other players attack and write by themselves, and not only when they are called
     bool tapsTwice = false;  // as impatient players do, whatever has come up under the finger meanwhile
     std::function<void(const std::string& field)> beforeTap;
     GlobalContext& Context();
@@ -63,7 +65,7 @@ private:
     void Start();
     void StepFrame(double seconds = 1.0 / 60);
     std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
-    std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
+    std::string Reach(const std::string& field, Vec2& place);  // the same, but nothing else may be in the way
     void ScrollIntoView(Object& object, Vec2 place);
     void LookAt(Vec2 place);  // before a tap there
 

@@ -43,7 +43,7 @@ std::string AnswerIn(const std::string& folder) {
 
 std::string InACopy(const std::function<std::string()>& work) {
     using std::filesystem::copy_options;
-    Preferences::Save();  // or the copy would, into this one's file
+    Preferences::Save();  // otherwise the copy would write them into this process's file
     Background::Finish();
     const std::string folder = DeviceFiles::Folder() + "-copy";
     std::filesystem::copy(DeviceFiles::Folder(), folder, copy_options::recursive | copy_options::overwrite_existing);

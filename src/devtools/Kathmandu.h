@@ -1,5 +1,5 @@
-// Where tests and robots play, wherever the machine stands: they expect English, and who takes the player's time for
-// the server's, in UTC, is found out.
+// Sets the language and time zone in which tests and robots play, whatever the machine has. They expect English, and
+// code that takes the player's time for the server's, which is UTC, is found out.
 #pragma once
 
 #include <stdlib.h>

@@ -87,7 +87,7 @@ std::string LostBalances(GameRun& run) {
 
 namespace {
 
-struct Held {  // by a page of the main screen
+struct Held {  // what a page of the main screen holds
     int64_t objects = 0, messages = 0;
 };
 
@@ -117,7 +117,7 @@ public:
 private:
     Scene& TheScene() { return run.GetApp().GetScene(); }
 
-    // A copy takes its place while anything may be open, as when client and server were at odds.
+    // Puts a copy in the record's place while any screen may be open, as happens when client and server were at odds.
     void ReplaceRecord() {
         GlobalContext& context = run.Context();
         PlayerTO& player = *context.player;
@@ -135,7 +135,7 @@ private:
         const Vec2 size = TheScene().ScreenSize();
         return {static_cast<float>(Below(1000)) / 1000 * size.x, static_cast<float>(Below(1000)) / 1000 * size.y};
     }
-    // It stays down, or drags something about, while the first one goes on.
+    // A second finger stays down, or drags something about, while the first one goes on.
     void UseSecondFinger() {
         constexpr int kFinger = 2;
         PointerInput& pointer = run.GetApp().Pointer();
@@ -169,7 +169,7 @@ private:
         }
         run.GetApp().Pointer().Up(1, from + way);
     }
-    // Two that match, when the merge board is open: a drag at random hardly ever finds them.
+    // Merges two items that match, when the merge board is open: a drag at random hardly ever finds them.
     void Merge() {
         const auto& items = run.Context().Player().gameData->mergeItems;
         const auto cellOf = [](const MergeItemTO& item) {
@@ -234,7 +234,7 @@ private:
         return GoHome();
     }
 
-    // But for the player's record, which may grow.
+    // Without those of the player's record, which may grow.
     int64_t LiveMessages() const {
         const int64_t all = protobuf::LiveMessages();
         const Shared<PlayerTO> copy = run.Context().player->Clone();

@@ -17,12 +17,12 @@ class Scene;
 // The first thing that went wrong, with what was done just before; empty when all is well. The same seed does the same.
 std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds);
 
-// From the main screen on, against whatever server the game has. Back there, every half minute, the check tells what is
-// wrong, if anything.
+// Plays from the main screen on, against whatever server the game has. Every half minute it goes back there, and the
+// check tells what is wrong, if anything.
 std::string LetMonkeyPlayOn(GameRun& run, uint64_t seed, double seconds, const std::function<std::string()>& check);
 
-// Nothing but attacks and raids, with such a server. Each has an end, what it has brought arrives, and the slot page
-// holds what it held before.
+// Nothing but attacks and raids, with a server that is late, refuses or says nothing. Each has an end, what it has
+// brought arrives, and the slot page holds what it held before.
 std::string LetMonkeyFight(GameRun& run, uint64_t seed, double seconds);
 
 // From a new player on, taps all but what the lessons ask for, and only now and then that. Whoever follows them
@@ -37,7 +37,7 @@ std::string LetMonkeyPlayEvents(GameRun& run, uint64_t seed, double seconds);
 std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
 Object* ReachableCloseButton(Scene& scene);           // null: nothing is closed by one
 std::string PathOf(const Object& object);
-// Offline, for one who has been through the first lessons.
+// Logs in offline, as a player who has been through the first lessons.
 bool LogIn(GameRun& run);
 // Once all is quiet: how the balances on the device differ from those that the player sees, if they do.
 std::string LostBalances(GameRun& run);

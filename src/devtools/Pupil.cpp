@@ -72,7 +72,7 @@ std::string Pupil::KillGame() {
 
 void Pupil::Tap(const Object& element) {
     const Vec2 place = element.WorldRect().Center();
-    Aim::Forget();  // who learns looks first
+    Aim::Forget();  // who learns looks first, so the tap counts as meant
     run.GetApp().Pointer().Down(0, place);
     run.Advance(0.05);
     run.GetApp().Pointer().Up(0, place);
@@ -92,7 +92,7 @@ void Pupil::Drag(const Object& from, const Object& to) {
     run.Advance(0.1);
 }
 
-// Also in what lies above the main screen.
+// Whether a lesson shows something that can be touched, also above the main screen.
 bool Pupil::IsLedOn() const {
     const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>();
     const Ref<Object> target = overlay && !overlay->IsHidden() && !overlay->ShownGuide().targets.empty()
@@ -124,7 +124,7 @@ std::string Pupil::FollowLesson() {
     return "taps " + name;
 }
 
-// By the button that looks like the way out, or else the first; when that does not help, by the others, too.
+// Presses the button that looks like the way out, or else the first; when that does not help, the others, too.
 std::string Pupil::CloseWhatCame() {
     constexpr size_t kPatience = 3;
     std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
@@ -179,7 +179,7 @@ std::string Pupil::PlayBoard() {
     const bool isFull = !board.Rules().DoesGridHaveEmptySpaces();
     const auto isOpen = [](const auto& view) { return view->mergeItemTO()->mergeItemStatus == MergeItemStatus::Open; };
     for (const auto& item : views) {
-        constexpr auto kSpared = 2;  // of what somebody wants
+        constexpr auto kSpared = 2;  // kept of what somebody wants
         const std::string itemId = item->mergeItemTO()->groupIdAndLevel();
         const auto isSuch = [&](const auto& view) {
             return isOpen(view) && view->mergeItemTO()->groupIdAndLevel() == itemId;
@@ -199,7 +199,7 @@ std::string Pupil::PlayBoard() {
     return "generates";
 }
 
-// Of what a quest still lacks.
+// A generator that brings what a quest still lacks.
 Object* Pupil::HelpfulGenerator() const {
     const GameConfig& config = run.Context().Config();
     const MergeGrid& board = Main().GetPage<MergePage>()->GetMergeGrid();
@@ -223,7 +223,7 @@ Object* Pupil::HelpfulGenerator() const {
 
 std::string Pupil::DoNext() {
     RootUI& rootUI = *run.Context().rootUI;
-    if (!rootUI.GetMainDialog()) {  // the story
+    if (!rootUI.GetMainDialog()) {  // the story is being told
         Tap(rootUI.DialogLayer());
         return "reads";
     }

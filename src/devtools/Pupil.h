@@ -18,8 +18,9 @@ public:
     bool LogIn();          // as a guest if need be, and reads the story if it is told
     std::string DoNext();  // what that was; empty: there is nothing to do
 
-    // From nothing to the second land. After each thing that it does for the first time it is interrupted: somebody
-    // kills the game, or pulls the plug. Empty: it has arrived. Otherwise what went wrong, or what `interrupt` answers.
+    // Plays from nothing to the second land. After each thing that it does for the first time it is interrupted:
+    // somebody kills the game, or pulls the plug. Empty: it has arrived. Otherwise what went wrong, or what `interrupt`
+    // answers.
     std::string PlayFirstSession(const std::function<std::string()>& interrupt);
     std::string KillGame();  // and starts it again; empty: it is back where it was
 

@@ -35,7 +35,7 @@ void RandomPlay::Press(Vec2 place, double seconds) {
 void RandomPlay::Tap(const Object& element, int times) {
     Note("tap " + PathOf(element));
     const Vec2 place = element.WorldRect().Center();
-    Aim::Forget();  // the first of them is meant
+    Aim::Forget();  // the first tap counts as meant, whatever has just come up there
     for (; times > 0; --times) Press(place);
 }
 

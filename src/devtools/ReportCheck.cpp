@@ -49,7 +49,8 @@ void ReportCheck::OnLateFrame(float) {
     for (auto* all : {&gains, &costs}) {
         for (auto& [id, currency] : *all) Settle(currency);
     }
-    constexpr int kFramesALook = 10;  // through all there is, for a popup that has been gone for seconds
+    // Looking through all objects takes time, and a popup is only missed after seconds.
+    constexpr int kFramesALook = 10;
     if (++frames % kFramesALook == 0) ComparePopups();
 }
 
@@ -101,7 +102,7 @@ void ReportCheck::Settle(Currency& currency) {
 
 // ---- Popups
 
-// Those that the login has opened before anything was told.
+// Counts popups that the login has opened before anything was reported.
 void ReportCheck::CountOpenPopups() {
     openPopups.clear();
     std::vector<PopUpDialog*> frames;

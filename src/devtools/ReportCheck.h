@@ -24,7 +24,7 @@ protected:
 private:
     struct Amount {
         double time = 0;
-        int64_t left = 0;  // of a change: what no report has told of yet
+        int64_t left = 0;  // the part of a change that no report has told of yet
         std::string report = {};
     };
     struct Currency {
@@ -40,7 +40,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     int frames = 0;
-    bool isTold = false;                           // what happens; before the login nothing is
+    bool isTold = false;                           // analytics hears what happens, which it does not before the login
     Shared<PlayerTO> player;                       // whose balances these are
     std::map<std::string, Currency> gains, costs;  // by the currency's id
     std::map<std::string, int> openPopups;         // as reported

@@ -99,7 +99,7 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     return {};
 }
 
-// It would be in the way. Plays about it begin with a player for whom it is due.
+// The day's reward would be in the way of a play. Plays about it begin with a player for whom it is due.
 void PostponeDaysReward(PlayerTO& player) {
     if (player.coreInfo->loginDays == 0) player.coreInfo->nextLoginTime = Time::DeviceUtcMs() + DayMS;
 }
@@ -111,8 +111,8 @@ void PostponeDaysReward() {
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
 }
 
-// A new player's record with what the file changes, for the next login. Of the lessons that come on their occasions
-// those are still to come that are named.
+// Prepares a new player's record, with what the file changes, for the next login. Of the lessons that come on their
+// occasions, only the named ones are still to come.
 std::string PreparePlayer(GlobalContext& context, const std::string& file, const std::string& lessonsToCome) {
     std::ifstream changes(file);
     if (!changes) return file + " cannot be read";
@@ -184,11 +184,11 @@ std::string Learn(GameRun& run, const std::string& howMuch) {
 void Restart(GameRun& run, double hoursLater) {
     run.SkipTime(hoursLater * 3600);
     run.Restart();
-    const bool isBeginner = !MockLoginSequence::startsReady;  // their play is about all that comes
+    const bool isBeginner = !MockLoginSequence::startsReady;  // beginners' plays want the day's reward, too
     if (hoursLater > 0 && !isBeginner) PostponeDaysReward();
 }
 
-// In somebody's pocket, say: the game goes on where it was.
+// The device sleeps, as in somebody's pocket, and the game goes on where it was.
 void Sleep(GameRun& run, double hours) {
     Scene& scene = run.GetApp().GetScene();
     scene.FocusChanged(false);
@@ -359,7 +359,7 @@ std::string PlayLine(GameRun& run, const std::string& text, const std::string& p
     }
 }
 
-// By its close button, or else by whatever can be tapped.
+// Closes what has come up by its close button, or else by whatever can be tapped.
 void LeaveWhatCame(GameRun& run, int attempt) {
     constexpr int kPatience = 3;
     Scene& scene = run.GetApp().GetScene();

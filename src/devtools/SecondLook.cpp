@@ -121,14 +121,14 @@ struct Screen {
 Screen Top(const GlobalContext& context) {
     const RootUI& rootUI = *context.rootUI;
     MainDialog* main = rootUI.GetMainDialog();
-    if (!main || !context.player || context.gameReloader->IsAsking()) return {};  // or about to begin anew
+    if (!main || !context.player || context.gameReloader->IsAsking()) return {};  // or the game is about to begin anew
     std::vector<UIDialog*> dialogs;
     if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen()) {
         main->object->CollectInChildren(dialogs);
         const MainDialogPage* page = main->GetCurrentPage();
         const bool isBusy = !page || main->isChangingPage() || !page->CanChangePage() || main->mainMenu().isOpen();
         // An answer may still bring something for an event that is over: its button waits.
-        if (isBusy || IsAnswerDue() || dialogs.size() > 1) return {};  // such as a map in a page
+        if (isBusy || IsAnswerDue() || dialogs.size() > 1) return {};  // more than one dialog: such as a map in a page
         return {page->TypeName(), main->object};
     }
     rootUI.DialogLayer().CollectInChildren(dialogs);
@@ -193,8 +193,8 @@ private:
         return false;
     }
 
-    // Nobody has done anything there yet: what differs now says nothing later. What differs only when the window has
-    // turned meanwhile has not followed it.
+    // Looks at a screen that has just opened, where nobody has done anything yet: what differs already now says nothing
+    // later. What differs only when the window has turned meanwhile has not followed the turn.
     void LookFirst() {
         const Differences turned = Look(Window::Turned);
         if (turned.empty()) return;
@@ -245,8 +245,8 @@ private:
 
     struct NoWayBack {};  // what opens by itself cannot be opened anew
 
-    // What the topmost screen shows otherwise when it is opened anew, and also when the player then chooses there what
-    // was chosen before: the rest is chance, or such a choice.
+    // What the topmost screen shows differently when it is opened anew, and still does when the earlier choices there
+    // are repeated: the rest is chance, or such a choice.
     Differences Differing() {
         try {
             const Notes before = NoteAtRest();
@@ -290,8 +290,8 @@ private:
             if (next + 1 < open.size()) Repeat(open[next].chosen);
         }
     }
-    // To one of those below the topmost, or to the main screen, which is below them all. The answer is the place of the
-    // next one.
+    // Leaves the topmost screen for one below it, or for the main screen, which is below them all. Returns the place in
+    // `open` of the screen above that.
     size_t GoBack() {
         for (int i = 0; i < 4; ++i) {
             run.PressKey("Escape");
@@ -302,7 +302,7 @@ private:
         }
         throw NoWayBack();
     }
-    // What is gone was needed once only, such as the button that begins a game.
+    // A tap whose target is gone is left out: it was needed only once, such as that on the button that begins a game.
     void Repeat(const std::vector<std::string>& some) {
         constexpr std::string_view kOpen = "open ";
         for (const std::string& step : some) {
@@ -315,7 +315,7 @@ private:
         PlayerCoreTO& core = *run.Context().player->coreInfo;
         const Shared<PlayerCoreTO> before = core.Clone();
         const std::string wrong = OpenScreen(run, templatePath);
-        run.Advance(0.1);  // or nobody sees that they change
+        run.Advance(0.1);  // otherwise nobody notices that the balances change
         core.currencies = before->currencies;
         core.lessUsedCurrencies = before->lessUsedCurrencies;
         return wrong;

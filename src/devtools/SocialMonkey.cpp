@@ -73,14 +73,14 @@ private:
         Note("two of " + card + " " + wanted);
         if (Below(5) > 0) return;
         Note("another day");
-        Advance(3);  // the news date help by when it is taken in
+        Advance(3);  // until help that has just come is taken in: the news date it by that moment
         run.PlayOn(kNearlyADay);
     }
     const TribeTO* OwnTribe() {
         const PlayerTO& player = run.Context().Player();
         return player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
     }
-    // By somebody in the tribe; empty: nobody asks.
+    // A card that somebody in the tribe asks for; empty: nobody asks.
     std::string WantedCard() {
         const TribeTO* tribe = OwnTribe();
         std::vector<std::string> wanted;
@@ -176,7 +176,7 @@ private:
         Keyboard::Type("Ahoy " + std::to_string(Below(100)));
     }
 
-    // Gives, takes, asks or answers; the others only show something.
+    // Whether the button gives, takes, asks or answers; others only show something.
     static bool DoesSomething(const Object* button) {
         constexpr std::string_view kDeeds[] = {"accept",  "answer", "ask",    "btnConfirm", "button",  "buy",
                                                "checkIn", "create", "edit",   "promote",    "claim",   "collect",
@@ -185,7 +185,7 @@ private:
         return std::ranges::any_of(kDeeds, [&](std::string_view deed) { return button->name.starts_with(deed); });
     }
 
-    // Of the page and what lies above it, but for the ways to elsewhere.
+    // Taps a button of the page, or of what lies above it, that does not lead elsewhere.
     void TapSomething() {
         if (!Main()) return;  // a new login is under way
         std::vector<Object*> buttons = Buttons();

@@ -24,7 +24,7 @@ struct SocialServer {
 // What others do of themselves; null: that does not fit now.
 Shared<SentNotification> SomebodyActs(OfflineGame& game, int what);
 
-// From the main screen on. The first thing that went wrong, with what was done just before.
+// Plays from the main screen on. Returns the first thing that went wrong, with what was done just before.
 std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds, const SocialServer& server);
-// From the login on, offline. The record on the device must have all that the player sees.
+// Plays from the login on, offline. The record on the device must have all that the player sees.
 std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::string_view kExpect = "expect ";
 
-// By the element that shows it. In a copy of the process it is the same one.
+// What is seen, by the element that shows it. In a copy of the process the elements have the same addresses.
 using Looks = std::map<const Object*, std::string>;
 
 Looks WhatIsShown(GameRun& run) {
@@ -83,7 +83,7 @@ public:
     }
 
 private:
-    // What still looks so a moment later.
+    // What is shown, and still looks the same a moment later.
     Looks WhatIsSteady() {
         Looks looks = WhatIsShown(run);
         const std::string changed = InACopy([&] {

@@ -25,8 +25,8 @@ namespace {
 constexpr const char* kTemplates = "ui";
 constexpr double kLongestStep = 0.1;  // after a halt the game goes on where it was, it does not jump
 
-// A game that draws without a display leaves this to one of the same size that follows at once: programs that play many
-// would start the driver and read all pictures anew for each.
+// What the last game without a display drew with. The next one of the same size takes it over, as programs that play
+// many games would otherwise start the driver and read all pictures anew for each.
 struct Undisplayed {
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
@@ -36,12 +36,12 @@ Undisplayed& LastUndisplayed() {
     return last;
 }
 
-// Likewise, all that each game reads from the same folder.
+// Sprites, fonts and templates are kept for the next game as well, if it reads them from the same folder.
 void LoadAssets() {
     if (Templates::AreFrom(kTemplates)) return Templates::SetTranslations({});
     Sprites::LoadIndex("sheets");
     Fonts::Load("fonts");
-    Templates::Load(kTemplates);  // names what the others have loaded
+    Templates::Load(kTemplates);  // last: templates name sprites and fonts
 }
 
 void DropHandOvers() {
@@ -79,7 +79,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     }
     scene.SetScreen(screen);
     System::OnScreenChanged().Add(
-        {&scene.Root(), [this] { scene.SetScreen(System::ScreenSize()); }});  // its edges, too
+        {&scene.Root(), [this] { scene.SetScreen(System::ScreenSize()); }});  // also when only the safe area changes
     Keyboard::Reset();
     LoadAssets();
     if (const Sprite icon = Sprites::Find(settings.icon); icon && settings.window) window->SetIcon(*icon);
@@ -94,7 +94,7 @@ App::~App() {
 }
 
 void App::StartRenderer() {
-    renderer.reset();  // first, or it would free what the next one makes
+    renderer.reset();  // first, or the old one would free what the new one makes
     gl::Load();
     renderer = std::make_unique<Renderer>(window->IsVisible());
 }
@@ -104,10 +104,11 @@ void App::Step(double seconds) {
     if (window) window->HandleEvents(scene, *pointer);
     RunGuarded("a link into the game", nullptr, System::BeginFrame);
     for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
-    RunGuarded("the back key", nullptr, [this] {  // only what it closes first: below may be a screen that listens, too
+    // A key that has closed something is taken: a screen below may listen for it, too.
+    RunGuarded("the back key", nullptr, [this] {
         if (Keyboard::WentUp(Key::Escape) && BackKey::Press(scene)) Keyboard::Take(Key::Escape);
     });
-    if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // a window hears it itself
+    if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // else the window tells the scene
     scene.Step(seconds);
     Aim::Look(scene.Root());
     Sounds::Advance(seconds);

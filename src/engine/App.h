@@ -43,7 +43,7 @@ private:
     void StartRenderer();
     Renderer& RendererForPictures();
 
-    struct AtTheEnd {  // the scene may still store something when it goes
+    struct AtTheEnd {  // outlives the scene, which may still store something as it goes
         ~AtTheEnd();
     } atTheEnd;
     Scene scene;

@@ -10,7 +10,7 @@ int32_t AchievementSetTemplate::GetAmountCollectedForAchievement(PlayerCoreTO& c
     if (statType != StatType::Unknown) return PlayerService::GetStatAmount(statType, coreInfo.stats);
     const int64_t balance =
         PlayerCurrencyService().GetTotalAvailableCurrencyAmount(coreInfo, currencyTemplateIdInsteadOfStatType);
-    // More than the requirements can say is more than any of them.
+    // A balance that is too large for the result is above every requirement anyway.
     return static_cast<int32_t>(std::min<int64_t>(balance, std::numeric_limits<int32_t>::max()));
 }
 

@@ -11,12 +11,12 @@
 
 namespace AdPool {
 
-// What it pays to this player; null: it cannot be had.
+// What a reward pays to this player; null: it cannot be had.
 const CurrencyAdRewardMatrix* RewardOf(const PlayerTO& player, const GameConfig& config,
                                        std::string_view currencyAdRewardId);
-void SetPoints(PlayerTO& player, const GameConfig& config,
-               int64_t earnedToday);  // and what comes into the pool by them
-// One has been watched. What has been earned beyond a full pool comes into its place.
+// Also adds the adverts that these points bring.
+void SetPoints(PlayerTO& player, const GameConfig& config, int64_t earnedToday);
+// An advert has been watched. One that was earned while the pool was full takes its place.
 void TakeOut(PlayerTO& player, const GameConfig& config, std::string_view currencyAdRewardId);
 
 }  // namespace AdPool

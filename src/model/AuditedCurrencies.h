@@ -17,7 +17,7 @@ public:
         if constexpr (requires { audit.currenciesAfter; }) audit.currenciesAfter = Copy(balances);
     }
 
-    // It is written when it is sent: what it holds must not change with the player's balances.
+    // An audit is written when it is sent: what it holds must not change with the player's balances.
     static CurrencyList Copy(const Balances& balances) {
         CurrencyList copy;
         for (const CurrencyAmount& balance : balances) copy.Add(balance.Clone());

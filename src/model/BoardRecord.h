@@ -17,14 +17,15 @@ bool InitNewGeneratorInfo(MergeItemTO& item, const GameConfig& config);  // fals
 // The receiver becomes one of the next level. False: there is none, or the two do not match.
 bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& config);
 bool LiftCover(MergeItemTO& item);  // false: there was nothing below, and the item goes
-// Those beside a merge that lay under sand.
+// Uncovers the items beside a merge that lie under sand, and returns them.
 std::vector<Shared<MergeItemTO>> UncoverNeighbours(PlayerGameDataTO& gameData, const Position& merged);
 
 // What a bubble whose time is over leaves in its place; null: the configuration has no such item.
 const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config);
 Shared<MergeItemTO> TransformBubble(const MergeItemTO& bubble, const GameConfig& config);
 
-// For when what has been won by now is packed into a crate: until then the player goes on winning.
+// Returns what to do once the items won so far are packed into a crate: it takes off only those, as the player goes on
+// winning meanwhile.
 std::function<void(PlayerGameDataTO&)> TakeRewardedItems(const PlayerGameDataTO& gameData);
 
 }  // namespace BoardRecord

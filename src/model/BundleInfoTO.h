@@ -22,5 +22,5 @@ public:
 
 BundleInfoTO& BundleInfoOf(PlayerGameDataTO& gameData, const protobuf::Str& iapId);  // a new one when there is none
 
-// Counts a purchase, and its chests wait to be opened. The balances are the caller's.
+// Counts a purchase and adds its chests, which wait to be opened. The caller changes the balances.
 void RecordBundlePurchase(PlayerTO& player, const BundleProduct& bundle, const GameConfig& config, int64_t timeMs);

@@ -11,5 +11,5 @@ struct DailyPacks {
     static int DayOfWeek(const PlayerCoreTO& core);  // 1 to 7 of the days in a row; 0: there is none
     static const DailyRewardPack* Find(const Packs& packs, int day);
 
-    Packs days, gifts;  // by their day
+    Packs days, gifts;  // in the order of their days
 };

@@ -57,7 +57,8 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     if (isOver) {
         if (tree.startTime != 0) WishTreeOver()(player);
         tree.progressivePoints = 0;
-        // Whenever somebody looks first: the game and the server must agree on its end, and so must all in the tribe.
+        // The start must not depend on who looks first: the game, the server and all in the tribe must agree on the
+        // tree's end.
         tree.startTime = tree.startTime == 0 ? nowMs : nowMs - (nowMs - tree.startTime) % lengthMs;
         for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
         for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
@@ -65,12 +66,12 @@ void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     }
     WishTreeProgress& progress = membership.wishTreeProgress.Ensure();
     if (!isOver && progress.startTime >= tree.startTime && progress.startTime != 0) return;
-    progress.startTime = isOver ? tree.startTime : nowMs;  // what is claimed from then on is of this tree, for both
+    progress.startTime = isOver ? tree.startTime : nowMs;  // later claims belong to this tree
     progress.regularRewardClaimedLevels.clear();
     progress.additionalRewardClaimedLevels.clear();
 }
 
-// What members have gained today. A server that does not say since when it counts does so by itself.
+// Resets what members have gained today, unless the server does so itself: then it does not say since when it counts.
 void BeginTribesDay(PlayerTO& player, int64_t nowMs) {
     TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
     TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(player.playerId) : nullptr;
@@ -110,7 +111,7 @@ void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
     constexpr int64_t kWeekMs = 7 * DayMS;
     if (nowMs - weekStart < kWeekMs) return;
     own.xpWeek = 0;
-    own.lastWeeklyResetTime = nowMs - (nowMs - weekStart) % kWeekMs;  // likewise
+    own.lastWeeklyResetTime = nowMs - (nowMs - weekStart) % kWeekMs;  // the same, whoever looks first
 }
 
 int64_t EndOfDay(int64_t nowMs) {
@@ -123,7 +124,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     BeginAdverts(player.gameData.Ensure(), nowMs);
     BeginMarket(*player.coreInfo, record.config, nowMs);
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
-    if (!player.tribeInfos.Contains(membership.tribeId)) membership.LeaveTribe();  // it has ended meanwhile
+    if (!player.tribeInfos.Contains(membership.tribeId)) membership.LeaveTribe();  // the tribe has ended meanwhile
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
     BeginWishTree(player, record.config, nowMs);
     BeginSeason(player, record.config, nowMs);
@@ -200,7 +201,7 @@ Free FreeOf(CurrencyType energyOrSpins, const RecordNow& record) {
 }
 }  // namespace
 
-// Spins wait for the slot machine: until then the player has those of the beginning.
+// No spins gather before the slot machine is open: until then the player has those of the beginning.
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record) {
     if (energyOrSpins == CurrencyType::Spins &&
         !PlayerHelper::IsSlotMachineUnlocked(*record.player.coreInfo, record.config)) {

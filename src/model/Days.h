@@ -18,15 +18,15 @@ Event<const PlayerTO&>& WishTreeOver();  // just before: the last chance to clai
 // What the player has gained for the tribe today, and in seven days.
 void BeginCounts(TribeMemberTO& own, int64_t nowMs);
 
-// Energy and slot spins come by themselves, up to a limit. What has come since it was last taken; of a period that has
-// only begun nothing. The server hears only that something was taken, so both are whenever they are due.
+// Energy and slot spins gather by themselves, up to a limit. TakeFree gives what has gathered in whole periods since it
+// was last called. The server hears only that something was taken, so both are taken whenever they are due.
 bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record);
 int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record);
 int64_t TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record);
 // At a login: the period that has begun while the game was closed goes on, or each start would take a part of it.
 void TakeFreeOfAbsence(CurrencyType energyOrSpins, const RecordNow& record);
 
-// So many a day. They are up to date once BeginDayWhenDue was called.
+// A count with a daily limit. It is up to date once BeginDayWhenDue was called.
 struct DailyCount {
     int32_t& done;
     int64_t& untilMs;

@@ -66,7 +66,7 @@ void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record
 void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record);
 void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record);
 void TakeEffect(const AcceptMetaGameTokenRequestAudit& audit, const RecordNow& record);
-int32_t CountHug(const RecordNow& record);  // by one who was hugged, or who hugs back. How many there were before
+int32_t CountHug(const RecordNow& record);  // when a hug is accepted or returned; gives the count before
 
 // ---- Friends, messages, gifts, mail: effects/Social.cpp
 void TakeEffect(const RemoveFriendAudit& audit, const RecordNow& record);
@@ -78,7 +78,7 @@ void TakeEffect(const SendMessageAudit& audit, const RecordNow& record);
 void TakeEffect(const ReadMessageAudit& audit, const RecordNow& record);
 void TakeEffect(const ReadMailboxMailAudit& audit, const RecordNow& record);
 void TakeEffect(const ClaimMailboxRewardAudit& audit, const RecordNow& record);
-// By what others have sent, which the server still knows when the client tells that it has taken it in.
+// Effects of what others have sent. The server still knows it when the client tells that it has been taken in.
 void AddFriend(PlayerTO& player, std::string_view playerId);
 bool CountLinkInvitation(PlayerTO& player, const FriendMessageNotificationTO& accepted);  // false: counted already
 void CountInvitedFriend(PlayerTO& player, const FriendMessageNotificationTO& joined);
@@ -98,7 +98,7 @@ void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record);
 void KeepTalk(const TribeChatTO& said, PlayerTO& player);  // in the chat of the player's own tribe
-void NoteVisit(const protobuf::Str& playerId, int64_t timeMs, PlayerTO& player);  // of a member of it
+void NoteVisit(const protobuf::Str& playerId, int64_t timeMs, PlayerTO& player);  // of a member of that tribe
 
 // ---- The merge board, the backpack, quests: effects/Board.cpp. The board itself takes away what is used up.
 void TakeEffect(const UseItemAudit& audit, const RecordNow& record);
@@ -116,5 +116,5 @@ void TakeEffect(const SetActivePetsAudit& audit, const RecordNow& record);
 void TakeEffect(const UseManaPotionAudit& audit, const RecordNow& record);
 void TakeEffect(const UseXpPotionAudit& audit, const RecordNow& record);
 void TakeEffect(const LevelUpPetAudit& audit, const RecordNow& record);
-// It has done its trick once: that costs mana, and it learns from it. False: it is not active, or too tired.
+// The pet helps once: that costs mana, and it learns from it. False: it is not active, or too tired.
 bool LetPetHelp(std::string_view petId, const RecordNow& record);

@@ -23,7 +23,7 @@ void Enact(GlobalContext& context, const std::shared_ptr<Change>& change) {
     TakeEffect(change->audit, PlayersRecord(context));
     context.gameRpcService->QueueAuditChange(change);
 }
-// One that tells the balances, too, once the last of them has changed.
+// For an audit that also tells the balances: call this once the last of them has changed.
 template <class Change>
 void Enact(GlobalContext& context, const std::shared_ptr<Change>& change, const AuditedCurrencies& currencies) {
     currencies.Tell(change->audit);

@@ -67,7 +67,7 @@ bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGa
     if (ScheduleHelper::IsInProgress(event.schedule, nowMs, 0)) return true;
     const int days = includeTimeAfterEnd ? MetaGameService::GetActiveDaysPastScheduleEnd(event, player) : 0;
     if (days == 0 || !ScheduleHelper::IsInProgress(event.schedule, nowMs, days)) return false;
-    // Who was not in the last run still has the points of another one, such as the first cup.
+    // The record of a player who was not in the last run is that of an earlier one, such as the first cup.
     const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
     return progress->startTime == ScheduleHelper::GetStartTime(event.schedule, nowMs);
 }
@@ -77,7 +77,8 @@ bool IsClaimedSince(const PlayerTO& player, const MetaGameTemplate& event, int64
     return progress && progress->lastClaimedTime > 0 && progress->lastClaimedTime >= startMs;
 }
 
-// By the entry itself: another configuration may have mended it. Kept, so that no other one takes its place in memory.
+// The events that have failed, by their entries in the configuration: another configuration may have mended them. The
+// entries are kept, so that no new one gets the same address.
 auto& LeftOut() {
     static auto& all = *new std::map<const MetaGameTemplate*, protobuf::AnyShared>;
     return all;

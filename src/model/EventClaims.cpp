@@ -124,8 +124,8 @@ std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context) {
     const PlayerTO& player = *context.player;
     const int64_t nowMs = context.serverTime->NowMs();
     for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, context.Config(), nowMs)) {
-        // A run that has yet to begin does so with what it gives, and with what the server draws for it. Until then
-        // there is what an earlier one has left.
+        // A run that has yet to begin is left out: until it does, with its gifts and what the server draws for it, the
+        // record is that of an earlier run.
         if (!MetaGameService::HasBegun(player, *event, context.Config(), nowMs)) continue;
         MetaGameService::Guard(*event, [&] {
             MetaGame::Of(*event)->UpdateProgress(context);

@@ -23,7 +23,7 @@ MetaGameProgress& AddProgress(PlayerTO& player, const MetaGameTemplate& event, c
     return added;
 }
 
-// All that counts in one run only. Tickets for games stay.
+// Empties the balances that count in one run only. Tickets for games stay.
 void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
     const ITournamentMetaGame* tournament = event.AsTournament();
     const std::string_view own = event.GetAssociatedCurrencyID();
@@ -35,7 +35,8 @@ void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
     }
 }
 
-// For any event: two may collect the same, also one that has left the configuration since.
+// Whether any event has counted this currency before: two may collect the same one, also one that has left the
+// configuration since.
 bool HasCountedBefore(std::string_view currencyId, const PlayerCoreTO& core, const GameConfig& config) {
     return std::ranges::any_of(core.metaGameProgress, [&](const MetaGameProgress& progress) {
         const MetaGameTemplate* event = config.GetMetaGameById(progress.id);
@@ -75,7 +76,7 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     auto& all = player.coreInfo->metaGameProgress;
     const Shared<MetaGameProgress> last = all.Get(event.id);
     PayWhatIsLeft(player, event, config, nowMs);
-    all.Erase(event.id);  // a piggy bank that was taken would not run because of it
+    all.Erase(event.id);  // with it, a piggy bank that was taken would not run again
     if (!IsInProgress(player, config, event, nowMs)) {
         if (last) all.Put(event.id, last);
         return false;
@@ -91,7 +92,8 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     MetaGameProgress& begun = AddProgress(player, event, config, nowMs, last.get());
     if (!last) return true;
-    const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;  // it may still be left
+    // The player may still leave a land that was completed in the last run.
+    const int64_t completedLand = NoteOf(std::as_const(*last), kCompletedLandNote).longValue;
     if (completedLand > 0) NoteOf(begun, kCompletedLandNote).longValue = completedLand;
     return true;
 }
@@ -110,7 +112,7 @@ void MetaGameService::TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgre
     UpdateMetaGameProgress(core, fromServer);
     known->lastClaimedLevel = claimedLevel;
     const bool isCard = std::ranges::any_of(known->roundsProgress, [](int32_t number) { return number < 0; });
-    if (!isCard) known->roundsProgress = claimed;  // a bingo's card is drawn, with a free place
+    if (!isCard) known->roundsProgress = claimed;  // the server draws a bingo's card, which has a free place
 }
 void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core,
                                              const protobuf::MessageList<MetaGameProgress>& fromServer) {

@@ -26,7 +26,7 @@ bool DoesCount(const AttackNotificationTO& attack, const RecordNow& record) {
     });
 }
 
-// The one that was meant, or else the first that stands and is whole.
+// Destroys the building that was meant, or else the first that stands and is whole.
 std::string DestroyBuilding(int featureIndex, const RecordNow& record) {
     LandProgressTO& progress = *record.player.coreInfo->landProgress;
     const LandTemplate* land = record.config.GetLandById(progress.landNumber);
@@ -92,7 +92,7 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
     return suffered;
 }
 
-// Who has spent them since loses what is left.
+// A player who has spent some of the currencies since loses what is left.
 Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const RecordNow& record) {
     const RaidNotificationTO& raid = *notification.raidNotificationTO;
     PlayerCoreTO& core = *record.player.coreInfo;

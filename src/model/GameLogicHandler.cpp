@@ -28,7 +28,8 @@
 // ---- Energy, shields, colours
 
 void GameLogicHandler::AddFreeEnergy() {
-    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // what the board has spent counts again
+    // First the server must hear what the board has spent.
+    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const RecordNow record = PlayersRecord(globalContext);
     const auto sync = std::make_shared<FreeEnergiesSyncCommand>();
     sync->askedMs = record.nowMs;  // the next period begins in the same moment for both

@@ -8,7 +8,7 @@
 //
 // A flight that never lands takes its callback along, and the hold with it: at worst a number comes too early. The main
 // screen's rewards hold what they are given by themselves, so only who calls them in a later frame needs one, and lets
-// go just before. One that comes after the number was seen already is an error in the log.
+// go just before. Holding back what was already shown is an error in the log.
 #pragma once
 
 #include "model/PlayerCurrencyService.h"
@@ -19,7 +19,7 @@ public:
     HeldBack(const PlayerCurrencyService& balances, const CurrencyList& credited);
     HeldBack(const PlayerCurrencyService& balances, const CurrencyAmount& credited);
     void LetGo() const;
-    // Since before the last login: that shows all of it.
+    // It was held before the last login, which shows all balances in full.
     bool IsForgotten(const PlayerCurrencyService& balances) const;
 
 private:

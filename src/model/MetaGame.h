@@ -31,7 +31,7 @@ class LocalisationRepository;
 struct MetaGameOpening {
     Callback<int> onPlayerPositionUpdatedOnTournament = {};
     Action onClosed = {};          // always runs, also when there was nothing to open
-    bool openingOnLaunch = false;  // by itself
+    bool openingOnLaunch = false;  // it opens by itself
 };
 
 struct EventPrizes {
@@ -70,12 +70,12 @@ public:
     virtual bool CountsCurrency(std::string_view currencyId) const {
         return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
     }
-    virtual int32_t PointsOfFullCard() const { return 0; }  // of a bingo, which can be called then. 0: it is none
+    virtual int32_t PointsOfFullCard() const { return 0; }  // with which bingo can be called; 0: it is no bingo
     virtual int64_t PointsThatCount(int64_t points) const { return points; }  // tokens fly for no others
     // For a fight that the slot machine has brought.
     virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }
-    virtual bool IsClaimedByHand() const { return false; }  // others are by themselves: model/EventClaims.h
+    virtual bool IsClaimedByHand() const { return false; }  // others are claimed by the game: model/EventClaims.h
     virtual bool KeepsPoints() const { return false; }      // levels take nothing of its currency
     virtual bool HasProgressiveRewards() const { return false; }
     virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
@@ -92,7 +92,7 @@ public:
     virtual EventPrizes TakeWhatIsLeft(MetaGameProgress&, const PlayerCoreTO&, const GameConfig&) const { return {}; }
     // A run begins, with a new record. That of the last one is null when there was none.
     virtual void BeginRun(MetaGameProgress& /*run*/, const MetaGameProgress* /*last*/) const {}
-    virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
+    virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when a new run begins
     virtual CurrencyList GiftAtStart() const { return {}; }
     // Nothing is left to win in this run: its items come no more.
     virtual bool IsComplete(const PlayerTO&) const { return false; }

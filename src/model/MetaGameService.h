@@ -3,7 +3,7 @@
 // New players go through a fixed sequence of events first. It begins on a certain land; before that there are none.
 // After it comes a pause, then all events follow their schedules. The season pass has a calendar of its own.
 //
-// A progress record is made when it is first asked for. Who claims a reward tells the server; nothing here does.
+// A progress record is made when it is first asked for. Nothing here tells the server: whoever claims a reward does.
 #pragma once
 
 #include <algorithm>
@@ -33,7 +33,7 @@ public:
                              int64_t nowMs) {
         return IsInProgress(player, config, event, nowMs, {});
     }
-    // Runs what an event does for itself. One that throws is in progress no more. False: it has, now or before.
+    // Runs an event's own code. One that throws no longer counts as in progress. False: it has thrown, now or before.
     template <class Work>
     static bool Guard(const MetaGameTemplate& event, Work&& work) {
         if (IsLeftOut(event)) return false;
@@ -51,7 +51,7 @@ public:
                               int64_t nowMs, bool includeTimeAfterEnd = false);
     static int32_t GetActiveDaysPastScheduleEnd(const MetaGameTemplate& event, const PlayerTO& player);
     static bool IsTutorialMetaGameInProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs);
-    // Of itself, once in each run. Those of the first sequence are shown by lessons.
+    // Whether its popup is due to open by itself, once in each run. Events of the first sequence are shown by lessons.
     static bool ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context);
     static bool HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context);
     static int64_t LastPopupTime(const MetaGameTemplate& event, const GlobalContext& context);  // 0: never
@@ -118,7 +118,7 @@ public:
     static EventPrizes PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                      int64_t nowMs);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
-    // With what the server has drawn for a run; what is claimed in it the record knows.
+    // Takes over what the server has drawn for a run, but not what was claimed in it, which the record knows better.
     static void TakeDrawnProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
     static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
@@ -143,7 +143,7 @@ public:
     static protobuf::MessageList<ProgressiveMetaGameReward> PointsOfMerge(const PlayerTO& player,
                                                                           const GameConfig& config, int64_t nowMs,
                                                                           int64_t merge);  // of that number
-    // Where points are kept: those that no level up to this one has taken.
+    // For events that keep their points: those that no level up to this one has taken.
     static int64_t PointsTowardsNextLevel(const PlayerCoreTO& core, const MetaGame& event, int32_t lastClaimedLevel);
 
     struct FriendMessageReward {

@@ -61,7 +61,7 @@ Shared<EventInfo> NewsOf(std::string_view notificationId, const TribeMessageNoti
     return news;
 }
 
-// A ranking that has brought something shows it, and pays.
+// A ranking with rewards makes no news: they are shown and paid elsewhere.
 static Shared<EventInfo> NewsOf(std::string_view notificationId, const TournamentRewardsNotificationTO& result) {
     if (!result.rewards.empty()) return {};
     auto news = MakeNews(EventType::LeaderboardAdvancement, notificationId, {}, result.metaGameInitialEndTime);

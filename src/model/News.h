@@ -22,7 +22,7 @@ bool AddNews(PlayerTO& player, const Shared<EventInfo>& event);
 MetaGameService::FriendMessageReward ReceiveHug(std::string_view notificationId, const FriendMessageNotificationTO& hug,
                                                 const RecordNow& record);
 
-// More than any list shows. Whoever plays for years would carry thousands along.
+// Keeps more than any list shows, but not the thousands that gather when somebody plays for years.
 template <class Entries>
 void KeepLatest(Entries& entries) {
     constexpr ptrdiff_t kMost = 200;

@@ -27,7 +27,7 @@ const PetsConfig& Settings(const GameConfig& config) {
 
 // ---- Which there are
 
-// The first pet comes short of one potion, so that there is something to learn on it.
+// The first pet lacks one potion's mana, so that the player can learn to feed it.
 Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId, const GameConfig& config, int64_t nowMs) {
     const PetsConfig& settings = Settings(config);
     const auto& sorted = config.GetSortedPets();

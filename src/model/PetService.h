@@ -72,7 +72,7 @@ public:
     [[nodiscard]] UseManaPotionStatus UseManaPotion(PetTO& pet, PlayerTO& player, bool isFree) const;
     [[nodiscard]] UseXPPotionStatus UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const;
 
-    bool CanAnyGrow(const PlayerTO& player) const;  // else nobody needs food; who has none yet will have a hungry one
+    bool CanAnyGrow(const PlayerTO& player) const;  // false: no pet needs food. Also true without any pet
 
     // ---- Skills
     Event<const std::string&> onHasLearnt;  // a pet has risen a level by its work, where nobody was looking at it

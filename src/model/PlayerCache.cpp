@@ -43,7 +43,7 @@ PlayerCache::Entry PlayerCache::GetPlayerData(Shared<PlayerInfoTO> playerInfo, b
     const Entry entry = GetPlayerDataByPlayerId(playerInfo->playerId.str());
     Shared<PlayerInfoTO>& known = entry->playerLandInfo->playerInfo;
     if (known && replaceIfAlreadyPresent && known != playerInfo) {
-        playerInfo = playerInfo->Clone();  // who tells it keeps theirs: a board's row, say
+        playerInfo = playerInfo->Clone();  // the caller keeps its own: a board's row, say
         for (const CurrencyAmount& balance : known->currencies) {
             if (playerInfo->currencies.Contains(balance.currencyTemplateId)) continue;
             playerInfo->currencies.Put(balance.currencyTemplateId, balance.Clone());
@@ -121,7 +121,7 @@ Routine PlayerCache::FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player) {
     player->isFetching = true;
     ++fetching;
     HttpRequest request(player->pictureURL);
-    if (acceptsOnlyHttps) request.AcceptOnlyHttps();  // whoever names the address would have every device ask it
+    if (acceptsOnlyHttps) request.AcceptOnlyHttps();  // else whoever names an address could make every device ask it
     request.SendForPicture();
     const HttpResult result = co_await request;
     player->isFetching = false;

@@ -36,15 +36,15 @@ public:
     using Entry = std::shared_ptr<FacebookPlayerLandInfoTO>;
 
     Entry GetPlayerDataByPlayerId(const std::string& playerId);  // always one
-    // The entry, with these news. What is there already stays unless it is to be replaced.
+    // Returns the player's entry with this record. What the entry already has stays, unless it is to be replaced.
     Entry GetPlayerData(Shared<PlayerInfoTO> playerInfo, bool replaceIfAlreadyPresent);
     Entry GetPlayerData(const Shared<PlayerLandInfoTO>& playerLandInfo, bool replaceIfAlreadyPresent);
     Entry GetOwnData(const PlayerTO& player);  // the player's own, with the record's balances, which no news change
     void CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& players);
     void CachePlayerData(const Shared<PlayerLandInfoTO>& player) { GetPlayerData(player, true); }
 
-    // Whole profiles, as the server has sent them: the latest, for some minutes. Meanwhile the first one of a player
-    // stays.
+    // Keeps the latest whole profiles from the server for some minutes. A player's profile is not replaced in that
+    // time.
     void CachePlayerData(const Shared<PlayerTO>& profile);
     Shared<PlayerTO> GetPlayerTO(std::string_view playerId) const;  // empty: none, or not for some time
     void ClearPlayerProfileCache() { profiles.clear(); }

@@ -91,9 +91,10 @@ public:
     static bool PlayerHasPeaceShield(const PlayerCoreTO& core, int64_t nowMs) {
         return nowMs < core.peaceShieldEndTime;
     }
-    // What has gathered since then, but no more than is missing. Of a period that has only begun nothing.
+    // What has gathered in whole periods of that time, but no more than is missing.
     static int64_t FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod, int64_t missing);
-    // When the countdown to the next free spins has run out. Returns when it ends again; 0: there are none.
+    // Call it when the countdown to the next free spins has run out. Returns when the next countdown ends; 0: there is
+    // none.
     int64_t GiveFreeSlotSpins(GlobalContext& context);
 
     // ---- Payments and adverts

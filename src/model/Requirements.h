@@ -1,8 +1,7 @@
 // Conditions on the player that configured things carry, such as shop bundles. The configuration says only which; what
 // a condition of a class asks stands in a .cpp of the feature that it is about:
 //
-//     REQUIREMENT(PlayerLevelGateRequirement) {  // has `requirement`, `context` and the `templateId` of what carries
-//     it
+//     REQUIREMENT(PlayerLevelGateRequirement) {  // `requirement`, `context`, and `templateId` of what carries it
 //         return context.LandNumber() >= requirement.level;
 //     }
 #pragma once

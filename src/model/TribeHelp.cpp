@@ -90,7 +90,7 @@ bool IsRequestOver(const TribeChatTO& request, const GameConfig& config, int64_t
                                       : type == TribeChatType::JigsawRequest
                                           ? &JigsawLottoTournamentMetaGameTemplate::Info
                                           : nullptr;
-    // Whoever asks plays it: whoever helps may have yet to reach its land.
+    // By the schedule only: whoever helps may not have reached the event's land yet.
     return std::ranges::none_of(config.metaGames, [&](const MetaGameTemplate& event) {
         const bool isMeant =
             kind ? &event.GetClass() == kind : type == TribeChatType::MetaRequest && event.id == request.helpMetaId;

@@ -8,10 +8,10 @@
 struct TribeHelp {
     const CurrencyAmount* reward = nullptr;            // the helper's; null: none
     int32_t xp = 0;                                    // for the tribe
-    int32_t atOnce = 0, wanted = 0;                    // of what was asked for
+    int32_t atOnce = 0, wanted = 0;                    // what one helper gives, what a request asks for
     const char* channel = "";                          // in reports
-    int32_t perDay = 0;                                // so often a member may ask
-    int64_t lifetimeHours = 0;                         // of what was asked
+    int32_t perDay = 0;                                // how often a member may ask
+    int64_t lifetimeHours = 0;                         // of a request
     const std::vector<CurrencyType>* kinds = nullptr;  // of an event's items; cards go by their sets
     CurrencyRarity rarest = {};
 };

@@ -12,8 +12,8 @@ void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
     player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
 }
 
-// The record may be without the tribe already: a server's copy of it can come with the news. Who has left by themselves
-// is none of the members any more.
+// The record may be without the tribe already: a server's copy of it can come with the news. A player who has left on
+// their own is no longer among the members.
 const TribeTO* TribeHelper::Remove(PlayerTO& player, const protobuf::Str& tribeId) {
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
     const bool isInOne = !membership.tribeId.empty();

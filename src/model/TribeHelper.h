@@ -8,12 +8,12 @@
 
 namespace TribeHelper {
 
-// Who is in one waits for no other: those that were applied to or suggested are forgotten.
+// A member waits for no other tribe: applications and suggestions are forgotten.
 void Join(PlayerTO& player, const Shared<TribeTO>& tribe);
-// By others. Without an id: from the player's own. Null: the player was not in it.
+// Others have removed the player. Without an id: from the player's own tribe. Null: the player was not in it.
 const TribeTO* Remove(PlayerTO& player, const protobuf::Str& tribeId);
 
-// What is shown of it. The player's own stars may have grown since its members were counted.
+// The tribe's head as screens show it. The player's own stars may have grown since its members were counted.
 Shared<TribeBasicInfo> HeadNow(const TribeTO& tribe, const PlayerTO& player);
 
 int64_t LevelOf(const TribeConfig& rules, int64_t xp);

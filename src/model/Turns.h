@@ -15,5 +15,5 @@ void NoteWheelTurn(PlayerTO& player, bool isGold, int64_t timeMs);
 // The fight that a turn, a quest or a box has led to, so that it goes on at the next login when it is cut off.
 void BeginFight(PlayerTO& player, GameState fight);  // none for the base state
 void NoteAttack(PlayerTO& player);                   // a second one may follow; then the revenge is taken
-bool SettleScore(PlayerTO& player, std::string_view attackedPlayerId);  // true: the player had a bone to pick with them
+bool SettleScore(PlayerTO& player, std::string_view attackedPlayerId);  // true: they had attacked the player before
 void NoteRaid(PlayerTO& player);

@@ -1,4 +1,4 @@
-// How often a video pays: so many times, and then again after a while. What was counted before that says nothing more.
+// How often a video pays: so many times, and again after a while, when counting begins anew.
 #pragma once
 
 #include <string_view>

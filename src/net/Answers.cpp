@@ -28,8 +28,8 @@ enum ErrorCode { InvalidClientVersion = 40010, DeviceLoggedOut = 40013 };
 
 }  // namespace
 
-// Who asked hears first, and adds what the answer brings or has the price back. What cannot be read, or what a screen
-// cannot bear, is that command's failure only.
+// The command that asked hears first: it adds what the answer brings, or has its price back. If an answer cannot be
+// read, or a screen fails on it, only that command fails.
 void BackendRpcService::OnResponse(const Command& command, const RpcResponse& response) {
     if (stop != Stop::None) return;
     NoteActivity();
@@ -58,7 +58,7 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
     survives([&] { response.error ? OnRequestFailure(response, *header) : ApplyHeader(*header); });
 }
 
-// The server takes it for heard, and does not tell again what others have done.
+// The server counts this answer as heard, too, and does not tell again what others have done.
 void BackendRpcService::OnUnawaitedResponse(const RpcResponse& response) {
     if (stop == Stop::None) TakeNotifications(*MessageReader::Read<RespHeaders>(response.rpcHeader));
 }
@@ -83,7 +83,7 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeade
 void BackendRpcService::BeginAs(const RespLogin& login) {
     const std::string playerId = login.playerId.str();
     if (currentPlayerId == playerId) return;
-    SaveAudits();  // what waits is another player's
+    SaveAudits();  // the audits that wait are another player's
     audits.Clear();
     untold.clear();
     currentPlayerId = playerId;
@@ -113,13 +113,14 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
     }
 }
 
-// What others have done changes the player's record. During a login that is still the one of before.
+// What others have done changes the player's record. During a login that is still the old one, so it has to wait.
 void BackendRpcService::TakeNotifications(const RespHeaders& header) {
     for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
     TellNotifications();
 }
-// A fight meets what there is: shields, coins, buildings. Until the server hears that the game knows of it, it has done
-// all that was asked before, such as moving the player to another land. So that comes first here, too.
+// A fight hits the shields, coins and buildings that are there. Before the server hears that the game knows of a fight,
+// it has done all that was asked earlier, such as moving the player to another land. So those answers come first here,
+// too.
 void BackendRpcService::TellNotifications() {
     if (silentMode) return;
     for (const auto& notification : std::exchange(untold, {})) {
@@ -133,9 +134,9 @@ void BackendRpcService::TellNotifications() {
     }
 }
 
-// The server's copy has all that was asked for so far, and replaces it. The board and the timers are the client's own,
-// unless the server did not apply what changed them or has refused. So is all else, friends and mail too, when the
-// player has done or asked for something since the request: the copy would undo it.
+// The server's copy of the record has all that was asked for so far, and replaces the client's. The board and the
+// timers stay as the client has them, unless the server did not apply changes to them or has refused. So does all else,
+// friends and mail too, when the player has done or asked for something since the request: the copy would undo it.
 void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (!isWhole) {
         globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // moves count as well
@@ -148,9 +149,10 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (core && !core->landProgress) core = {};  // every screen asks for the land
     player.SetNonNullPlayerElements(*header.player);
     if (!isWhole) player.gameData = gameData;
-    // Who has never changed them may have none there.
+    // For players who have never changed their settings the copy may have none.
     if (!player.gameData->playerSettings) player.gameData->playerSettings = gameData->playerSettings;
-    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them, and to get their cards
+    // The copy does not yet include the prices and cards of requests that still wait.
+    for (const Command& unheard : rpcService->Waiting()) {
         if (player.coreInfo == coreInfo) break;
         if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};
         globalContext->playerCurrencyService->TopUpCurrency(player.coreInfo->lessUsedCurrencies, unheard->cards);
@@ -213,12 +215,12 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
     SetGameReloadRequired(message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
 }
 
-// The player waits for it: the request was refused because the server has another one.
+// For a request that was refused because the server has another configuration: the player waits until it is here.
 void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause) {
     const ContentVersion announced(configInfo->version);
     if (announced.num == globalContext->gameConfigHandler->GetVersion().num) return;
     const Callback<bool> reload(this, [this, cause, announced](bool closeAllDialogs) {
-        // Without it the next login is refused as well: the player says when.
+        // Without the new configuration the next login is refused as well: the player says when to try again.
         std::optional<std::string> message;
         if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
             message = globalContext->localisation->GetTranslation("Disconnected_Message");

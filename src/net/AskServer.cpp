@@ -86,7 +86,7 @@ static constexpr double kStepSeconds = 0.1;
 
 Routine UntilOver(std::shared_ptr<BackEndServiceCommand> command) {
     constexpr double kPatienceSeconds = 25;  // longer than it takes to find a connection lost
-    constexpr double kTurnSeconds = 60;      // a slow line is none that is lost
+    constexpr double kTurnSeconds = 60;      // a slow connection is not a lost one
     const auto isItsTurn = [&command] { return !command->awaitsItsTurn; };
     const auto isOver = [&command] { return command->IsOver(); };
     co_await Until(std::ref(isItsTurn), kStepSeconds, kTurnSeconds);

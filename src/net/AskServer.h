@@ -5,8 +5,8 @@
 //     AskServer(*globalContext, command, {globalContext, [](const RespPlayScratchCard& response) { ... }}, onFailed);
 //
 // The callback adds to the record all that the answer brings. With a `status` other than NoError the price is back
-// already. `onFailed` runs when the server refuses, or has been silent for long on a line that holds: then the answer
-// may still come.
+// already. `onFailed` runs when the server refuses, or has been silent for long though the connection holds: then the
+// answer may still come.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -38,7 +38,7 @@ template <class Command>
 
 // ---- The question
 
-// What the answer will change in the record must not be settled meanwhile.
+// While an answer is due, nothing may be settled that it will change in the record.
 bool IsAnswerDue();
 bool IsAnswerDueSince(int64_t timeMs);         // to what was asked before then
 bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game

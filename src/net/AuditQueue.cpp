@@ -77,7 +77,7 @@ int64_t AuditQueue::UpdateAuditsSeq(int64_t nextSeq) {
     auto left = std::exchange(auditChangeMap, {});
     waiting.clear();
     missNotFoundAuditSeqs.clear();
-    hasChanged = true;  // their numbers, and the next one
+    hasChanged = true;  // the audits get new numbers
     left.erase(left.begin(), left.lower_bound(nextSeq));
     for (auto& [seq, entry] : left) Add(std::move(entry.change), nextSeq++);
     return nextSeq;

@@ -25,16 +25,16 @@ public:
     size_t NumberWaiting() const { return waiting.size(); }
     int64_t FirstWaiting(int64_t otherwise) const { return waiting.empty() ? otherwise : *waiting.begin(); }
 
-    int64_t ToldUntil(int64_t timeMs) const;  // that time, or when the first was done that waits
+    int64_t ToldUntil(int64_t timeMs) const;  // that time, or when the first waiting one was done
 
     Audits All() const;                                              // that the server has not finished
-    bool TakeChanged() { return std::exchange(hasChanged, false); }  // which these are
+    bool TakeChanged() { return std::exchange(hasChanged, false); }  // whether All has changed since the last call
 
     void HandleAuditSequences(const RespHeaders& rpcHeader);
     std::set<int64_t> TakeMissNotFound() { return std::exchange(missNotFoundAuditSeqs, {}); }
 
-    // The player's record is the server's now, and it expects this number next. Those below it are in the record; the
-    // others get the next ones. The result is the first that is free.
+    // Numbers the audits anew after the player's record was replaced by the server's, which expects this number next.
+    // Audits below it are in that record; the others get the numbers from it on. Returns the first free one.
     int64_t UpdateAuditsSeq(int64_t nextSeq);
     void Clear() { *this = {}; }
 

@@ -33,7 +33,7 @@ public:
     virtual const char* ServiceName() const { return "gameservice"; }  // behind the gateway
     virtual std::string BuildRequestBody() const = 0;
 
-    // By the game service, one of them and once.
+    // The game service calls one of these two, once.
     virtual void ReceivedResponseBodyPayload(std::string_view bytes) = 0;  // throws ParseError
     void Fail(int code = 0) {
         if (IsOver()) return;
@@ -53,11 +53,11 @@ public:
     CurrencyList price;  // by PayFor: what the player has paid
     CurrencyList cards;  // that the player has at once, before the server agrees
 
-    // The game service's own. What was done before the command is told with it or before it.
-    int64_t auditsBefore = 0;  // up to this number
+    // Kept by the game service. What was done before the command is told with it or before it.
+    int64_t auditsBefore = 0;  // the audits below this number
     std::vector<std::shared_ptr<IAuditChange>> audits;
     int64_t askedMs = 0;         // when the player asked, by the server's clock
-    int64_t reqStartTime = 0;    // when that was sent which has been answered, in device UTC milliseconds
+    int64_t reqStartTime = 0;    // when the request that was answered was sent, in device UTC milliseconds
     bool awaitsItsTurn = false;  // others are asked first
 
 protected:

@@ -105,7 +105,7 @@ void BackendRpcService::Add(const std::shared_ptr<IAuditChange>& change, AuditQu
 }
 void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
     const bool isOfOther = silentMode && globalContext->player && globalContext->player->playerId != currentPlayerId;
-    if (isOfOther) return;  // whose screens still close while this one logs in
+    if (isOfOther) return;  // the last player's screens still close during this login
     Add(change, audits);
     ++globalContext->auditSeq;
 }
@@ -114,7 +114,7 @@ void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
     if (!rpcService) return;  // the game is about to begin anew
     const bool asksLittle = RpcService::CanWait(*command) || command->RpcType() == GameRequestType::Poll;
-    if (silentMode && asksLittle) return;  // without a ticket it would pass for logged out
+    if (silentMode && asksLittle) return;  // without a ticket the server would take the player for logged out
     if (command->askedMs == 0) command->askedMs = globalContext->serverTime->NowMs();
     if (!IsInternetReachable()) {
         if (command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
@@ -167,7 +167,7 @@ Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
 Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& command) {
     Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
     audits.Return(command.audits);  // of the last time that it was sent
-    // When nothing else waits it takes along what was done since it was asked for.
+    // When nothing else waits, such a request takes along what was done since it was asked for.
     if (RpcService::CanWait(command) && command.auditsBefore == 0 && !rpcService->HasUrgent()) {
         command.auditsBefore = assignedSeq = std::min(globalContext->auditSeq, assignedSeq + MaxAuditsInOneCommand);
     }

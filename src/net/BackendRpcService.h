@@ -10,7 +10,7 @@
 // of: that goes with the next sync, unless that is for another player. So does what it had not heard when the game was
 // killed: UntoldAudits.h.
 //
-// BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp is for bad days.
+// BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp replaces lost connections.
 #pragma once
 
 #include <optional>
@@ -77,7 +77,7 @@ private:
 
     // ---- Answers
     void OnResponse(const Command& command, const RpcResponse& response);
-    void OnUnawaitedResponse(const RpcResponse& response);  // another one came before it
+    void OnUnawaitedResponse(const RpcResponse& response);  // another answer came before it
     void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
     void BeginAs(const RespLogin& login);
     void HandleAuditSequences(const RespHeaders& rpcHeader);
@@ -105,8 +105,8 @@ private:
     Service<RpcService> rpcService;  // none while stopped
     Action serviceReady;
     Fresh<AuditQueue> audits;
-    std::string currentPlayerId;  // who has done what waits here
-    std::string currentGuestId;   // of their account
+    std::string currentPlayerId;  // the player whose audits wait here
+    std::string currentGuestId;   // of that player's account
     size_t savedMoves = 0;        // of the board, which it has yet to queue
     int64_t assignedSeq = 0;      // audits below it have a request that takes them along
     bool silentMode = true;

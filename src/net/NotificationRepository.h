@@ -1,8 +1,8 @@
 // What the server tells without being asked: attacks, gifts, messages. Each is handed to its kind's listener once, also
 // when later answers bring it again.
 //
-// What it leads to later is a routine of this repository: that goes on through the player's logins, and ends when
-// another one comes or the game is erased.
+// What a notification sets off for later is a routine of this repository: it goes on when the same player logs in
+// again, and ends when another player does or the game is erased.
 #pragma once
 
 #include <map>
@@ -26,7 +26,7 @@ class NotificationRepository final : public RoutineOwner {
 public:
     using OnNotificationReceived = Callback<const ReceivedNotification&>;
 
-    // One for each kind: the latest.
+    // Each kind has one listener, the latest.
     void AddReceiveListener(ReceivedNotificationType type, OnNotificationReceived listener) {
         receiveListeners[type] = std::move(listener);
     }
@@ -49,7 +49,8 @@ public:
     }
 
     void RemoveNotification(const std::string& notificationId) { notifications.erase(notificationId); }
-    // An answer to it is on its way to the server. A login ends that, and brings again what the server has not heard.
+    // For a notification whose answer is on its way to the server. A login drops that answer, and the server then sends
+    // again what it has not heard of.
     void HearAgainAfterLogin(const std::string& notificationId) { beingAnswered.insert(notificationId); }
     void OnLogin() {
         for (const std::string& id : std::exchange(beingAnswered, {})) notifications.erase(id);

@@ -13,11 +13,11 @@ namespace {
 
 constexpr double kInternetSeconds = 5, kConnectionSeconds = 7, kCheckSeconds = 0.5;
 
-// For those whom players ask what the number in the message means.
+// The number in the message, by which support staff know the cause.
 enum NetworkIssueType { NET_DEFAULT = 0, NET_ENGINE_NETWORK = 1 };
 NetworkIssueType networkIssueType = NET_DEFAULT;
 
-// Who has not been in the game yet may know another way into it: the login dialog has them.
+// A player who has not been in the game yet is asked only once: the login dialog may offer another way in.
 int MostReconnects(const std::string& playerId) {
     return playerId.empty() ? 1 : 3;
 }

@@ -37,7 +37,8 @@ std::string CreateGatewayRequest(const char* service, const RpcRequest& request,
     return MessageWriter::ToBytes(message);
 }
 
-// By it the server knows a request that is sent again. A new service of the same device goes on from the last one.
+// The time by which the server knows a request that is sent again. No two requests have the same, also when a new
+// service follows on the same device.
 int64_t TimeOfItsOwn() {
     static int64_t latest = 0;
     return latest = std::max(latest + 1, Time::DeviceUtcMs());
@@ -47,7 +48,7 @@ int64_t TimeOfItsOwn() {
 
 // ---- Requests
 
-// Whoever has asked for it may have taken their time; the request has all of its own on the new one.
+// On a forced connection the current request has its whole time again: the player may have taken long to ask for one.
 void RpcService::Connect(bool force) {
     if (force && current) WaitAnew();
     netClient.ConnectAsync(force);
@@ -80,8 +81,8 @@ void RpcService::Update() {
     if (!current) return;
     if (now >= endDue) return GiveUp();
     if (now < answerDue) return;
-    // The last attempt takes another way. This one may be gone without a word: a laptop has slept, a phone has changed
-    // networks. One that is slow would never be heard so.
+    // The last attempt uses a new connection, as this one may be dead without a word: a laptop has slept, a phone has
+    // changed networks. One that is only slow is kept, or it would never be heard.
     const bool isLast = endDue - now <= WaitTimeOf(*current);
     if (isLast && IsConnected() && std::exchange(isPrompt, false)) netClient.ConnectAsync(true);
     Flush();
@@ -114,7 +115,8 @@ void RpcService::Flush() {
                             : MessageWriter::ToBytes(*request));
 }
 
-// It stays the first. The server may have heard it, and would take it for another one if it came again after the next.
+// The request stays the first. The server may have heard it, and would take it for a new one if it came again after the
+// next.
 void RpcService::GiveUp() {
     const Ref<RpcService> self(this);
     WaitAnew();

@@ -36,8 +36,8 @@ public:
     void Close() { netClient.Close(true); }  // it comes back by itself, and then goes on with the request it has
 
     void SendRpcRequest(Command command);
-    // Rankings are asked for all the time, and nobody waits for them: what the player does goes first, also when one is
-    // on its way that tells of nothing else.
+    // Rankings are asked for all the time, and nobody waits for them. What the player does goes first, even while a
+    // ranking is on its way, unless that carries audits.
     static bool CanWait(const BackEndServiceCommand& command);
     bool HasOutgoingRequest() const { return current != nullptr; }
     const std::deque<Command>& Waiting() const { return waiting; }                     // for their turn
@@ -69,14 +69,14 @@ private:
     NetworkClient netClient;
 
     Command current;
-    bool isAnswering = false;  // its answer is being taken in
-    bool isPrompt = false;     // the one before was answered before others would be sent again
+    bool isAnswering = false;  // the current request's answer is being taken in
+    bool isPrompt = false;     // the latest answer came within the usual waiting time
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
-    int64_t firstSent = 0;                   // device UTC milliseconds of the same
-    double begun = 0;                        // the current request, or the connection if that is newer
-    double answerDue = kNever;               // of the same; then it is sent again
-    double endDue = kNever;                  // the same; then the game service hears of it
+    int64_t firstSent = 0;                   // when that was, in device UTC milliseconds
+    double begun = 0;                        // when the current request began, or the connection if that is newer
+    double answerDue = kNever;               // when the current request is sent again
+    double endDue = kNever;                  // when the game service hears that no answer has come
     std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds
 
     int64_t lastDisconnectionTime = 0;  // device UTC milliseconds of the first since there was a connection; else -1

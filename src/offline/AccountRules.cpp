@@ -32,7 +32,7 @@ Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& requ
 }
 OFFLINE_ANSWER(AttachFacebook, AttachAccount)
 
-std::string AnswerPoll(std::string_view, OfflineGame&) {  // it only brings audits
+std::string AnswerPoll(std::string_view, OfflineGame&) {  // a poll only brings audits, which are taken elsewhere
     return {};
 }
 OFFLINE_ANSWER(Poll, AnswerPoll)

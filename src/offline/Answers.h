@@ -68,7 +68,8 @@ struct OfflineGame {
     PlayerTO& player;
     OfflineMemory& memory;
     int64_t nowMs;  // when the player did it or asked for it, however late that is heard
-    // What the client does by itself, before it asks or tells, is in its own record. A server's record follows it then.
+    // True: `player` is the client's own record, which already has what the client does by itself before it asks or
+    // tells. False: it is a server's record, which then follows.
     bool isClientsRecord = true;
     template <class Change>
     void FollowClient(const Change& change) const {
@@ -85,22 +86,23 @@ struct OfflineGame {
     bool IsRunning(const MetaGameTemplate& event) const;
     MetaGameProgress& ProgressOf(const MetaGameTemplate& event);  // it begins when there is none
 
-    // What the response gives the player and the client adds to its record when it has come. The server's record has it
-    // at once, so it is not lost when the game ends on the way.
+    // Notes what the response gives the player. The client adds it to its record when the response has come; the
+    // server's record has it at once, so it is not lost when the game ends on the way.
     void Owe(RecordChange change) { owed.push_back(std::move(change)); }
     void Owe(std::function<void(const RecordNow&)> change);  // with the configuration and the time of the answer
-    // With what is won by it. An event's end settles a game as the client knows it: nothing of it is owed after that.
+    // Changes the event's progress and gives what that has won. The event's end settles the game as the client knows
+    // it, so after that nothing of it is owed.
     void Owe(const MetaGameTemplate& event, std::function<void(MetaGameProgress&)> change,
              const CurrencyList& won = {});
     void Owe(const CurrencyList& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
     void Owe(const MetaGameProgress& progress);  // in place of what the record has of that event, while it runs
 
-    // For what the client pays before it asks. False: the player cannot, and nothing has changed. Who answers without
-    // taking it has refused: then the client has it back.
+    // Takes a price that the client has paid before it asked. False: the player cannot pay, and nothing has changed. An
+    // answer that takes no price is a refusal: the client then gets it back.
     [[nodiscard]] bool TakePrice(const CurrencyList& price);
     void Count(StatType type, int64_t amount = 1);  // what awards and profiles go by
-    void CountCoins(const CurrencyList& won);       // whatever brings them; what is owed has been counted
+    void CountCoins(const CurrencyList& won);       // wherever they come from; coins that are owed are counted already
 
     std::vector<RecordChange> owed;
     std::vector<protobuf::Str> answered;  // the notifications that the client has now dealt with

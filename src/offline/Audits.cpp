@@ -28,7 +28,7 @@ namespace {
 void Take(const MoveOrGenerateMergeItemsAudit& audit, OfflineGame& game) {
     game.Count(StatType::Merge, ReplayMoves(audit, game.Record()));
 }
-// Two messages come under one number. That of the first lessons has no stage.
+// Two messages share one number. The one of the first lessons has no stage.
 void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {
     CompleteTutorialStageAudit completed;
     completed.tutorialStageId = audit.tutorialStageId;
@@ -66,7 +66,8 @@ std::string_view EventOf(const Audit& audit) {  // empty: of none
     if constexpr (requires { audit.metaId; }) return audit.metaId;
     return {};
 }
-// The end of an event's run has paid all that it still held. The player may have taken that before the game came to it.
+// True: the event's run is over, and its end has paid all that it still held. The player may have taken the same before
+// the game came to that end.
 template <class Audit>
 bool IsPaidByEnd(const Audit& audit, const OfflineGame& game) {
     if constexpr (requires { audit.currenciesAfter; }) {
@@ -139,7 +140,8 @@ void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
     if (stat != counted.end()) game.Count(stat->second);
 }
 
-// Those of the features. Made when the first registers: that may be before anything else here.
+// What the features do with audits. Made when the first one registers, which may be before the other statics here
+// exist.
 std::multimap<GameAuditChangeType, OfflineAudit>& Features() {
     static std::multimap<GameAuditChangeType, OfflineAudit> all;
     return all;

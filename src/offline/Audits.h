@@ -13,7 +13,8 @@ void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& ga
 //     static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) { ... }
 //     OFFLINE_AUDIT(SendInvites, OnInvites)
 //
-// It is called in every case. It changes the record only when that is not the client's: there the change is made.
+// It is called in every case. It changes the record only when that is a server's: the client's own has the change
+// already.
 using OfflineAudit = std::function<void(const protobuf::Message& audit, OfflineGame& game)>;
 bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take);
 

@@ -7,7 +7,7 @@
 #include "schema/events.h"
 #include "schema/rewards.h"
 
-// So many item ids by their weights; an empty one where a weight names no item.
+// Draws `count` item ids by their weights; an id is empty where a weight names no item.
 static std::vector<std::string> GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights, int count,
                                                             const GameConfig& config) {
     constexpr int kMostAtOnce = 1000;  // whatever a configuration may ask for
@@ -27,8 +27,8 @@ void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, in
     }
 }
 
-// Everything is won in this run. The record may still be that of the last one: the game begins the new one after its
-// login.
+// Whether all prizes of this run are won. What the record says may still be of the last run: the game begins the new
+// one after its login.
 static bool IsAllWon(const MetaGameTemplate& event, const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
     return run && run->startTime >= MetaGameService::GetStartTime(player, config, event, nowMs) &&
@@ -51,7 +51,7 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
 }
 
 void DrawForNewEvents(OfflineGame& game) {
-    // The game begins the first one when it comes to that land, unless it is killed on the way.
+    // The first event begins when the game comes to its land, or here if the game was killed on the way.
     const int32_t firstLand = game.config.root->newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
     int64_t& firstBegins = game.player.coreInfo->timeStartMetaGames;
     if (firstBegins < 1 && game.LandNumber() >= firstLand) firstBegins = game.nowMs;

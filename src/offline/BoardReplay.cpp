@@ -27,7 +27,8 @@ bool Drop(const Position& from, const Position& to, PlayerGameDataTO& gameData, 
     return false;
 }
 
-// A place in the backpack has the x of -1. The item that went there or came from there; none: there is no such one.
+// Puts an item into the backpack, or takes it out, and returns it; empty: there is none at that place. Moves name a
+// place in the backpack by an x of -1.
 Shared<MergeItemTO> Store(const Position& from, PlayerGameDataTO& gameData) {
     const Shared<MergeItemTO> item = ItemAt(gameData, from);
     if (item) gameData.inventoryMergeItems.Add(item);
@@ -44,7 +45,7 @@ Shared<MergeItemTO> TakeBack(size_t place, const Position& to, PlayerGameDataTO&
     return item;
 }
 
-// Above it may lie one that the client had yet to hear of.
+// Looks for this very crate: above it may lie one that the client had yet to hear of.
 void TakeFromHolder(const MergeItemTO& crate, PlayerGameDataTO& gameData) {
     auto& holder = gameData.crateHolder;
     const auto isIt = [&crate](const MergeItemTO& held) {
@@ -61,7 +62,7 @@ const MergeItemTO* Appeared(const protobuf::MessageList<MergeItemTO>& items, siz
     return next < items.size() ? &items[next++] : nullptr;
 }
 
-// As they are now, which their moves alone do not say.
+// Takes over how the items are now, which their moves alone do not say.
 void Update(const protobuf::MessageList<MergeItemTO>& changed, PlayerGameDataTO& gameData) {
     for (const MergeItemTO& item : changed) {
         if (!ItemAt(gameData, *item.position)) continue;

@@ -44,7 +44,7 @@ static void CountDispensed(const MoveOrGenerateMergeItemsAudit& moves, OfflineGa
 }
 OFFLINE_AUDIT(MoveOrGenerateMergeItems, CountDispensed)
 
-// One that is full does not keep the others waiting.
+// A full generator is left out, and the others are filled.
 static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorCache& request, OfflineGame& game) {
     Shared<RespGetGeneratorCache> response = Make<RespGetGeneratorCache>();
     for (const Position& position : request.generatorPositions) {

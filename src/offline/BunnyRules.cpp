@@ -15,7 +15,7 @@ static Shared<RespStartEasterBunnyMeta> AnswerBunnyStart(const ReqStartEasterBun
     if (!event) return Refused(StartEasterBunnyMetaStatus::MetaGameNotAvailable);
     const MetaGameProgress& last = game.ProgressOf(*event);
     if (RoundGame::IsPlaying(last) && !NoteOf(last, EventNote::InitialData).numbers.empty() &&
-        last.lastClaimedLevel == static_cast<int32_t>(last.roundsProgress.size())) {  // a lost one may be given up
+        last.lastClaimedLevel == static_cast<int32_t>(last.roundsProgress.size())) {  // a lost game may be given up
         return Refused(StartEasterBunnyMetaStatus::GameAlreadyInProgress);
     }
     const CurrencyList price = request.useAlternativeCurrency

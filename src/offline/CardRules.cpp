@@ -87,7 +87,7 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
     if (isOfFriend) game.Count(StatType::RecieveGift);
     game.FollowClient([&] {
         if (isOfFriend) CountGift(cards, game.Record());
-        game.Owe([cards](PlayerTO& record) {  // those bring no stars
+        game.Owe([cards](PlayerTO& record) {  // cards that were given bring no stars
             PlayerCurrencyService().TopUpCurrency(record.coreInfo->lessUsedCurrencies, cards);
         });
     });

@@ -87,7 +87,8 @@ bool DoEventsAdd(const OfflineGame& game, int64_t atMs) {
            !Running<ChestFlurryMetaGameTemplate>(game, atMs).empty();
 }
 
-// One that was opened before, and not seen, still holds what events added to it then. Empty: it was not.
+// When the chest was opened before, without the player seeing it: it still holds what events added then. Empty: it was
+// not opened.
 std::optional<int64_t> TakeOpenedTime(const protobuf::Str& chestId, OfflineGame& game) {
     RewardChestInfo* waiting = game.player.gameData->rewardChests.Find(chestId);
     if (!waiting || waiting->lastOpenedTime == 0) return {};

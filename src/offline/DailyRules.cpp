@@ -35,7 +35,7 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
 }
 
 LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
-    // What has grown back comes before all gifts: it ends where the balance is full.
+    // What has grown back comes before all gifts, as it only fills the balance up.
     for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeOfAbsence(kind, game.Record());
     const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
     PlayerCoreTO& core = *game.player.coreInfo;

@@ -56,7 +56,7 @@ double CoinsFor(const CurrencyAmount& prize, const OfflineGame& game) {
     return gemsForACoin > 0 ? GemsFor(currency->currencyType, amount, game) / gemsForACoin : 0;
 }
 
-// He pays in coins: at first a fourth of what the shut boxes are worth on average, in the end nearly all of it.
+// The banker pays in coins: at first a fourth of what the shut boxes are worth on average, in the end nearly all of it.
 CurrencyList OfferFor(const std::vector<int32_t>& opened, const DealOrNoDealMetaGameTemplate& event,
                       const OfflineGame& game) {
     const int32_t boxes = event.totalBoxAmount, gone = static_cast<int32_t>(opened.size());
@@ -90,7 +90,7 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
         game.Owe(*event, DealProgress::End, PrizeOf(response->rewardLevel, *event, game));
         return response;
     }
-    if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
+    if (progress.lastClaimedLevel > 0) {  // what is in the kept box stays a secret
         response->rewardLevel = LevelIn(box, *event, game);
         std::vector<int32_t> opened = DealProgress::OpenedLevels(progress);
         opened.push_back(response->rewardLevel);

@@ -4,7 +4,7 @@
 #include "schema/friends.h"
 #include "schema/progress.h"
 
-// On which leaderboards the player is.
+// Tells on which leaderboards the player is.
 static Shared<RespGetMetaInfos> AnswerMetaInfos(const ReqGetMetaInfos& request, OfflineGame& game) {
     NoteTournaments(game);
     Shared<RespGetMetaInfos> response = protobuf::Make<RespGetMetaInfos>();

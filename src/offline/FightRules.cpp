@@ -55,7 +55,7 @@ void AddCopies(const CurrencyList& amounts, CurrencyList& to) {
     for (const CurrencyAmount& one : amounts) to.Add(one.Clone());
 }
 
-// The player's active pets that can do something now. `help` says whether the pet has done its part.
+// Lets the player's active pets help, if they can now. `help` says whether the pet has done its part.
 void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
              const std::function<bool(const PetTemplate&, const PetTO&)>& help) {
     for (PetTO& pet : game.player.coreInfo->activePets) {
@@ -86,7 +86,8 @@ void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool i
     crates.Add(MakeRewardCrate(game.config, won, "crateInitMeta"));
 }
 
-// The season pass has stamps for attacks, also for those that a shield stops. What it says of a double one is for both.
+// The season pass has stamps for attacks, also for those that a shield stops. Its points for a double attack are for
+// both shots together.
 void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocked, CurrencyList& won) {
     const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
     if (!pass) return;
@@ -99,13 +100,13 @@ void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocke
     if (points > 0) won.Add(Make<CurrencyAmount>(pass->associatedCurrency, points));
 }
 
-// What a turn has led to pays by its bet.
+// The bet of the turn that has led to this fight: it multiplies what the fight pays.
 int BetOf(OfflineGame& game) {
     int32_t& bet = game.memory.Of<LastingServerMemory>().fightBet;
     return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
 }
 
-// By a shield, or else by a pet, which may also fail.
+// Whether the land is defended: by a shield, or else by a pet, which may also fail.
 bool IsDefended(OfflineGame& game, RespAttackPlayer& response) {
     using Defence = ForcedFight::Defence;
     const std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
@@ -138,7 +139,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
     won.Add(Make<CurrencyAmount>(kCoins, kPrize));
     bool& isBlocked = response->attackBlockedByShield;
     isBlocked = IsDefended(game, *response);
-    // Who pierces the shield goes first: events and the other pets see an open land.
+    // The pet that pierces shields goes first: events and the other pets see an open land.
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
         if (!piercer || !isBlocked) return false;
@@ -211,7 +212,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         const int64_t more = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
         response->bonusReward = Make<CurrencyAmount>(kCoins, more * multiplier);
     }
-    for (const MetaGameTemplate* event : RunningEvents(game)) {  // behind the finds
+    for (const MetaGameTemplate* event : RunningEvents(game)) {  // what events give is listed after the finds
         AddCopies(MetaGame::Of(*event)->GetRewardCurrencies(GameState::Steal, false), won);
         AddEventCrate(*event, "Steal", false, multiplier, game, response->rewardCrates);
     }

@@ -64,7 +64,7 @@ Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, Fr
     }
 }
 
-// Nobody accepts what was never asked.
+// Only what can come unasked: nobody accepts a request that was never made.
 Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     std::vector<FriendMessageType> possible{FriendMessageType::FriendRequest};
     if (!std::as_const(game.player).social->friends.empty()) {
@@ -79,8 +79,8 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     return notification;
 }
 
-// Whoever writes to a player without friends is the first one. A client with a record of its own would not hear of
-// that: there somebody asks first.
+// Whoever writes to a player without friends becomes the first friend. A client with a record of its own would not hear
+// of that, so there somebody first asks to be friends.
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
     const bool isFirst = std::as_const(game.player).social->friends.empty();
     if (isFirst && !game.isClientsRecord) {

@@ -37,7 +37,7 @@ const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, 
     const auto& scripted = config.root->newPlayerConfig->tutorialAttackAndStealInfo;
     return fights < static_cast<int>(scripted.size()) ? &scripted[fights] : nullptr;
 }
-// Who has just been attacked or raided would seem to be back at once, with all that was taken.
+// The last target's name is not used again: that player would seem to be back at once, with all that was taken.
 bool IsNameOfTarget(const PlayerSocialDataTO& social, const protobuf::Str& name) {
     return social.targetPlayer->playerInfo->playerName == name ||
            social.targetPlayerForRaid->playerInfo->playerName == name;

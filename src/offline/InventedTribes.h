@@ -21,12 +21,12 @@ public:
     int FindByName(std::string_view name) const;
     int64_t TreeStartMs() const;  // all tribes plant their wish trees on the same day
 
-    // What a member has done in the tribe until that moment.
+    // Brings up to date what a member has done in the tribe.
     void GoOn(TribeMemberTO& member, int64_t treeStartMs) const;
     int64_t XpOfSeason(const TribeMemberTO& member) const;  // of the tournament that goes on now
     void RenewMembers(TribeTO& tribe) const;                // of one of these tribes: some stop playing, others begin
 
-    // What members have said since that time. Some ask for cards, mostly for one that the player can spare.
+    // Adds what members have said since that time. Some ask for cards, mostly for one that the player can spare.
     void AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const;
 
 private:
@@ -42,11 +42,11 @@ private:
 void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs);
 
 struct TribesThatWait {
-    std::map<std::string, protobuf::Str> byNotification;  // that told the player of an invitation, or of a yes
-    std::set<std::string> askedByPlayer;                  // and have yet to answer; who joins one asks no other
+    std::map<std::string, protobuf::Str> byNotification;  // tribes, by the id of their invitation or acceptance
+    std::set<std::string> askedByPlayer;                  // yet to answer; forgotten once the player joins a tribe
 };
 
 void CountMembers(TribeTO& tribe);  // and their stars
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs);
-// The tribe of that id; for one that nobody knows any other, under that id.
+// The tribe of that id. For an id that nobody knows it is any tribe, under that id.
 Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs);

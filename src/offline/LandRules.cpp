@@ -72,7 +72,7 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     lastLeft = landNumber;
 
     const bool isPaid = game.memory.Of<LastingServerMemory>().paidLand == landNumber;
-    const LandTemplate nothing;  // but the stars for moving
+    const LandTemplate nothing;  // brings only the stars for moving
     response->rewards = LandHelper::RewardsForLeaving(
         isPaid ? nothing : *land, game.config, LandHelper::EventsThatPayForLeaving(player, game.config, game.nowMs));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock && !game.config.chests.empty()) {

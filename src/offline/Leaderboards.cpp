@@ -35,7 +35,8 @@ void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGa
     const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
     const Sailors sailors(game.config, game.nowMs);
     std::vector<Sailor> ranked = sailors.Everybody();
-    for (const std::string& id : FriendsAndTribe(game.player)) {  // they go on playing with the player
+    // Friends and members of the tribe play on, also when somebody new has taken their number.
+    for (const std::string& id : FriendsAndTribe(game.player)) {
         const std::optional<Sailor> known = sailors.Who(id);
         const bool isReplaced = known && ranked[known->number].career != known->career;
         if (isReplaced) ranked.push_back(*known);
@@ -51,7 +52,7 @@ void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGa
     };
     board.playerPosition = 1 + static_cast<int32_t>(std::ranges::count_if(
                                    ranked, [&](const Sailor& sailor) { return isAhead(sailor, player); }));
-    const auto shown = std::clamp<ptrdiff_t>(request.amount, 0, std::ssize(ranked));  // of thousands
+    const auto shown = std::clamp<ptrdiff_t>(request.amount, 0, std::ssize(ranked));  // only the first of thousands
     std::partial_sort(ranked.begin(), ranked.begin() + shown, ranked.end(), isAhead);
     for (const Sailor& sailor : std::span(ranked).first(static_cast<size_t>(shown))) {
         board.leaderboard->players.Add(sailor.number == kPlayer
@@ -77,7 +78,8 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     const ITournamentMetaGame* tournament = kind ? kind->AsTournament() : nullptr;
     if (!tournament) throw RequestRefused("there is no such tournament");
     const std::string points(tournament->GetTournamentCurrencyID());
-    // Once it is over, the run that the player was in: when a new player's first event ends, another has its place.
+    // Once the event is over, the run that the player was in: when a new player's first event ends, another run has its
+    // place.
     const MetaGameProgress* last = game.IsRunning(*event) ? nullptr : game.Core().metaGameProgress.Find(event->id);
     const int64_t duringRun = last ? int64_t{last->startTime} : game.nowMs;
     const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, duringRun);

@@ -8,7 +8,7 @@
 #include "schema/login_requests.h"
 #include "schema/social.h"
 
-// Of each talk with a friend the latest lines stay: the whole record is saved after every action.
+// Keeps only the latest lines of each talk with a friend, as the whole record is saved after every action.
 static void ForgetOldTalk(OfflineGame& game) {
     const int32_t most = game.config.root->socialChatConfig->chatMaxSize;
     for (SocialChatInfo& chat : game.player.social->socialChatInfo) {

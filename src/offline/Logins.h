@@ -6,8 +6,8 @@
 #include "schema/forward/board_requests.h"
 #include "schema/forward/login_requests.h"
 
-// All of it: the record has what the answer tells. A step that throws is left out. Who was never seen is new, and has
-// begun with the gifts of the first day.
+// Does all that is due at a login: the record then has what the answer tells of. A step that throws is left out.
+// Without `lastSeenMs` the player is new, and has begun with the gifts of the first day.
 Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSeenMs);
 
 // Balances, board and quests are those with which the configuration lets a player begin; what the file says, stays.
@@ -15,7 +15,7 @@ Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* 
 // What a new player of the offline game finds: others who have attacked him, news, cards.
 void FillNewPlayer(OfflineGame& game);
 void WelcomeByMail(OfflineGame& game);
-void ChooseTarget(OfflineGame& game);  // of the first fight: each one's answer brings the next
+void ChooseTarget(OfflineGame& game);  // for the first fight: the answer of each fight brings the next target
 
 // The server counts the days on which the player comes, and gives each day's pack with the first login.
 struct LoginDay {
@@ -25,7 +25,8 @@ struct LoginDay {
 LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs);
 int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it begins
 
-// For who was away for long enough, by the land that they have reached; and what the tribe's last wish tree has paid.
+// Rewards a player who was away for long enough, by their land. Returns that, and what the tribe's last wish tree has
+// paid.
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
@@ -42,6 +43,6 @@ void DrawForNewEvents(OfflineGame& game);
 // Crates with nothing but items of events that never come again would take their time to open, and bring nothing.
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game);
 void BringWeeklyMail(OfflineGame& game);  // and takes away what is out of date
-// Which videos merges can earn today. By the land, and whoever has paid on that day has another list; who has earned
-// something keeps theirs.
+// Chooses by the land which videos merges can earn today. Players who have paid today get another list; those who have
+// earned something already keep theirs.
 void ChooseTodaysVideos(OfflineGame& game);

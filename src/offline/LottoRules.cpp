@@ -21,7 +21,7 @@ const Market* AsMarket(const MetaGameTemplate& event) {
     return dynamic_cast<const Market*>(&event);
 }
 
-// Nobody else goes to this market: the first place.
+// What the first place brings: nobody else plays on this market.
 CurrencyList FirstPrize(const Market& market, const OfflineGame& game) {
     if (market.tournamentRewards.empty()) return {};
     const int32_t land = MetaGameService::GetRewardLandNumber(market.id, game.Core());
@@ -107,7 +107,7 @@ static void DrawBingoCard(protobuf::List<int32_t>& card) {
         card.push_back(place == kColumns * kColumns / 2 ? -1 : drawn);
     }
 }
-// Each ball that the player has found strikes one of them.
+// Each ball that the player has found strikes one of the numbers.
 static void StrikeNumbers(protobuf::List<int32_t>& card, int64_t balls) {
     std::vector<size_t> open;
     for (size_t i = 0; i < card.size(); ++i) {
@@ -117,7 +117,8 @@ static void StrikeNumbers(protobuf::List<int32_t>& card, int64_t balls) {
     for (; balls > 0 && !open.empty(); --balls) card[TakeAny(open)] = 0;
 }
 
-// Only that: the player may claim some of the event's prizes before the answer has come.
+// Owes only what was drawn, not the whole progress: the player may claim some of the event's prizes before the answer
+// has come.
 static void OweDrawn(OfflineGame& game, const MetaGameProgress& answered) {
     game.Owe([drawn = answered.Clone()](const RecordNow& record) {
         PlayerCoreTO& core = *record.player.coreInfo;

@@ -46,7 +46,7 @@ Worth WhatNewBoardHas(const GameConfig& config, int64_t stars) {
     return worth;
 }
 
-// Below it there may be parts that merge into it. Null: the group has none that stays.
+// The lowest level that is a generator, as there may be parts that merge into it. Null: the group has none that stays.
 const ItemLevelTemplate* FirstGenerator(const std::string& group, const GameConfig& config) {
     for (int32_t level = 1; const ItemLevelTemplate* item = config.GetMergeItemLevel(group, level); ++level) {
         const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(item->generatorId);

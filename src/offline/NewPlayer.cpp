@@ -42,7 +42,7 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
     });
 }
 
-// Of each set that is open, from none up to all, always its first ones.
+// Gives the first cards of each set that is open: from none of them up to all.
 void AddCards(PlayerCoreTO& core, const GameConfig& config) {
     constexpr int kCopies = 5, kWildCards = 7;
     const PlayerCurrencyService balances;
@@ -128,7 +128,8 @@ void FillNewPlayer(OfflineGame& game) {
     AddScratchCards(game);
     RefillGenerators(gameData, config);
     gameData.lastClaimedFreeEnergies = game.nowMs;
-    player.coreInfo->nextLoginTime = NextLoginDay(*config.root->dailyLoginConfig, game.nowMs);  // there is enough today
+    // Today's gifts are enough.
+    player.coreInfo->nextLoginTime = NextLoginDay(*config.root->dailyLoginConfig, game.nowMs);
     gameData.mergeGeneratesItemIds = DrawMergeBonuses(
         player, config, game.nowMs, config.root->mergeBoardConfig->numberOfMergeGenerationResultsToStore);
 }

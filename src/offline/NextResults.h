@@ -9,7 +9,7 @@ struct NextResults {  // used up from the front
     std::deque<std::string> questIds;
     std::deque<int> miniGamePositions;
     std::deque<int> scratchCardPrizes;  // how many are won on a card
-    std::deque<int> platformSteps;      // or hits
+    std::deque<int> platformSteps;      // or hits on the boss
 };
 
 struct ForcedFight {  // what is left open is drawn

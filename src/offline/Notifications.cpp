@@ -40,7 +40,7 @@ constexpr const char* kChatMessages[] = {
     "Hola!",
     "Allô!"};
 
-// By whom, and when: an attack and a raid begin alike.
+// Notes by whom the player is attacked or raided, and when: both begin alike.
 template <class Fight>
 Fight& BeginFight(Shared<Fight>& fight, const OfflineGame& game) {
     fight.Ensure().attackerPlayerInfo = CreateRandomPlayerInfo();
@@ -48,7 +48,7 @@ Fight& BeginFight(Shared<Fight>& fight, const OfflineGame& game) {
     return *fight;
 }
 
-// Those of the player's active pets that defend so, and can do it now.
+// The player's active pets that defend in this way, and can do it now.
 template <class Kind>
 std::vector<std::pair<const PetTO*, const Kind*>> Guards(const OfflineGame& game) {
     std::vector<std::pair<const PetTO*, const Kind*>> guards;
@@ -81,7 +81,7 @@ Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     return notification;
 }
 
-// A fifth at most: who saves for a building gets there. Nobody digs where there is nothing.
+// Takes a fifth of the coins at most, so that who saves for a building gets there. Null: there is nothing to dig for.
 Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     constexpr int64_t kParts = 5;
     const int64_t coins = AmountOf(game.Core(), CurrencyType::Standard);
@@ -102,7 +102,7 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     return notification;
 }
 
-// Any place that is paid. In a bingo any place at all, and every second time nobody is paid.
+// The player has any place that is paid. In a bingo it is any place at all, and every second time nobody is paid.
 Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
     const auto tournaments = MetaGameService::GetAllTournamentMetaGames(game.config);
     if (tournaments.empty()) return {};
@@ -155,7 +155,7 @@ const char* AnyChatText() {
     return AnyOf(kChatMessages);
 }
 
-// Nobody listens to it: cards come as social gifts.
+// The game ignores this kind: cards come as social gifts.
 static Shared<SentNotification> GiftCardOfSomebody(const OfflineGame& game) {
     Shared<SentNotification> notification = NewNotification(SentNotificationType::GiftCard);
     GiftCardNotificationTO& gift = notification->giftCardNotificationTO.Ensure();

@@ -14,7 +14,7 @@ SentNotificationType RandomNotificationType();
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type);
 
 // ---- From friends, as long as the player has any, or else from strangers: FriendMessages.cpp
-Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard);  // or energy
+Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard);  // a card, or else energy
 Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, FriendMessageType type);
 Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game);  // what comes without being asked for
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard);

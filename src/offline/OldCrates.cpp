@@ -9,7 +9,7 @@
 #include "schema/items.h"
 #include "schema/schedule.h"
 
-// Those that count what the item brings.
+// The events that count what the item brings.
 static std::vector<const MetaGameTemplate*> EventsOf(const protobuf::Str& itemId, const OfflineGame& game) {
     std::vector<const MetaGameTemplate*> events;
     const ItemLevelTemplate* item = game.config.GetMergeItemLevelById(itemId);

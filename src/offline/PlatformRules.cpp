@@ -18,7 +18,7 @@ int32_t LevelAfter(const PlatformMetaGameTemplate& event, int32_t from, const Ra
     return level < event.totalPlatformAmount + event.finalBossHealth ? level : PlatformGame::kComplete;
 }
 
-// Its weights count one more than their sum.
+// Draws from 0, not from 1, up to the sum of the weights: the first result has one chance more.
 const RandomResultWeight& ChooseRandomResultWeight(const protobuf::MessageList<RandomResultWeight>& results) {
     const RandomResultWeight* chosen = EntryAt(results, Random::Between(0, SumOfWeights(results)));
     if (!chosen) throw std::runtime_error("the board has no results to draw from");

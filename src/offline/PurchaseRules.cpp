@@ -51,7 +51,8 @@ bool PurchaseRules::IsSold(const GameConfig& config, std::string_view productId)
 
 void PurchaseRules::ListOffers(OfflineGame& game) {
     for (const BundleProduct& offer : game.config.bundles) {
-        // One for a limited time notes there until when: the countdown would begin anew with each start of the game.
+        // An offer for a limited time notes there when it ends: otherwise its countdown would begin anew with each
+        // start of the game.
         if (offer.showOnStartup || offer.HasTimeLimit()) BundleInfoOf(*game.player.gameData, offer.iapId);
     }
 }

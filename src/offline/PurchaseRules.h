@@ -14,7 +14,7 @@ struct OfflineGame;
 
 struct PurchaseRules {
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
-    static void ListOffers(OfflineGame& game);  // those of which the player's record keeps when they were shown
+    static void ListOffers(OfflineGame& game);                                 // notes them in the player's record
     // What the player receives for it. That is owed, and so is all that a purchase changes besides.
     static CurrencyList Sell(const std::string& productId, const std::string& ladderMetaGameId, OfflineGame& game);
     static CurrencyList ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,

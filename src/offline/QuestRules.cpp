@@ -1,5 +1,6 @@
-// New quests, from the set of the player's land: others may want what its generators do not bring yet. Even of these
-// some are still covered for who has not built. Two guests can always be served, or the game stands still.
+// New quests come from the set of the player's land: others may want what no generator brings yet. Some generators of
+// this land may still be covered while the player has not built. So two guests can always be served: otherwise the game
+// would stand still.
 #include <set>
 
 #include "config/ByLand.h"
@@ -19,7 +20,7 @@
 #include "schema/progress_audits.h"
 #include "schema/quests.h"
 
-// Of items that the player's open generators bring.
+// The groups of items that the player's open generators bring.
 static std::set<std::string_view> GroupsOnBoard(const OfflineGame& game) {
     std::set<std::string_view> groups;
     for (const MergeItemTO& item : std::as_const(game.player).gameData->mergeItems) {

@@ -12,7 +12,7 @@
 
 using protobuf::Make;
 
-// Each step of the ladder is sold when those below it are.
+// A step of the ladder can be bought once those below it are.
 static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBundle& request,
                                                  const InGameCurrencyBundleProduct& bundle, OfflineGame& game) {
     using Status = PurchaseInGameLadderBundleStatus;

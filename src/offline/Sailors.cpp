@@ -56,7 +56,7 @@ int64_t Sailors::LastVisitMs(std::string_view playerId, int64_t nowMs) {
     return latest <= nowMs ? latest : visit(nowMs / pauseMs - 1);
 }
 
-// With those that cards and pets usually bring up to that land.
+// The stars that this land brings, with those that cards and pets usually add meanwhile.
 static double StarsOf(const LandTemplate& land, const GameConfig& config) {
     constexpr double kWithCardsAndPets = 1.4;
     const StarRewards& stars = *config.root->starRewards;

@@ -29,7 +29,8 @@ public:
     std::vector<Sailor> Everybody() const;
     static std::string IdOf(const Sailor& sailor);
     Shared<PlayerInfoTO> ProfileOf(const Sailor& sailor) const;
-    std::optional<Sailor> Who(std::string_view playerId) const;  // who has stopped playing: as they were then
+    // Somebody who has stopped playing is returned as they were then.
+    std::optional<Sailor> Who(std::string_view playerId) const;
     Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else
 
     const LandTemplate* ReachedLand(int64_t stars) const;  // by whoever has so many; null: there are no lands
@@ -46,7 +47,7 @@ public:
     static double Chance(int64_t who, int64_t what);
 
 private:
-    Sailor During(int number, int career, double age) const;  // of 0 to 1
+    Sailor During(int number, int career, double age) const;  // `age` goes from 0 to 1
 
     const GameConfig& config;
     double today;  // in days

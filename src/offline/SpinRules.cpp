@@ -150,7 +150,8 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });
     game.FollowClient([&] {
         int32_t& chosen = game.player.gameData->lastSpinAmount;
-        if (request.numOfSpins > 1 || chosen > 0) chosen = request.numOfSpins;  // for one plays who has no choice, too
+        // A bet of one counts as chosen only after a higher one: players who have no choice yet bet one, too.
+        if (request.numOfSpins > 1 || chosen > 0) chosen = request.numOfSpins;
     });
     return response;
 }

@@ -14,7 +14,7 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 
-// Those of some people who are about as far as the player.
+// Suggests some people who are about as far as the player.
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
     constexpr size_t kPeople = 60, kSuggestions = 6;
     const int64_t own = AmountOf(game.Core(), CurrencyType::Stars);
@@ -50,7 +50,7 @@ private:
     const std::string id;
 };
 
-// Who has just written or attacked was there, and who has just spoken or helped in the tribe.
+// When somebody was last noticed: writing, attacking, or speaking or helping in the tribe.
 int64_t LastSignOf(const protobuf::Str& playerId, const PlayerTO& player) {
     const PlayerSocialDataTO& social = *player.social;
     const TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);

@@ -10,10 +10,10 @@ Shared<RespGetLeaderboard> AnswerLeaderboard(const ReqGetLeaderboard& request, O
 // The board of the run that goes on now, once the player has enough points for it.
 void NoteTournaments(OfflineGame& game);
 
-// Who calls bingo has a place by that, whoever fills a card later, and is paid for it at once: the end pays no more.
+// A call of bingo takes the next place, whoever fills a card later, and is paid at once: the event's end pays no more.
 int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event);
 int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event);  // 0: not called in this run
-// A call brings points up to so many: more than to who calls later.
+// A call lifts the player's points to this number, which is higher for those who call earlier.
 int64_t PointsOfBingoPlace(const MetaGameTemplate& event, int64_t place);
 CurrencyList PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event, int32_t position);
 

@@ -139,7 +139,7 @@ void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
 
 }  // namespace
 
-// What is known of it, and what its members have done since.
+// The tribe as it was known, with what its members have done since.
 static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame& game) {
     constexpr int64_t kLongestTalkMs = DayMS;
     if (!known->tribeMembers.Contains(game.player.playerId)) return known;

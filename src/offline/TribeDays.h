@@ -9,8 +9,9 @@ void BringTribeUpToDate(OfflineGame& game);
 // The next login pays what a wish tree still held for the player when its time was up. A server with a record of its
 // own calls this before `BeginDayWhenDue`, which begins the next tree.
 void NoteWhenWishTreeIsOver(OfflineGame& game);
-CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);  // that were paid, to tell of them. Chests tell of themselves
-// Who had applied when the game was closed hears of it after the next login.
+// Returns what was paid, so that the player hears of it. Chests show by themselves.
+CurrencyList TakeGiftsOfLastWishTree(OfflineGame& game);
+// Applications of the player that were open when the game was closed are answered after the next login.
 void AnswerApplications(OfflineGame& game);
 void AnswerRequestsToTribe(const TribeTO& tribe, OfflineGame& game);  // likewise, as it was when the game was closed
 // After each fight of the player's: it makes the tree grow, by its bet, and the client is told. Nothing without a

@@ -8,5 +8,6 @@ struct MarketOrder {
     int32_t amount = 1, stock = 0, unlockTribeLevel = 0;
 };
 bool CanBeBought(const MarketOrder& order, const OfflineGame& game);
-// Of products the client tells when it has bought them. What it could not have is refused before it counts.
+// The client buys products by itself and tells so afterwards. What it could not have bought is refused before it
+// counts.
 void CheckPurchase(const PurchaseInGameProductAudit& purchase, const OfflineGame& game);

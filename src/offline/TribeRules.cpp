@@ -50,7 +50,7 @@ static Shared<TribeTO> AsItWasLeft(Shared<TribeTO> tribe, OfflineGame& game) {
     return tribe;
 }
 
-// Whom the tribe has let in comes in whatever it asks of others, while there is room.
+// Players whom the tribe has accepted may join, whatever it asks of others, while there is room.
 static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGame& game) {
     const TribeBasicInfo& head = *tribe.tribeBasicInfo;
     if (static_cast<int>(tribe.tribeMembers.size()) >= game.config.root->tribeConfig->maxMemberCapacity) return false;
@@ -74,7 +74,7 @@ static void BecomeMember(const Shared<TribeTO>& tribe, OfflineGame& game, bool i
 }
 
 static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, OfflineGame& game) {
-    constexpr int64_t kTalkHours = 12;  // of which a new member can read
+    constexpr int64_t kTalkHours = 12;  // a new member can read what was said in that time
     const PlayerTO& player = game.player;
     if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) return Refused(JoinTribeStatus::Error);
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
@@ -242,7 +242,7 @@ static TribeMessageType KindOfAnswer(TribeChatType asked) {
     }
 }
 
-// Nobody where the player is alone, or is no longer.
+// The other members; none when the player is alone in the tribe, or has left it.
 static std::vector<const TribeMemberTO*> OthersIn(const protobuf::Str& tribeId, const OfflineGame& game) {
     const bool isMember = game.Core().playerTribeInfo->tribeId == tribeId;
     const TribeTO* tribe = isMember ? std::as_const(game.player).tribeInfos.Find(tribeId) : nullptr;
@@ -291,7 +291,7 @@ struct RequestsHeard {
 };
 }  // namespace
 
-// False: it was heard before, and those who help are on their way.
+// False: the request was heard before, and those who help are on their way.
 static bool Hear(const TribeChatTO& asked, OfflineGame& game) {
     return game.memory.Of<RequestsHeard>().ids.insert(asked.tribeChatId.str()).second;
 }

@@ -127,7 +127,7 @@ static void TakeIn(OfflineGame& game, const protobuf::Str& notificationId, Chang
     if (answered) game.FollowClient([&] { change(*answered); });
 }
 
-// The news know what has become of it. There are none of an attack that did not count.
+// Whether an attack was held off, as the news tell. There are no news of an attack that did not count.
 static bool IsHeldOff(const PlayerTO& player, const protobuf::Str& notificationId) {
     return std::ranges::any_of(player.social->recentEvents, [&](const EventInfo& news) {
         const bool isIt = news.eventType == EventType::Attack && news.notificationId == notificationId;
@@ -148,7 +148,7 @@ static void OnInviteAccepted(const AcceptInviteAudit& audit, OfflineGame& game) 
         AddFriend(game.player, request.friendMessageNotificationTO->fromInfo->playerId);
     });
 }
-// Or the next login would tell that they have accepted, and bring them back.
+// Drops what the friend has answered: otherwise the next login would tell that they have accepted, and bring them back.
 static void OnFriendRemoved(const RemoveFriendAudit& audit, OfflineGame& game) {
     std::erase_if(Unanswered(game).elements, [&](const auto& told) {
         return Says(*Shared<const SentNotification>(told), FriendMessageType::AcceptFriendRequest, audit.playerId);

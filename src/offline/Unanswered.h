@@ -9,8 +9,9 @@
 
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification);  // nothing for the other kinds
 Shared<SentNotification> FindUnanswered(OfflineGame& game, const protobuf::Str& notificationId);  // null: none waits
-Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);    // null: it was before
-// None when many of its kind do: nobody goes on writing to who never answers. What the player leaves lying, such as
+// Null: it was answered before.
+Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId);
+// Empty when many of its kind wait: nobody goes on writing to who never answers. What the player leaves lying, such as
 // requests, or pumpkins until their next night, keeps nothing else away.
 Shared<SentNotification> UnlessManyWait(OfflineGame& game, Shared<SentNotification> next);
 bool IsUnanswered(OfflineGame& game, FriendMessageType type, const protobuf::Str& playerId);  // what that friend says

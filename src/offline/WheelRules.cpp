@@ -1,4 +1,4 @@
-// The lucky wheel, free or gold: one of its prizes, all alike.
+// The lucky wheel, free or gold: one of its prizes, all equally likely.
 #include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/Turns.h"

@@ -38,7 +38,7 @@ public:
     virtual std::optional<SocialAccount> Account() const = 0;         // none: logged out
     virtual void FetchDeferredLink(Callback<DeferredLink> done) = 0;  // empty when there is none
     virtual void Query(const std::string& path, Callback<std::optional<std::string>> json) = 0;  // none: it failed
-    virtual void Share(const std::string& text, const std::string& link) = 0;  // the player sees it first, and may not
+    virtual void Share(const std::string& text, const std::string& link) = 0;         // the player may still cancel
     virtual void Invite(const std::string& message, Callback<SentInvites> done) = 0;  // the player chooses whom
 };
 
@@ -75,7 +75,7 @@ public:
     virtual void Open(std::vector<StoreProduct> products, Callback<Purchase> onPurchase, Callback<bool> opened) = 0;
     virtual std::optional<StorePrice> PriceOf(const std::string& productId) const = 0;  // none: not on sale
     virtual void Buy(const std::string& productId) = 0;                                 // the answer goes to onPurchase
-    virtual void Confirm(const Purchase& purchase) = 0;  // the player has it. Another one of the same product stays
+    virtual void Confirm(const Purchase& purchase) = 0;  // the player has what was bought; other purchases stay open
 };
 
 // ---- Advertisements
@@ -84,7 +84,7 @@ enum class Advert : uint8_t { Rewarded, Interstitial };
 
 class Adverts {
 public:
-    struct Units {  // ids of the places that are sold
+    struct Units {  // ids of the places that are sold to advertisers
         std::string rewarded, interstitial;
     };
     virtual ~Adverts() = default;
@@ -104,7 +104,7 @@ public:
     virtual void SetConsent(bool isGiven) = 0;
     virtual void SetUserId(const std::string& playerId) = 0;
     virtual std::string SubscriptionId() const = 0;                                // empty: not subscribed
-    virtual void Post(const std::string& json, Callback<std::string> failed) = 0;  // to others, by these ids
+    virtual void Post(const std::string& json, Callback<std::string> failed) = 0;  // to other players, by those ids
 };
 
 struct LocalNotification {

@@ -25,7 +25,7 @@ const char* NameOf(Advert kind) {
     return kind == Advert::Rewarded ? "Rewarded" : "Interstitial";
 }
 
-// ---- Those that nobody but the game speaks to
+// ---- Stand-ins that only the game speaks to, no test
 
 class StandInAppleSignIn final : public AppleSignIn, public StandIn {
 public:
@@ -88,7 +88,7 @@ public:
     }
 };
 
-// Works on its own: whole words, capital letters or not.
+// Not just a stand-in: it finds whole words, in capital letters or not.
 class WordListFilter final : public ProfanityFilter {
 public:
     std::string Clean(const std::string& text) const override {
@@ -153,7 +153,7 @@ void StandInSocialNetwork::Invite(const std::string& message, Callback<SentInvit
 
 // ---- Store
 
-static constexpr const char* kUnconfirmed = "unconfirmedPurchases";  // also when the game is killed
+static constexpr const char* kUnconfirmed = "unconfirmedPurchases";  // stored, as the game may be killed
 
 void StandInStore::Remember() const {
     Preferences::SetString(kUnconfirmed, nlohmann::json(unconfirmed).dump());

@@ -18,7 +18,7 @@ public:
 
     void Init(GlobalContext& context, const std::string& watchAdProductId, Callback<bool> onClosed);
     void Open();
-    void Close();  // once
+    void Close();  // a second call does nothing
     bool isOpen() const { return open; }
 
 private:

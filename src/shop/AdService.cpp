@@ -10,7 +10,7 @@
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 
-// One that never tells of its end keeps nobody from playing, nor from watching another.
+// A video that never tells of its end must not keep anybody from playing, nor from watching another.
 static constexpr double kLongestSeconds = 180;
 
 AdService::AdService(GlobalContext& context) : globalContext(context) {

@@ -72,7 +72,8 @@ void ChestShopElement::BeginShineAnimation() {
         shining = StartRoutine(ShineNowAndThen());
     }
 }
-// Never regularly, and without the numbers that decide what players get: a played-back game must not depend on it.
+// The pauses differ, but use none of the random numbers that decide what players get: a played-back game must not
+// depend on an effect.
 Routine ChestShopElement::ShineNowAndThen() {
     constexpr float kGoldenRatio = 0.618f;
     for (float part = kGoldenRatio;; part = std::fmod(part + kGoldenRatio, 1.f)) {

@@ -35,7 +35,7 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     buyButton->SetAction<&InGameProductElement::OnBuyClicked>(this);
 }
 
-// A single thing is named. Of more the number says enough where everybody knows them by their picture.
+// A single thing is named. Of several the number is enough, where everybody knows them by their picture.
 std::string InGameProductElement::GetDescText() const {
     const Shared<CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
     const std::string name = globalContext->localisation->GetCurrencyName(reward->currencyTemplateId, reward->amount);
@@ -46,7 +46,7 @@ std::string InGameProductElement::GetDescText() const {
     return Contains(kWellKnown, inGameProduct->currencyType) ? amount : amount + " " + name;
 }
 
-// Some may be used or won while the tile is shown.
+// Follows the number that the player has: some may be used or won while the tile is shown.
 void InGameProductElement::OnFrame(float) {
     Text* text = ownAmountText.get();
     if (!text || !inGameProduct) return;
@@ -62,7 +62,8 @@ void InGameProductElement::UseMultiPurchasePopup(int maxPurchaseable) {
 }
 void InGameProductElement::OnBuyClicked() {
     const int64_t owned = AmountOf(*globalContext->player->coreInfo, inGameProduct->cost->currencyTemplateId);
-    if (maxPurchaseAmount <= 1 || owned < inGameProduct->cost->amount) return BuyItem(1);  // it tells what is missing
+    // BuyItem tells what is missing.
+    if (maxPurchaseAmount <= 1 || owned < inGameProduct->cost->amount) return BuyItem(1);
     globalContext->rootUI->OpenAbove<MultiPurchasePopup>(*inGameProduct, maxPurchaseAmount,
                                                          Callback<int>::To<&InGameProductElement::BuyItem>(this));
 }

@@ -1,5 +1,5 @@
-// Offers one product for game currency. Who cannot pay for it is taken to the gems in the shop, or offered some where a
-// screen covers it.
+// Offers one product for game currency. Who cannot pay for it is taken to the gems in the shop or, where a screen
+// covers the shop, is offered some gems.
 //
 //     popup->Init(product, {this, [this](bool hasTried) { ... }});
 //

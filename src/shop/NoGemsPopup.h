@@ -2,8 +2,8 @@
 //
 //     NoGemsPopup::Show(context, {this, [this](bool hasBought) { ... }});
 //
-// Who buys none is taken to the shop, but not behind a screen that covers it; after Offer they come back to what was
-// open, such as a form they have filled in.
+// Players who buy none are taken to the shop, unless a screen covers it. After `Offer` they come back to what was open,
+// such as a form they have filled in.
 #pragma once
 
 #include "engine/template/Fields.h"

@@ -10,7 +10,7 @@ class OccasionalAdvert {
 public:
     void MayShow(const GlobalContext& context, int percent, const char* source);
 
-    // Not to those who pay, nor to those who watch enough of them for a reward.
+    // Players who pay see none, nor do those who watch enough videos for a reward.
     static bool IsDue(const GlobalContext& context);
 
 private:

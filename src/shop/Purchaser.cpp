@@ -49,7 +49,8 @@ Shared<IAPReceipt> ReadReceipt(const std::string& text) {
     return receipt;
 }
 
-// The store does not say to which ladder a step belongs that got stuck: to the one on which it is the player's next.
+// The ladder to which a purchase belongs that got stuck. The store does not say, so it is the one on which this is the
+// player's next step.
 std::string LadderOf(const GlobalContext& context, const std::string& productId) {
     for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
              *context.player, context.Config(), context.serverTime->NowMs())) {
@@ -127,7 +128,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
         return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
     }
     const GameConfig& config = globalContext.Config();
-    // What that does not name would be paid for and never come.
+    // What the configuration does not name would be paid for and never come.
     const bool isSold = config.GetIAPProductById(productId) || config.GetBundleById(productId);
     if (!isSold || !PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
     if (const Paid* paid = FindUnconfirmed(productId)) return AskAgain(Paid(*paid));
@@ -172,7 +173,7 @@ void Purchaser::OnPurchase(const Purchase& purchase) {
     }
 }
 
-// Once more: an unknown reason may be a passing one.
+// Tries once more, as an unknown reason may be a passing one.
 void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
     if (purchase.result == ServiceResult::Failed && isInTransition && !std::exchange(running.wasRetried, true)) {
         return TheStore().Buy(purchase.productId);
@@ -191,15 +192,15 @@ const Purchaser::Paid* Purchaser::FindUnconfirmed(const std::string& productId) 
     return first != unconfirmed.end() && first->first.first == productId ? &first->second : nullptr;
 }
 
-// The store does not say who has bought it.
+// The store does not say which purchase it means: the running one, one that is being confirmed, or one that got stuck.
 Purchaser::Running Purchaser::WhatIsBought(const std::string& productId) const {
     if (running.productId == productId) return running;
     if (const Paid* paid = FindUnconfirmed(productId)) return paid->bought;
     return {.productId = productId, .ladderMetaGameId = LadderOf(globalContext, productId)};
 }
 
-// Not during a login: it replaces the record and this purchaser. The store brings the purchase again when it opens for
-// the next one.
+// Does nothing during a login, which replaces the record and this purchaser. The store brings the purchase again when
+// it opens for the next one.
 void Purchaser::Verify(const Purchase& purchase, bool isAwaited) {
     if (!globalContext.rootUI->GetMainDialog()) return;
     const GameConfig& config = globalContext.Config();

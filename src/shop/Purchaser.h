@@ -75,7 +75,7 @@ private:
     const Paid* FindUnconfirmed(const std::string& productId) const;  // the first; null: there is none
     Running WhatIsBought(const std::string& productId) const;
     Routine AskUntilConfirmed();
-    void TellWithout(const Running& bought, const char* textKey);  // it has not come
+    void TellWithout(const Running& bought, const char* textKey);  // says that the purchase has not come
     void OnVerified(const Purchase& purchase, const Running& bought, const ReqProcessInAppPurchase& request,
                     const RespProcessInAppPurchase& response);
     void Credit(const Running& bought, const ReqProcessInAppPurchase& request,

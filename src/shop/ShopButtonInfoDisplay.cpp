@@ -28,7 +28,7 @@ bool ShopButtonInfoDisplay::HasOffers() const {
                return !MetaGame::Of(*event)->IsComplete(*globalContext->player);
            });
 }
-// Who has just learned that there is none is not called again.
+// A player who has just learned that there is no video is not called again.
 bool ShopButtonInfoDisplay::HasVideos() const {
     if (globalContext->adService->HadNoVideo()) return false;
     const GameConfig& config = globalContext->Config();

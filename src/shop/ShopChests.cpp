@@ -30,7 +30,7 @@ void ShopPage::AddChests() {
     }
 }
 
-// They wait in the player's record.
+// The chests wait in the player's record.
 void ShopPage::OpenWatchedChests(const AdsWatchingProduct& video) {
     const CurrencyAdReward* reward = globalContext->Config().GetCurrencyAdRewardById(video.currencyAdRewardId);
     if (!reward) return;

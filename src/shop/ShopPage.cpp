@@ -73,7 +73,7 @@ void ShopPage::ShowWhatHolds() {
     sinceShown = 0;
     const GameConfig& config = globalContext->Config();
     const bool hasAdverts =
-        config.root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials > 0 &&  // or none ever comes
+        config.root->requiredAverageAdsWatchPerActiveDaysToRemoveInterstitials > 0 &&  // otherwise no advert ever comes
         !PlayerService::IsPayUser(*globalContext->player, config, false);
     interstitialBanner->SetActive(hasAdverts);
     for (ShopSection* section : {itemsSection.get(), wildcardSection.get()}) {
@@ -136,7 +136,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return nullptr;
     }
 }
-// What no shelf has may be in an offer.
+// What no shelf sells may be in an offer.
 void ShopPage::GoToSection(CurrencyType wanted) {
     const ShopSection* section = SectionOf(wanted);
     if (!section || !section->object->IsActive()) return GoToOffers();
@@ -152,8 +152,8 @@ void ShopPage::GoToOffers() {
 void ShopPage::AddOffers() {
     offersParent->DestroyChildren();
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
-        // It may have been the last of them, or lead to another one: the list moves once the player has seen what it
-        // held.
+        // The list changes only once the player has seen what the offer held: it may have been the last one, or lead to
+        // another.
         const Action bought(this, [this, held = bundle->Clone()] {
             SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, Action::To<&ShopPage::AddOffers>(this));
         });
@@ -217,7 +217,8 @@ void ShopPage::AddInGameProducts(ShopSection& section) {
 
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
     const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
-    if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
+    // The tooltip says what to do with the shield.
+    if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;
     ShowPurchase(*globalContext, bought, productSprite);
 }
 void ShopPage::TellWhatIsShort(CurrencyType type) {

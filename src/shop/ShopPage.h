@@ -30,7 +30,7 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    struct Stock {  // what it depends on
+    struct Stock {  // what the goods on sale depend on
         int land = 0;
         bool hasPaid = false;
         const GameConfig* config = nullptr;  // a newer one may come with other prices

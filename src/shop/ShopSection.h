@@ -13,7 +13,7 @@ public:
     void SetTitleText(const std::string& title);
     InGameProductElement& AddProduct() const;  // to be initialised
     WatchAdInGameProductElement& AddVideo() const;
-    Object& Goods() const { return *itemElementParent; }  // for others
+    Object& Goods() const { return *itemElementParent; }  // for tiles of other kinds
     void Clear();
     void ArrangeIfNeeded();  // after something was added, shown or hidden
 

@@ -27,7 +27,7 @@
 
 namespace {
 
-// A reward may only fill a balance up.
+// Some rewards only fill a balance up to a maximum.
 int64_t Payment(const CurrencyAdReward& reward, int64_t amount, int64_t balance) {
     if (reward.maxCurrencyAmount <= 0) return amount;
     return std::min(amount, std::max(reward.maxCurrencyAmount - balance, int64_t{0}));
@@ -57,7 +57,7 @@ void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId,
         analytics.LogWatchedRewardVideo(videoRewardId, isRewardDue);
         if (isRewardDue) {
             analytics.LogAdViewSuccess(videoRewardId);
-            track();  // a login has brought another record
+            track();  // again: a login may have brought another record
             OnRewarded(videoRewardId);
             analytics.LogAdReward(videoRewardId, kPlace);
         }
@@ -142,7 +142,7 @@ int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTim
 void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) {
     BeginDayWhenDue({player, globalContext.Config(), serverTime.NowMs()});
     const int64_t day = player.gameData->dailyData->lastResetTime;
-    if (std::exchange(toldDay, day) != day) onAdPoolChanged();  // any other rule may have begun it
+    if (std::exchange(toldDay, day) != day) onAdPoolChanged();  // another rule may have begun the new day
 }
 
 // Looks each second: another login brings another record, the clock may be corrected, and a locked phone sleeps over

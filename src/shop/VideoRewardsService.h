@@ -25,7 +25,8 @@ public:
     void OnRewarded(std::string_view videoRewardId);  // an advert was seen to its end
     // What it pays to this player; null: it cannot be had.
     const CurrencyAdRewardMatrix* GetAdRewardMatrix(const PlayerTO& player, std::string_view currencyAdRewardId) const;
-    bool IsAdRewardAvailable(std::string_view adsWatchingProductId) const;  // apart from the shop: one at a time
+    // For videos outside the shop: the pause since the last one must be over.
+    bool IsAdRewardAvailable(std::string_view adsWatchingProductId) const;
 
     // ---- The pool
     Event<> onAdPoolChanged;  // a video was watched, or its day is over; what merges bring is told by the board

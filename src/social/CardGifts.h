@@ -10,13 +10,13 @@ class GlobalContext;
 
 namespace CardGifts {
 
-// Of which there are more than one, up to the rarity that may be given away; the most common first. One that somebody
-// has asked for comes before them, if there is any copy of it at all.
+// Cards of which the player has more than one, up to the rarity that may be given away; the most common first. The card
+// that somebody has asked for comes before them, also when there is only one copy of it.
 std::vector<const CurrencyTemplate*> SendableCards(const GlobalContext& context, const std::string& askedFor);
 
-int MostToday(GlobalContext& context);  // that may still be sent; 0: no more until tomorrow
+int MostToday(GlobalContext& context);  // how many may still be sent today
 
-// One copy of each. False: one of them is no longer there, or there are too many; then nothing has changed.
+// Sends one copy of each. False: one of them is no longer there, or there are too many; then nothing has changed.
 [[nodiscard]] bool Send(GlobalContext& context, const std::string& playerId, const std::vector<std::string>& cardIds);
 
 }  // namespace CardGifts

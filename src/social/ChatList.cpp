@@ -26,7 +26,7 @@ void ChatList::Show(std::vector<ChatLine> lines) {
     history.clear();
     for (ChatLine& line : lines) history.push_back({std::move(line)});
     lastTimeForSeperator = history.empty() ? 0 : history.back().line.timeMs;
-    int64_t latestMs = lastTimeForSeperator;  // of those below one marker, which tells it
+    int64_t latestMs = lastTimeForSeperator;  // of the lines below one marker, which shows it
     for (size_t i = history.size(); i-- > 0;) {
         const int64_t beforeMs = i > 0 ? history[i - 1].line.timeMs : 0;
         if (latestMs - beforeMs <= msBetweenMarkers) continue;
@@ -55,7 +55,7 @@ void ChatList::Add(const Entry& entry, bool isHistory) {
     }
     const size_t rows = object->Children().size();
     make(entry.line, *object);
-    const bool isGone = object->Children().size() == rows;  // since the conversation was shown
+    const bool isGone = object->Children().size() == rows;  // the line was removed since the conversation was shown
     if (!isHistory || isGone) return;
     object->Children().back()->SetSiblingIndex(0);
     if (entry.markerMs == 0) return;
@@ -81,7 +81,7 @@ void ChatList::Remove(Object& row) {
     const bool isLast = place + 1 == rows.size(), isAlone = isLast || isMarker(place + 1);
     if (place > 0 && isMarker(place - 1) && isAlone) {
         rows[place - 1]->Destroy();
-        if (isLast) lastTimeForSeperator = 0;  // the next message brings another
+        if (isLast) lastTimeForSeperator = 0;  // the next message brings another marker
     }
     row.Destroy();
 }

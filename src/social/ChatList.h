@@ -30,7 +30,7 @@ public:
 
     void Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow makeRow);
     void Show(std::vector<ChatLine> lines);
-    void Append(const ChatLine& line, bool isOwn);  // what others say leaves who reads further up where they are
+    void Append(const ChatLine& line, bool isOwn);  // what others say does not move a player who reads further up
     void Remove(Object& row);                       // and the time above it, when that stands for nothing else
 
 private:

@@ -35,7 +35,8 @@ void FacebookComponent::FBLogin(Callback<ServiceResult> onFinished) {
                      }});
 }
 
-// Before the game is open somebody else may log in: the record is still that of who has played last.
+// Not before the main screen is open: until then somebody else may be logging in, while the record is still that of the
+// last player.
 void FacebookComponent::CheckAccount() {
     const auto account = Network().Account();
     const Shared<PlayerTO>& player = globalContext->player;

@@ -38,7 +38,7 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
         InItsLetters(*globalContext, *reward, texts.GetCurrencyName(reward->currencyTemplateId, reward->amount))));
 }
 
-// Who thinks better of it, or is refused, has closed the popup without a login.
+// A player who changes their mind, or is refused, counts as having closed the popup without a login.
 static Routine Connect(GlobalContext& context, Action loggedIn, Action withoutLogin) {
     const bool wasLinked = FacebookService::IsFacebookLinked(*context.player->coreInfo);
     co_await context.facebookService->LinkWithFacebookAndWaitForFriends(std::move(loggedIn));

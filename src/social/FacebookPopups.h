@@ -12,7 +12,8 @@ class FacebookLoginPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/Login/FacebookLoginPopup";
 
-    // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; the other one follows when it has succeeded.
+    // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; `onLoginSuccess` follows when it has
+    // succeeded.
     void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
 
     void Close() override;

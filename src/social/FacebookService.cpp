@@ -136,13 +136,14 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     const bool staysHere = method != AttachConflictResolveMethod::UseExistingAttachedAccount;
     const auto credit = [&context = globalContext, heldBack, staysHere,
                          id = account.userId](const RespAttachFacebookLogin& response) {
-        // Whenever the answer comes, or the same gift would be promised again.
+        // Noted however late the answer comes: otherwise the same gift would be promised again.
         const bool isAttached = response.attachStatus == AttachFacebookStatus::Attached;
         protobuf::Str& linked = context.player->coreInfo->linkedFacebookId;
         if (isAttached && staysHere && linked.empty()) linked = id;
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.reward);
         *heldBack = HeldBack(*context.playerCurrencyService, response.reward);
-        if (!response.reward.empty()) context.player->stats.Ensure().fbClaimed = true;  // it is for the first time
+        // Only the first connection is paid.
+        if (!response.reward.empty()) context.player->stats.Ensure().fbClaimed = true;
     };
     AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);

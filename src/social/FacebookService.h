@@ -23,18 +23,18 @@ public:
 
     static bool IsFacebookLinked(const PlayerCoreTO& playerCore) { return !playerCore.linkedFacebookId.empty(); }
 
-    // Promised for connecting; null: nothing. It is paid once, so that who is linked connects a new device for nothing.
+    // What connecting brings; null: nothing. It is paid once: connecting another device brings nothing more.
     static const CurrencyAmount* LoginReward(const GameConfig& config);
     static const CurrencyAmount* LoginReward(const GlobalContext& context);
     static const CurrencyAmount* FirstLoginReward(const GlobalContext& context);  // before anybody has logged in
 
-    // Whether to ask somebody who has not asked for it. Offline there is no account to keep.
+    // Whether the game may invite the player to connect. Offline there is no account to keep.
     bool MayInvite() const;
     // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
     void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,
                                  Action onCloseWithoutLogin = {});
 
-    // For friends there; who has not connected is invited to first.
+    // Posts for friends in the network. Who has not connected is invited to do so first.
     void Share(const std::string& title) { Post(title, {}); }
     void ShareLink(const std::string& link) { Post({}, link); }
     // The player chooses friends there; the server hears whom. Who has not connected does so first.

@@ -82,7 +82,7 @@ void FriendChatPopup::SendChatMessage() {
 
 // ---- Cards
 
-// It comes as a gift.
+// The card that a friend sends comes as a gift.
 void FriendChatPopup::AskForCard() {
     const GameConfig& config = globalContext->Config();
     if (!PlayerHelper::IsSocialGiftsUnlocked(*globalContext->player->coreInfo, config)) {

@@ -138,7 +138,7 @@ void FriendListBase::ShowFriendCount(const GlobalContext& context, Text& text, c
 
 // ---- Some of them
 
-// Their profiles open above the list, and there the player may part with them.
+// Friends' profiles open above the list, and there the player may part with them.
 void SelectableFriendList::InitDependencies(GlobalContext& context) {
     FriendListBase::InitDependencies(context);
     context.friendsService->onFriendRemoved.Add<&SelectableFriendList::ShowFriends>(this);
@@ -188,7 +188,8 @@ void SelectableFriendList::PostFriendViewCreation(FriendListView& view, const Pl
 
 void SelectableFriendList::OnCheckBoxChange(SelectableFriendView* view, bool isOn) {
     const std::string id = view->GetPlayerId();
-    const bool isOther = isOn && maxSelectable == 1 && !selected.empty();  // who can choose one may change their mind
+    // Where only one can be chosen, another choice takes its place.
+    const bool isOther = isOn && maxSelectable == 1 && !selected.empty();
     if (isOther) selected.clear();
     if (!isOn) {
         selected.erase(id);

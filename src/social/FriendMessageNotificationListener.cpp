@@ -93,7 +93,8 @@ void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& i
     AddNews(*globalContext.player, NewsOf(id, message));
     friends.players.push_back(message.fromInfo->Clone());
     friends.unheard.push_back(id);
-    globalContext.friendsService->DropRequestsOf(message.fromInfo->playerId.str());  // who had asked, too
+    // They may have asked the player as well.
+    globalContext.friendsService->DropRequestsOf(message.fromInfo->playerId.str());
     globalContext.friendsService->NotifyNewFriend();
     const auto show = OpenPopupAction::To<&FriendMessageNotificationListener::ShowFriendsDialog>(this);
     globalContext.dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
@@ -127,7 +128,7 @@ void FriendMessageNotificationListener::TellServer(const std::vector<std::string
     globalContext.gameRpcService->QueueAuditChange(change);
 }
 
-// Another account hears nothing of them.
+// What still waits to be shown is dropped when another account logs in.
 void FriendMessageNotificationListener::OnLogin() {
     const std::string playerId = globalContext.player->playerId.str();
     if (std::exchange(ownerId, playerId) != playerId) friends = {}, hugs = {};
@@ -169,7 +170,7 @@ void FriendMessageNotificationListener::WelcomeInvitedFriend(const std::string& 
     ClaimFriendRequestReward(id, isByLink && Contains(bots, message.fromInfo->playerId));
 }
 
-// Each friend is a token; so many of them reach a prize and stay.
+// Each friend is a token. Prizes are reached by the number of tokens, and use none up.
 void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::string& id, bool isBotInvite) {
     const GameConfig& config = globalContext.Config();
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
@@ -192,7 +193,7 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
     ShowInviteReward(rewards);
 }
 
-// In the popup that the player invites from, which opens for it when need be.
+// Shows the reward in the popup from which the player invites, and opens that when need be.
 void FriendMessageNotificationListener::ShowInviteReward(const CurrencyList& rewards) {
     const Rewards prizes{.currencies = rewards, .heldBack = HeldBack(*globalContext.playerCurrencyService, rewards)};
     const auto play = [prizes](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, prizes); };

@@ -21,7 +21,7 @@ public:
 
 private:
     using Message = FriendMessageNotificationTO;
-    // What waits for its dialog. The queue of popups has one for each who has arrived: the first shows them all.
+    // What waits for its dialog. The queue of popups has one dialog for each friend: the first shows them all.
     struct Friends {
         std::vector<Shared<PlayerInfoTO>> players;
         std::vector<std::string> unheard;  // ids that the server has yet to hear of
@@ -51,6 +51,6 @@ private:
     GlobalContext& globalContext;
     Friends friends;
     Hugs hugs;
-    std::string ownerId;                 // of both
+    std::string ownerId;                 // the player for whom both wait
     bool oldMessagesEventShown = false;  // one prompt for all that came while the game was closed
 };

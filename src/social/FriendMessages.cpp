@@ -67,7 +67,7 @@ std::vector<FriendMessage> FriendMessages::All(const GlobalContext& context) {
     return all;
 }
 
-// What was sent before this moment may still be on its way: only the times of those that are here count.
+// Not simply up to now: what was sent before this moment may still be on its way, and has not been seen.
 void FriendMessages::MarkRequestsAsSeen(GlobalContext& context) {
     int64_t& seenMs = context.localPlayerDataStore->localData->requestsSeenMs;
     for (FriendNotification& notification : context.friendsService->friendNotifications) {

@@ -33,7 +33,7 @@ std::vector<FriendMessage> All(const GlobalContext& context);    // the latest f
 void MarkRequestsAsSeen(GlobalContext& context);
 void MarkHugsAsSeen(GlobalContext& context);
 void MarkChatAsRead(GlobalContext& context, const std::string& friendId);
-// Their event runs and has prizes left. Else hugs wait for the next time.
+// True while the hugs event runs and has prizes left. Otherwise hugs wait for its next run.
 bool CanAcceptHugs(const GlobalContext& context);
 int NumHugsToAccept(const GlobalContext& context);
 // False: it waits on, and nothing has changed.

@@ -73,7 +73,7 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
     return true;
 }
 
-// The first shows what all have brought.
+// Queued once for each hug: the first popup shows what all have brought.
 void FriendsService::ShowHugReward(const Action& whenClosed) {
     const FriendMessageMetaGameRewardInfo shown = std::exchange(unseenHugs, {});
     heldBackHugs = {};

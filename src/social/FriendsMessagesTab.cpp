@@ -63,7 +63,7 @@ void MessageView::Init(const FriendMessage& shown, bool isChecked) {
 void MessageView::HideCheckbox() {
     messageCheckBox->object->SetActive(false);
 }
-// By then the row may show another one.
+// Copies the message: while it is being handled the row may get another one.
 void MessageView::Tell(const Event<const FriendMessage&>& event) {
     const FriendMessage told = message;
     event(told);
@@ -88,7 +88,8 @@ void FriendsMessagesTab::Init(GlobalContext& context) {
     deleteButton->SetAction<&FriendsMessagesTab::AskToDelete>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
     selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);
-    // A tab that is not the first is hidden only after this: what nobody has seen must not count as read.
+    // Waits a frame: a tab that is not the first is hidden only after this, and what nobody has seen must not count as
+    // read.
     StartRoutine(After(NextFrame{}, Action::To<&FriendsMessagesTab::OnEnabled>(this)));
 }
 
@@ -96,7 +97,8 @@ void FriendsMessagesTab::OnEnabled() {
     if (globalContext) Refresh();
 }
 
-// Of friends who have written there may be only the id. Who has chosen no name goes by one that is made of it.
+// Friends who have written and whose names are not known yet. Those who turned out to have chosen none are not asked
+// for again.
 std::vector<std::string> FriendsMessagesTab::Unknown() const {
     std::vector<std::string> ids;
     for (const FriendMessage& chat : FriendMessages::Chats(*globalContext)) {
@@ -183,7 +185,7 @@ void FriendsMessagesTab::AskToDelete() {
         FormatText(texts.GetQuantityDependentTranslation("FriendsDialog_Messages_BinConfirmation", chosen), {chosen}),
         Action::To<&FriendsMessagesTab::DeleteTicked>(this), Action());
 }
-// Who invites to a tribe hears nothing of it: the server knows no refusal.
+// Whoever has invited the player to a tribe is not told: the server knows no refusal.
 void FriendsMessagesTab::DeleteTicked() {
     std::vector<std::string> ids;
     for (const FriendMessage& message : ticked) {

@@ -64,7 +64,7 @@ void FriendsPopup::ShowUnread() {
     messagesNotificationDot->SetCount(globalContext->friendsService->GetUnreadNotifications());
 }
 
-// Without an answer there are none: the friends are what matters here.
+// Without an answer nobody is suggested, and nothing is said of it: the friends are what matters here.
 Routine FriendsPopup::LoadSuggestions() {
     constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();

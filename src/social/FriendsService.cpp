@@ -53,7 +53,7 @@ void FriendsService::OnLogin() {
         heldBackHugs = HeldBack(*globalContext.playerCurrencyService, unseenHugs.currencyAmounts);
         return;
     }
-    // Who comes back to an account hears again what waits there.
+    // Forgets what was told, so that a player who comes back to this account hears again what waits there.
     if (!ownerId.empty()) globalContext.notificationRepository->ClearAllNotifications();
     ownerId = playerId;
     friendNotifications.clear();
@@ -317,7 +317,7 @@ void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
 bool FriendsService::HasSeenRequestOf(int64_t timeMs) const {
     return timeMs < std::as_const(*globalContext.localPlayerDataStore->localData).requestsSeenMs;
 }
-// Hugs may have to wait for the next time that they bring something.
+// Hugs do not count while they would bring nothing.
 int FriendsService::GetUnreadNotifications() const {
     const bool canAcceptHugs = FriendMessages::CanAcceptHugs(globalContext);
     const auto friends = std::ranges::count_if(friendNotifications, [&](const FriendNotification& known) {

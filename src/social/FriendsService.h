@@ -67,7 +67,7 @@ public:
     // Who writes, gives or helps was there just then, whatever was known of them before.
     void NoteVisit(const protobuf::Str& playerId, int64_t timeMs);
 
-    // The player's own may change name and picture.
+    // In their own profile players may change name and picture.
     void ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated = {});
     void VisitPlayerLand(const Shared<PlayerTO>& player);
 
@@ -84,7 +84,7 @@ public:
     bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
     bool CanSendFriendRequest(const std::string& playerId) const;  // not on the list, nor asked, nor the player
-    void ShowAddButton(CustomButton& button, const std::string& playerId);  // it tells who taps it in vain why
+    void ShowAddButton(CustomButton& button, const std::string& playerId);  // a tap that cannot add anybody tells why
 
     // ---- What has come
     Event<> onNewNotification;                                             // a request or an invitation
@@ -97,19 +97,19 @@ public:
 
     std::vector<FriendNotification> friendNotifications;
     std::vector<TribeFriendNotification> tribeFriendNotifications;
-    // One that is known by its id already changes nothing: after a new login the server tells all of them again.
+    // A notification whose id is known changes nothing: after a new login the server tells all of them again.
     void CacheNewNotification(const FriendNotification& notification);
     void CacheNewNotification(const TribeFriendNotification& notification);
     void CacheNewNotification(const SocialGiftNotificationData& notification);
     void RemoveFriendNotification(const std::string& id);
-    void DropRequestsOf(const std::string& playerId);  // to be friends: they are by now
+    void DropRequestsOf(const std::string& playerId);  // friend requests of somebody who is a friend by now
     void RemoveTribeNotification(const std::string& id);
     void RemoveSocialGiftNotification(const std::string& id);
     const std::vector<SocialGiftNotificationData>& SocialGiftNotifications() const { return socialGiftNotifications; }
     int GetSocialGiftNotificationCount() const { return static_cast<int>(socialGiftNotifications.size()); }
 
     int unreadSocialChatMessages = 0;
-    bool HasSeenRequestOf(int64_t timeMs) const;  // also before this start
+    bool HasSeenRequestOf(int64_t timeMs) const;  // also before the game was started
     int GetUnreadNotifications() const;
     void NotifyNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
     void NotifyOnFirstChatMessage(const std::string& friendId) { onFirstChatMessage(friendId); }

@@ -46,7 +46,7 @@ const char* ReportedKind(CurrencyType kind) {
     return kind == CurrencyType::Pumpkin ? "pumpkin" : "energy";
 }
 
-// Off the list, and counted for today.
+// Takes the gift off the list and counts it for today.
 void Finish(GlobalContext& context, const std::string& notificationId, const CurrencyList& gift, CurrencyType kind) {
     CountGift(gift, PlayersRecord(context));
     context.friendsService->RemoveSocialGiftNotification(notificationId);
@@ -129,7 +129,7 @@ CurrencyList GiftRules::ClaimCards(GlobalContext& context, const std::string& no
     const SocialGiftNotificationData gift{notificationId, waiting->Clone()};
     Finish(context, notificationId, cards, CurrencyType::Cards);
     const auto refused = [&context, gift, onRefused](const std::string& status) {
-        if (status == ReceivedCards::kNotHandled) {  // it waits again
+        if (status == ReceivedCards::kNotHandled) {  // the gift waits again
             int32_t& claimed = Today(context, CurrencyType::Cards).amountReceiveToday;
             claimed = std::max(0, claimed - 1);
             context.friendsService->CacheNewNotification(gift);

@@ -27,9 +27,10 @@ bool CanClaim(GlobalContext& context, CurrencyType kind);  // pumpkins wait unti
 bool CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind);
 [[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);
 
-// Energy and pumpkins. Empty: it is there no more, or there was enough for today.
+// Claims energy or pumpkins. Empty: the gift is gone, or the day's limit is reached.
 CurrencyList ClaimGift(GlobalContext& context, const std::string& notificationId);
-// The server says whether they complete a set. When it refuses they are taken back, and the action tells so.
+// Claims cards. The server says whether they complete a set. When it refuses they are taken back, and the action tells
+// so.
 CurrencyList ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused);
 
 }  // namespace GiftRules

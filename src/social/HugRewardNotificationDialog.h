@@ -18,8 +18,8 @@ protected:
 
 private:
     void FlyHearts(const Action& whenSeen) const;  // to the event's button
-    void OpenPresent();                            // which would cover them
-    void FlyPrize();                               // it has been read already, so no card shows it again
+    void OpenPresent();                            // after the hearts, which it would cover
+    void FlyPrize();                               // the player has read of it already, so no card shows it again
 
     Ref<Text> rewardText;  // how many hugs
 

@@ -12,7 +12,7 @@ class FriendMessageEvent final : public MetaGameOf<FriendMessageMetaGameTemplate
 public:
     using MetaGameOf::MetaGameOf;
 
-    // Of itself it only explains what it is about, to those who have not begun.
+    // Opened by the game itself it only explains the event, to players who have not begun.
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         const Action closed = Assured(opening.onClosed);
         if (opening.openingOnLaunch) {

@@ -63,7 +63,7 @@ int InviteFriendsPopup::NumTokens() const {
 static int CostOf(const MetaGameReward& level) {
     return level.cost.empty() ? 0 : static_cast<int>(level.cost[0].amount);
 }
-// Of the first level that is not paid by so many.
+// The cost of the first level that is not reached with `tokens`.
 int InviteFriendsPopup::NextCost(int tokens) const {
     for (const MetaGameReward& level : globalContext->Config().progressRewardsForInviteFriends) {
         if (CostOf(level) > tokens) return CostOf(level);
@@ -157,7 +157,7 @@ Routine InviteFriendsPopup::ShareLink() {
     linkInviteButton->SetInteractable(true);
 }
 
-// Somebody who lives here anyway follows the first invitation at once, so that everybody sees what it brings.
+// A bot follows the first invitation at once, so that every player sees what invitations bring.
 void InviteFriendsPopup::DoBotInvite() {
     const PlayerTO& player = *globalContext->player;
     const std::string id = globalContext->friendsService->GetAvailableBotInviteId(player);

@@ -9,7 +9,7 @@ class CurrencyDisplay;
 class MessageDisplayer;
 class SliderController;
 
-// Null once somebody has come: from then on it takes several of them.
+// What the first friend brings. Null once somebody has come: from then on a reward takes several friends.
 const CurrencyAmount* RewardForInviting(const GlobalContext& context);
 
 // By the social network or by a link, and what so many friends bring.

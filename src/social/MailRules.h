@@ -14,7 +14,7 @@ class GlobalContext;
 namespace MailRules {
 
 CurrencyList RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context);  // by the land that the player is on
-void Read(GlobalContext& context, std::string_view mailId);           // one with a gift is new until that is claimed
+void Read(GlobalContext& context, std::string_view mailId);           // mail with a gift stays new until it is claimed
 CurrencyList Claim(GlobalContext& context, std::string_view mailId);  // credited already; none: nothing to claim
 
 }  // namespace MailRules

@@ -32,7 +32,7 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
     mailTitleText->SetText(text(mail.titleKey, mail.title));
     mailContentText->SetText(text(mail.contentKey, mail.content));
     mailReceivedTimeText->SetText(TimeFormatHelper::TimeAgo(mail.receivedTime, *context.serverTime, texts, 2));
-    // To the minute: it may be in the middle of the player's day.
+    // To the minute, as letters may expire in the middle of the player's day.
     mailExpireTimeText->SetText(texts.GetFormattedTranslation(
         "NewsPopup_Mailbox_ExpireDate",
         TimeFormatHelper::FormatDate(mail.expiredTime - 1, "Tribe_Chat_MessageDateTimeFormat", texts)));

@@ -39,7 +39,7 @@ UI_TEMPLATE(NewsPromptDialog, newsElement)
 
 namespace {
 
-constexpr float kBesideCorner = 490;  // width of a text as high as the time or the offer of revenge there
+constexpr float kBesideCorner = 490;  // width of a text that leaves the corner to the time and the offer of revenge
 
 struct Story {
     std::string text, icon, sheet = "CommonUI";
@@ -114,7 +114,7 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
     }
 }
 
-// Or it speaks to the player, for whom a name in front of it would be wrong.
+// False: the text speaks to the player, so no name may stand in front of it.
 bool IsAboutSomebody(const EventInfo& event) {
     return event.eventType != EventType::LeaderboardAdvancement && event.eventType != EventType::OldMessages;
 }
@@ -228,7 +228,7 @@ static int64_t LatestTime(const PlayerTO& player) {
     return latest;
 }
 
-// Others strike and write while the player reads.
+// New attacks and messages may come while the player reads.
 void NewsPopup::OnFrame(float) {
     if (!globalContext || LatestTime(globalContext->Player()) <= latestShown) return;
     newsElementParent->DestroyChildren();
@@ -250,7 +250,7 @@ void NewsPopup::AddRow(Object& rows, const EventInfo& event) {
     row->OfferRevenge(*globalContext, event, Action::To<&NewsPopup::Close>(this));
 }
 
-// What happened and who joined, together.
+// Lists what happened and who joined, by their times.
 void NewsPopup::ShowNews() {
     latestShown = LatestTime(globalContext->Player());
     const auto events = EventsOf(*globalContext->player);
@@ -283,7 +283,8 @@ void NewsPopup::ShowFights() {
 
 // ---- Mail
 
-// The next login clears away those whose time is over. Until then nobody can take anything out of them.
+// Without letters whose time is over: the next login clears them away, and nobody can take anything out of them any
+// more.
 static auto MailsNow(const GlobalContext& context) {
     const auto& all = context.Player().social->mailboxMails;
     protobuf::Table<protobuf::Str, MailboxMailInfo> valid;

@@ -39,7 +39,7 @@ public:
     static constexpr const char* kTemplate = "UI/News/NewsPopup";
 
     struct Options {
-        bool revengeWarrantOnly = false;  // of the fights those that can be paid back
+        bool revengeWarrantOnly = false;  // only fights that can be paid back
         NewsPopupTab defaultTab = NewsPopupTab::All;
     };
     void Init(Options options);
@@ -67,7 +67,7 @@ private:
     Template<MailboxElement> mailTemplate;
 
     bool onlyRevenge = false;
-    int64_t latestShown = 0;  // its time
+    int64_t latestShown = 0;  // time of the latest event on the list
 };
 
 // Comes in at the top and goes by itself.
@@ -79,7 +79,7 @@ public:
     void Init(const EventInfo& event) { newsElement->ShowEventNews(*globalContext, event); }
 
 protected:
-    void OnFrame(float) override;  // a lesson says something in the same place
+    void OnFrame(float) override;  // goes when a lesson needs its place
 
 private:
     Ref<NewsElement> newsElement;

@@ -41,7 +41,7 @@ static bool IsSettled(const GlobalContext& context, const EventInfo& event) {
                                 [&](const auto& request) { return request.Id == id && !request.MessageRead; });
 }
 
-// Gifts and messages are counted in the menu, too. Where one follows the other, the first tells enough.
+// The menu counts gifts and messages, too: when several come soon after each other, the first prompt tells enough.
 static bool IsCounted(const EventInfo& event) {
     return event.eventType == EventType::SocialGift || event.eventType == EventType::FriendMessage;
 }
@@ -53,9 +53,10 @@ static bool ComesAfterAnother(const GlobalContext& context, const EventInfo& eve
            });
 }
 
-// One after the other, and not while anything else is open or waits. After a while only what the news do not tell.
+// Prompts come one after the other, and not while anything else is open or waits. One that has waited for long is left
+// out when the news tell the same.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
-    constexpr double kPatienceSeconds = 90, kPause = 0.3;  // in which a lesson that is due begins
+    constexpr double kPatienceSeconds = 90, kPause = 0.3;  // in the pause a lesson that is due begins
     const double start = Routines::Now();
     co_await EndOfFrame{};
     do {

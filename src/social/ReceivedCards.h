@@ -34,7 +34,7 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
         }
         onAccepted(CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel));
     };
-    // Refused outright, however late; until then the server may still agree.
+    // Only a refusal takes the cards back, however late it comes: until then the server may still agree.
     const auto failed = [&context, cards, onRefused] {
         Credit(context, cards, false);
         onRefused(kNotHandled);

@@ -42,7 +42,7 @@ void SendCardElement::OnClicked() {
 }
 
 void ChosenCard::Init(GlobalContext& context, const CurrencyTemplate* chosen) {
-    if (chosen == shown && chosen) return;  // it appears once
+    if (chosen == shown && chosen) return;  // it is there already
     shown = chosen;
     card->object->SetActive(chosen != nullptr);
     if (!chosen) return;

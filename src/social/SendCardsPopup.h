@@ -34,7 +34,7 @@ private:
     bool selected = false;
 };
 
-class ChosenCard final : public Component {  // a place for one
+class ChosenCard final : public Component {  // the place of one chosen card
     UI_COMPONENT(ChosenCard, Component)
 public:
     void Init(GlobalContext& context, const CurrencyTemplate* chosen);  // null: none yet

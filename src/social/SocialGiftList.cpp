@@ -198,7 +198,7 @@ void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
     globalContext->rootUI->Open<ReceivedCardDialog>(claimed);
 }
 
-// As many as the day allows, and shown in one go.
+// Claims as many gifts as the day allows, and shows them together.
 void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
     CurrencyList claimed;
     for (const SocialGiftView::Gift& gift : gifts) {

@@ -51,7 +51,7 @@ public:
 
     void Init(GlobalContext& context, CurrencyType giftKind);
     void ShowFriends(const Friends& newFriends);       // once it is known who they are
-    void ShowFailed(Action tryAgain);                  // nobody knows
+    void ShowFailed(Action tryAgain);                  // the server did not say who they are
     void Refresh();                                    // gifts have come or gone
     int WaitingGifts() const { return waitingGifts; }  // that can be claimed today
 

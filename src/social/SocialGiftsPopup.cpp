@@ -72,7 +72,7 @@ void SocialGiftsPopup::Init() {
     pumpkinGiftsToggle->object->SetActive(hasPumpkins);
     cardGiftsToggle->SetInteractable(hasCards);
     hasPumpkins ? SetTabToPumpkin() : SetTabToGifts();
-    if (hasPumpkins && !AreOthersUnlocked()) {  // their land leads here before the menu does
+    if (hasPumpkins && !AreOthersUnlocked()) {  // the pumpkin land opens this popup before the side menu has it
         energyGiftsToggle->object->SetActive(false);
         cardGiftsToggle->object->SetActive(false);
     }
@@ -96,14 +96,13 @@ void SocialGiftsPopup::SetTabToPumpkin() {
     if (pumpkinGiftsToggle->object->IsActive()) pumpkinGiftsToggle->Set(true);
 }
 
-// Some may come while the player looks, and at midnight more can be given and taken.
+// Gifts may come while the player looks, and at midnight more can be given and taken.
 void SocialGiftsPopup::OnFrame(float) {
     const int count = globalContext->friendsService->GetSocialGiftNotificationCount();
     const int64_t today = EndOfDay(globalContext->serverTime->NowMs());
     const bool isNewDay = std::exchange(shownDay, today) != today;
     if (std::exchange(shownGifts, count) >= count && !isNewDay) return;
-    if (pumpkinGiftsToggle->object->IsActive() &&
-        !GiftRules::ArePumpkinsGiven(*globalContext)) {  // their night is over
+    if (pumpkinGiftsToggle->object->IsActive() && !GiftRules::ArePumpkinsGiven(*globalContext)) {  // the event is over
         if (!AreOthersUnlocked()) return Close();
         SetTabToGifts();
         pumpkinGiftsToggle->object->SetActive(false);

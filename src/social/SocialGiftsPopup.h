@@ -41,6 +41,6 @@ private:
 
     Ref<ToggleButton> pumpkinGiftsToggle, energyGiftsToggle, cardGiftsToggle;  // in this order
     int shownGifts = 0;
-    int64_t shownDay = 0;  // its end
+    int64_t shownDay = 0;  // when that day ends
     RoutineHandle loadingAgain;
 };

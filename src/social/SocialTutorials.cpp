@@ -50,7 +50,7 @@ protected:
 };
 
 Routine InviteFriendTutorialStage::RunTutorial() {
-    CompleteTutorialStage();  // who leaves in the middle has had it
+    CompleteTutorialStage();  // first: a player who leaves in the middle has had the lesson
     co_await UnlockedFeatureTriggeredTutorialStage::RunTutorial();
     globalContext.analyticsHelper->LogPassiveTutorialStep("InviteFriendTutorial");
     co_await OpenFromMenu(&MainMenu::FriendsButton);
@@ -85,7 +85,7 @@ private:
 };
 
 Routine FriendsTutorialStage::RunTutorial() {
-    CompleteTutorialStage();  // who leaves in the middle has had it
+    CompleteTutorialStage();  // first: a player who leaves in the middle has had the lesson
     co_await UnlockedFeatureTriggeredTutorialStage::RunTutorial();
     globalContext.analyticsHelper->LogPassiveTutorialStep("FriendTutorial");
     co_await OpenFromMenu(&MainMenu::FriendsButton);

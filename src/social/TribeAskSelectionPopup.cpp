@@ -153,7 +153,7 @@ void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
     selectedIds.clear();
     ShowSelection();
 }
-// One more than there are requests left takes the place of the first.
+// Choosing more items than there are requests left drops the one that was chosen first.
 void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
     const EventRequests::Offer& offer = *OfferOf(shownKind);
     const int32_t left = RequestsLeft(offer.today);

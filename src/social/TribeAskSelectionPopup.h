@@ -21,7 +21,7 @@ struct Offer;
 }
 
 struct CardRequestOptions {
-    bool inTribe = false;                            // or of a friend
+    bool inTribe = false;                            // false: the player asks a friend
     Callback<const std::string&> onCardChosen = {};  // its id; the request is yet to be posted and counted
     Callback<const EventRequests::Offer&, const std::string&> onItemChosen = {};  // the same in a tribe, for each item
 };
@@ -44,7 +44,7 @@ class TribeAskSelectionPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/Card/TribeAskSelectionPopup";
 
-    // Or a message, when there is nothing to ask for.
+    // Opens the popup, or a message when there is nothing to ask for.
     static TribeAskSelectionPopup* Show(GlobalContext& context, const CardRequestOptions& options);
     void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
               std::vector<EventRequests::Offer> items);
@@ -54,7 +54,7 @@ protected:
 
 private:
     void InitKinds();
-    CountBadge& BadgeOf(size_t kind) const;  // so many requests are left
+    CountBadge& BadgeOf(size_t kind) const;  // shows how many requests are left
     void ShowKind(int index);
     void ShowItems(const EventRequests::Offer& offer);
     void OnItemPressed(const std::string& id);

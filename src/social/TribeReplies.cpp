@@ -71,12 +71,12 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
     if (news) AddNews(*context->player, news);
     const auto change = std::make_shared<TribeProcessReplyMessageAuditChange>();
     change->audit.notificationId = notificationId;
-    AuditedCurrencies(context->player->coreInfo->currencies).Tell(change->audit);  // they stay as they are
+    AuditedCurrencies(context->player->coreInfo->currencies).Tell(change->audit);  // balances stay as they are
     context->gameRpcService->QueueAuditChange(change);
 }
 
-// Whether they complete a set is told by the cards that the player had before: those of a chest that is being opened
-// must be among them.
+// Whether the cards complete a set depends on those that the player has already, so it waits until a chest that is
+// being opened has brought its cards.
 Routine TakeCards(Ref<GlobalContext> context, std::string notificationId, CurrencyList cards) {
     while (IsAnswerDue() || IsLoginUnderWay(*context)) co_await NextFrame{};
     const auto accepted = [context, cards](const CardRules::CompletedSets& completed) {

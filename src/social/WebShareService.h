@@ -1,7 +1,8 @@
 // Links to pages that tell friends on the web what the player would like from them:
 //
-//     const auto wish = WebShareService::BuildCardRequestQueryParams(title, description, image, set, setName, card,
-//     name); facebookService->ShareLink(WebShareService::BuildWebShareLink(context.Config(), wish));
+//     const auto wish =
+//         WebShareService::BuildCardRequestQueryParams(title, description, image, set, setName, card, name);
+//     facebookService->ShareLink(WebShareService::BuildWebShareLink(context.Config(), wish));
 #pragma once
 
 #include <string>

@@ -72,7 +72,7 @@ Routine StoreBundle(Update& update, AssetBundleHandler bundle, std::string bytes
     std::erase_if(update.left, [&](const AssetBundleHandler& one) { return one.id == bundle.id; });
 }
 
-// One attempt for each that is left.
+// One attempt for each bundle that is still missing.
 Routine DownloadAssetBundles_Routine(Update& update) {
     if (update.dialog) update.dialog->UpdateLoadingLabel("DownloadConfig_Message");
     const Bundles bundles = update.left;

@@ -24,12 +24,13 @@ void DeepLinks::onDeepLinkActivated(const std::string& link) {
     GameLogger::Debug("onDeepLinkActivated: " + link);
     StartRoutine(FollowInGame(link));
 }
-// It may be what brings somebody back who is asked to log in again: until then no server hears of it.
+// Waits for the game: the link may bring back a player who must log in again first, and until then no server hears of
+// it.
 Routine DeepLinks::FollowInGame(std::string link) {
     const auto isInGame = [this] {
         return globalContext.rootUI->GetMainDialog() && !globalContext.gameReloader->IsAsking();
     };
-    co_await NextFrame{};  // until then whoever was away for long is asked
+    co_await NextFrame{};  // by then a player who was away for long is asked to log in
     co_await Until(std::ref(isInGame));
     co_await DeeplinkHandle(link);
 }
@@ -58,7 +59,7 @@ Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
     }
 }
 
-// One that the player followed before installing the game only tells where they come from.
+// A link that was followed before the game was installed only tells where the player comes from.
 void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
     GameLogger::Debug("Receive FacebookDeepLinkCallback: " + link.targetUrl);
     if (link.targetUrl.empty()) return;

@@ -172,7 +172,7 @@ void Game::ReloadAfterAbsence(int64_t absenceMs) {
     LogInactivity("Focus span: " + std::to_string(span));
     LogInactivity("Focus diff: " + std::to_string(absenceMs));
     LogInactivity("Start to reload");
-    // Or the server would take them for back before they are: nothing would be given for the absence.
+    // Otherwise the server would think that the player is back already, and give nothing for the absence.
     if (auto* service = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get())) service->Close();
     std::string message = "Session expired.";
     globalContext->localisation->TryGetTranslation("Session_Expired_ReloadGame_Info", message);

@@ -36,7 +36,7 @@ private:
     void ListenToNotifications();
     void SaveExitFile();
     void ReloadAfterAbsence(int64_t absenceMs);
-    void OnStorageTrouble(const DeviceError& error);  // nothing that the player does is kept
+    void OnStorageTrouble(const DeviceError& error);  // nothing that the player does can be stored
 
     Ref<GlobalContext> globalContext;
     Ref<ConfirmationPopup> storageNotice;

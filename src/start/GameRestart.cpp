@@ -45,7 +45,7 @@ void GameRestart::ForceUpgrade(const VersionInfoTO& version) {
     const std::string& ownPage = globalContext.buildConfig->services.storePage;
     const std::string page = version.androidUpgradeUrl.empty() ? ownPage : version.androidUpgradeUrl.str();
     const auto update = [this, page] {
-        displayingUpgrade = nullptr;  // the next one comes at once
+        displayingUpgrade = nullptr;  // the next notice may come while this one closes
         System::OpenAddress(page);
     };
     const LocalisationRepository& texts = *globalContext.localisation;
@@ -91,7 +91,7 @@ void GameRestart::EraseGame() {
     globalContext.ticketService->ticket.clear();
     MockGameRpcService::ErasePlayer(globalContext);
     ReShowLoginPage();
-    // The next one offline has the same id, and would get what still waits for this player.
+    // The next offline player has the same id, and would get what still waits for this one.
     globalContext.player->playerId = "erased";
     globalContext.friendsService->OnLogin();
     globalContext.onRecordReplaced(true);
@@ -105,7 +105,8 @@ void GameRestart::TriggerReloadGameAndFbLogin() {
 
 // ---- The connection
 
-// The server may say so in every answer, and the game goes on asking while nobody looks.
+// Does not repeat a message that is still unread: the server may say so in every answer, and the game goes on asking
+// while nobody looks.
 void GameRestart::TellUnlessUnread(const std::string& message, Action whenRead) {
     Ref<ConfirmationPopup>& told = unread[message];
     if (told) return;

@@ -53,7 +53,8 @@ void LoginDialog::InitDependencies(GlobalContext& context) {
 LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
     RootUI& rootUI = *context.rootUI;
     auto* open = rootUI.GetDialog<LoginDialog>();
-    if (open && purpose == Purpose::Background && open->purpose == purpose) return *open;  // the message comes again
+    // Only the message comes again: the dialog behind it is there.
+    if (open && purpose == Purpose::Background && open->purpose == purpose) return *open;
     context.dialogQueue->SetQueueEnabled(false);
     context.dialogQueue->Clear();
     rootUI.CloseAll();
@@ -166,7 +167,7 @@ void LoginDialog::Login() {
 void LoginDialog::FacebookLogin() {
     BeginLogin({.tryFacebook = true});
 }
-// Who is connected has no game to fear for: this is another way to it.
+// Players who are connected are not asked to connect: this is only another way to their game.
 void LoginDialog::GuestLogin() {
     const SecureStorage& accounts = *globalContext->secureStorage;
     if (!accounts.GetGuestUserId().empty() && !accounts.GetFacebookId().empty()) return ProceedGuestLogin();

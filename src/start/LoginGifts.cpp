@@ -52,7 +52,8 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, page);
 }
 
-// Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.
+// A character says that the gifts were kept for the player, while they fly to the balances. There is nothing to close,
+// so this comes after all popups.
 static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
     constexpr double kSecondsToRead = 4;
     const Ref main = context->rootUI->GetMainDialog();

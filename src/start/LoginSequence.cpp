@@ -54,14 +54,14 @@ void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
 }
 
-// Whoever leaves the game before the story, or in the middle of it, hears it from the beginning the next time. On
-// another device it would look to who has played for long as if that game were gone.
+// The device remembers who has yet to hear the story, so that a player who leaves before its end hears it from the
+// beginning the next time. On other devices it is not told: it would look as if the player's game were gone.
 static constexpr const char* kListener = "StoryListener";
 void LoginSequence::PromiseStory(const std::string& playerId) {
     Preferences::SetString(kListener, playerId);
 }
 void LoginSequence::EnterGame() {
-    // Also for who leaves in the middle of the story.
+    // Before the story, so that players who leave in the middle of it are reminded, too.
     Run({{"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }}});
     const std::string playerId = globalContext->player->playerId.str();
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
@@ -106,7 +106,8 @@ void LoginSequence::GreetPlayer() {
          {"their buttons", [&] { main->metaGameManager().Init(*globalContext); }},
          {"first lessons", [this] { MainTutorialLauncher::StartTutorialIfNeeded(*globalContext); }},
          {"lessons", [this] { globalContext->triggeredTutorialLauncher->GameOpened(); }}});
-    // A game that is killed from now on greets with nothing twice. What it has given is in the saved record first.
+    // Waits a frame, until the saved record has what was given. A game that is killed after that greets with nothing
+    // twice.
     StartRoutine(
         After(NextFrame{}, Action(this, [this] { ExitFiles::SaveExitTime(globalContext->serverTime->NowMs()); })));
 }
@@ -121,7 +122,7 @@ void LoginSequence::ResumeGame() {
     globalContext->coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(globalContext.get()));
 }
 
-// Whom the player will meet first.
+// Puts the people whom the player will meet first into the player cache.
 void LoginSequence::RememberOthers() const {
     PlayerCache& cache = *globalContext->playerCache;
     const PlayerSocialDataTO& social = *globalContext->player->social;

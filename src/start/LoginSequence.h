@@ -43,10 +43,10 @@ protected:
         sequence->globalContext = &context;
         return *sequence;
     }
-    static void PromiseStory(const std::string& playerId);  // whose first login on this device it is
-    void EnterGame();                                       // they hear it before
+    static void PromiseStory(const std::string& playerId);  // for the first login of a new player
+    void EnterGame();                                       // tells the promised story first
     virtual void ShowMainDialog() = 0;
-    void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there beside those of every login
+    void OpenMainDialog(const std::vector<Step>& gifts);  // what only this kind of login brings, beside the usual gifts
 
     Ref<GlobalContext> globalContext;
     Shared<RespSync> syncResponse;  // what this login brings

@@ -52,7 +52,7 @@ void MockGameRpcService::ExecuteCmd(Command command, bool) {
     StartRoutine(Respond(command, std::move(bytes), std::prev(owed.end())));
 }
 
-// A connection asks again until it has its answer.
+// The answer comes however late: a real connection, too, asks again until it has it.
 Routine MockGameRpcService::Respond(Command command, std::optional<std::string> bytes, OwedReplies::iterator reply) {
     const auto speaks = [this] { return !trouble.isSilent; };
     co_await Until(std::ref(speaks));
@@ -61,7 +61,8 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     } else {
         co_await NextFrame{};
     }
-    // Once the login has begun, it brings what is owed: a chest unopened, so that it does not open behind the question.
+    // After an absence, answers still arrive while the player is asked to log in again. Only a chest waits for that
+    // login, which brings it unopened: it must not open behind the question.
     const bool isChest = command->RpcType() == GameRequestType::OpenChest;
     const auto isSeen = [this, isChest] { return !isLeft || (!isChest && globalContext->gameReloader->IsAsking()); };
     co_await Until(std::ref(isSeen));
@@ -81,7 +82,8 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
     needsSaving = true;  // the record has the change already
 }
 
-// Not before the player has found his way about. While somebody writes, the key belongs to the text.
+// Others act by themselves once the player is through the first lessons. While somebody writes, the N key belongs to
+// the text.
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
     GoOnFrom(latestTimeMs, latestDeviceMs);
@@ -164,7 +166,8 @@ void MockGameRpcService::ErasePlayer(GlobalContext& context) {
     for (const std::string& file : {PlayerFile(), MemoryFile()}) DeviceFiles::Delete(file);
 }
 
-// The board spares a distant server each single move. This one hears of them at once, and the file has them.
+// The board collects its moves to spare a distant server. This one takes them in every frame, so that the file has
+// them.
 void MockGameRpcService::OnLateFrame(float seconds) {
     constexpr double kSecondsBetweenSaves = 3;  // of what comes with no action, such as the prizes of a past event
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
@@ -176,7 +179,7 @@ void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player || isLeft) return;
     needsSaving = false;
     sinceSave = 0;
-    // Whoever is gone before the next question still has a place: the points of the last game count.
+    // Noted at each save, so that the points of the last game count for a player who leaves before the next request.
     OfflineGame game = Game();
     NoteTournaments(game);
     Shared<PlayerTO> saved = globalContext->player->Clone();
@@ -186,6 +189,6 @@ void MockGameRpcService::SaveMockPlayer() {
     const int64_t nowMs = saved->coreInfo->lastActiveTime = globalContext->serverTime->NowMs();
     memory.Of<LastingServerMemory>().deviceMs = Time::DeviceUtcMs();
     OfflineGame stored{globalContext->Config(), *saved, memory, nowMs};
-    NoteTournaments(stored);  // with what is owed
+    NoteTournaments(stored);  // the same with what is owed
     DeviceFiles::WriteSoon({{PlayerFile(), protobuf::MessageWriter::ToBytes(*saved)}, {MemoryFile(), memory.Store()}});
 }

@@ -26,7 +26,8 @@ public:
 
     void QueueMockSpinResult(std::string_view slotWeightingId);
 
-    // At once, to whoever listens to that kind. False: nobody can do that now.
+    // Another player does something, and whoever listens to that kind hears of it at once. False: nobody can do that
+    // now.
     bool CreateRandomNotification() { return CreateNotification(RandomNotificationType()); }
     bool CreateNotification(SentNotificationType type) { return Tell(GenerateNotification, type); }
     bool Tell(const std::function<Shared<SentNotification>(OfflineGame&)>& make) {
@@ -50,14 +51,15 @@ public:
     static void ErasePlayer(GlobalContext& context);  // and what still goes on is no longer saved
     static std::string PlayerFile();
     static std::string MemoryFile();  // beside it: the rest of what the server must know after a restart
-    // At a login, before the first save. Time never goes back here.
+    // At a login, before the first save: takes up what the server knew, and its time, which never goes back.
     void Remember(int64_t savedMs);
-    // From what the time was when the device's clock said that. Zeros: a new game, which has neither.
+    // The server's time was `timeMs` when the device's clock said `deviceMs`, and goes on from there. Zeros: a new
+    // game.
     void GoOnFrom(int64_t timeMs, int64_t deviceMs);
     void TellUnanswered();  // what others have sent before
 
     ServerTrouble trouble;
-    // Off: they only answer, and come when they are called.
+    // Off: other players only answer, and act when they are called.
     static inline bool othersActByThemselves = true;
     OfflineMemory memory;
 

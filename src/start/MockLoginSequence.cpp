@@ -54,7 +54,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     const int64_t nowMs = globalContext->serverTime->NowMs();
     if (isFirstLogin) {
         player = NewPlayer(config, nowMs, startsReady ? "readyplayer.bytes" : "newplayer.bytes");
-        globalContext->localPlayerDataStore->SetPlayer({});  // nothing is new of a game that is gone
+        globalContext->localPlayerDataStore->SetPlayer({});  // forgets what the device has noted of a game that is gone
         PromiseStory(PlayerId);
     }
     OfflineGame game{config, *player, server.memory, nowMs};

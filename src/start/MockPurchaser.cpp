@@ -27,7 +27,7 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, PurchaseCall
     const auto loading = context->rootUI->ShowLoadingScreen();
     co_await Wait{kResponseDelaySeconds};
     loading->Close();
-    // Who was away for long logs in first, and has it from there.
+    // A player who was away for long logs in first, and that login hands over the purchase.
     while (context->gameReloader->IsAsking() || context->rootUI->IsDialogOpen(LoginDialog::DialogID)) {
         co_await NextFrame{};
     }
@@ -35,7 +35,8 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, PurchaseCall
 }
 
 void MockPurchaser::HandOverPaid(GlobalContext& context, const PurchaseCallbacks& callbacks) {
-    auto* server = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get());  // or it waits for the next one
+    // Without an offline server the purchase waits for the next offline login.
+    auto* server = dynamic_cast<MockGameRpcService*>(context.gameRpcService.get());
     std::istringstream paid(server ? DeviceFiles::Read(PaidFile()).value_or("") : "");
     std::string productId, ladderMetaGameId;
     if (!(paid >> productId)) return callbacks.whenOver();

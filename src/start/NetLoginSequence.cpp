@@ -72,8 +72,8 @@ void NetLoginSequence::Login(const LoginWay& way) {
     running = StartRoutine(LoginTask(way));
 }
 
-// A ticket that the server no longer takes is dropped on the way: then the account is asked for again. Whom a
-// server sends to another one before there is a ticket has chosen already.
+// A ticket that the server no longer takes is dropped on the way: then the account is asked for again. A player whom
+// the server sends to another one before there is a ticket has chosen an account already.
 void NetLoginSequence::ReloadPlayer() {
     const bool isInterrupted = running.Running() && isLoggingIn && heardWay;
     running.Stop();
@@ -161,8 +161,8 @@ Routine NetLoginSequence::SendGuestLoginCommand(std::string guestId) {
     const bool isBlank = guestId.find_first_not_of(" \t\r\n") == guestId.npos;
     if (!isBlank) command->request.guestUUID = guestId;
     co_await SendLoginCommand(command, "Guest");
-    if (!isLoggingIn || isBlank) co_return;  // a new game keeps nobody from the one that is connected
-    // Who chooses their guest's game comes back to it, though the device knows an account with another one.
+    if (!isLoggingIn || isBlank) co_return;  // a new game does not replace the accounts that are known
+    // Forgets accounts with another game, so that a player who chooses the guest's game also comes back to it.
     for (const char* other : {SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
         globalContext->secureStorage->DeleteValue(other);
     }
@@ -268,14 +268,14 @@ Routine NetLoginSequence::SyncPlayer() {
     }
     const LoginDialog* dialog = Dialog();
     const bool hasOldConfig = dialog && dialog->IsLoadingContent();
-    if (!hasOldConfig) globalContext->ticketService->ticket.clear();  // it may be the reason
+    if (!hasOldConfig) globalContext->ticketService->ticket.clear();  // the ticket may be the reason
     globalContext->LogOnLoggly("NETLOGIN", response ? "Failed to login" : "Disconnect while sync player");
 }
 
 void NetLoginSequence::InstallPlayer(const Answer<bool>& isInstalled) {
     Shared<PlayerTO> player = syncResponse->player;
     if (!player->gameData->playerSettings) player->gameData->playerSettings = PlayerHelper::CreatePlayerSettingsTO();
-    // The record does not have them yet. Every later copy of it does.
+    // The record of this answer does not have the gifts yet. Every later one does.
     PlayerCurrencyService().TopUpCurrency(*player->coreInfo, syncResponse->crmRewards);
     ExitFiles::RestoreLocalBundleInfos(*player);
     globalContext->SetPlayerAndInitComponents(player, Unowned([isInstalled] { isInstalled(true); }));

@@ -53,5 +53,5 @@ private:
     bool isLoggingIn = false;          // false within the routine: it has given up
     bool firstLogin = false;           // a login began on a device without any account, and none has succeeded since
     bool firstTimeLogin = false;       // since the start of the program this device has got another account
-    std::string loginSocial, loginId;  // the first of these
+    std::string loginSocial, loginId;  // the first account that this device has got since the start
 };

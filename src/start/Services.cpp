@@ -122,7 +122,7 @@ void Services::OnCreated() {
     facebookComponent->InitDependencies(*this);
 }
 
-// Each once: some come with every frame, and some with a number of their own.
+// Tells each failure once, and not too many: some come with every frame, and some with a number of their own.
 void Services::TellFailure(std::string failure) {
     constexpr size_t kMostTold = 50;
     if (toldFailures.size() < kMostTold && toldFailures.insert(failure).second) LogOnLoggly("Failure", failure);
@@ -220,8 +220,8 @@ Routine Services::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action o
     AnalyticsHelper::LogLoginPageLoaded(*this);
 }
 
-// Those of the maps and of the card sets' icons. The cards themselves come when somebody opens an album: a dozen pages
-// stay in memory, and each set has one.
+// Loads the sheets of the maps and of the card sets' icons. The cards themselves come when somebody opens an album: a
+// dozen pages stay in memory, and each set has one.
 Routine Services::CacheAssetsAfterInit_Routine(Action onCompleted) {
     std::set<std::string> sheets;
     for (const LandTemplate* land : Config().GetSortedLandTemplates()) sheets.insert(land->mapImageSpriteSheet.str());

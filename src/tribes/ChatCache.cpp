@@ -41,11 +41,12 @@ Shared<TribeChatTO> ChatCache::Find(const std::string& key) const {
 void ChatCache::OnNotificationReceived(const TribeMessageNotificationTO& notification) {
     const TribeTO* tribe = tribeTO();
     if (!notification.tribeChatTO || !tribe) return;
-    if (!notification.tribeId.empty() && notification.tribeId != tribe->tribeId) return;  // of one that was left
+    // It may come from a tribe that the player has left.
+    if (!notification.tribeId.empty() && notification.tribeId != tribe->tribeId) return;
     Take(*notification.tribeChatTO, TimeOf(*notification.tribeChatTO, *tribe));
 }
 
-// ---- A line is known by the time at which it was said. A server may write when it has heard it.
+// ---- A line is known by the time at which it was said, though a server may store when it has heard it
 
 static auto WordsOf(const TribeChatTO& line) {
     const auto& asked = line.requestedCurrency;
@@ -68,7 +69,8 @@ int64_t ChatCache::TimeOf(const TribeChatTO& heard, const TribeTO& tribe) const 
 }
 void ChatCache::Take(const TribeChatTO& heard, int64_t saidMs) {
     KeepTalk(heard, *globalContext.player);
-    Shared<TribeChatTO> line = tribeTO()->tribeChatList.Get(heard.tribeChatId);  // perhaps newer: some help fast
+    // The record may have a newer line, as some members help fast.
+    Shared<TribeChatTO> line = tribeTO()->tribeChatList.Get(heard.tribeChatId);
     line->time = saidMs;
     onNewChatMessage(*line);
 }
@@ -77,7 +79,7 @@ void ChatCache::Take(const TribeChatTO& heard, int64_t saidMs) {
 
 void ChatCache::Say(Shared<TribeChatTO> chat) {
     const TribeTO* tribe = tribeTO();
-    if (!tribe) return;      // it was chosen while the tribe removed the player
+    if (!tribe) return;      // the tribe has removed the player meanwhile
     chat->tribeChatId = "";  // sent like that: the server gives it one
     chat->fromPlayerId = globalContext.player->playerId;
     chat->time = globalContext.serverTime->NowMs();
@@ -110,7 +112,7 @@ void ChatCache::OnAnswer(const SaidToTribe& said, const TribeChatTO* stored) {
     store.SaveFile();
     if (stored) TribeChatRules::NoteAsked(globalContext, *stored, said.tribeId);
     const TribeTO* tribe = tribeTO();
-    if (!tribe || tribe->tribeId != said.tribeId) return;  // the player has left those to whom it was said
+    if (!tribe || tribe->tribeId != said.tribeId) return;  // the player has left the tribe to which it was said
     if (!stored) return onRefused(*said.line);
     Take(*stored, said.time);
 }

@@ -27,7 +27,8 @@ public:
 
     TribeTO* tribeTO() const;                                       // null: the player is in none
     std::vector<Shared<TribeChatTO>> allChatNotifications() const;  // in no order
-    // By which a line is known from the moment when it is said: the server's id, or the time of the player's own.
+    // A key that a line keeps from the moment when it is said: the server's id, or for the player's own lines their
+    // time.
     std::string KeyOf(const TribeChatTO& chat) const;
     Shared<TribeChatTO> Find(const std::string& key) const;
 
@@ -36,7 +37,8 @@ public:
     void OnLogin();
     void OnNotificationReceived(const TribeMessageNotificationTO& notification);
 
-    // Requests that the player has answered since the login, whose record knows the earlier ones: once is enough.
+    // Requests that the player has answered since the login, so that nobody answers one twice. The record knows the
+    // earlier ones.
     void LogChatRequestSent(const std::string& tribeChatId) { sendCardRequests.insert(tribeChatId); }
     bool HaveSentChatRequest(const std::string& tribeChatId) const { return sendCardRequests.contains(tribeChatId); }
 

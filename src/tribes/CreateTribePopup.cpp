@@ -136,7 +136,7 @@ void CreateTribePopup::ShowPlayerCurrency() {
     playerCurrencyDisplay->ShowCurrency(CurrencyAmount(id, shown), {.showSingleAmount = true});
 }
 
-// The usual product, or a larger one when a tribe would still cost more than the player has then.
+// Offers the usual pack of gems, or a larger one when a tribe would still cost more than the player has then.
 void CreateTribePopup::OfferGems() {
     const GameConfig& config = globalContext->Config();
     const TribeConfig& rules = *config.root->tribeConfig;
@@ -152,7 +152,8 @@ void CreateTribePopup::OfferGems() {
 
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
-    if (FindAsked(GameRequestType::CreateTribe)) return OnCreateTribeFailed();  // that one is paid for
+    // An earlier request is paid for, and still waits for its answer.
+    if (FindAsked(GameRequestType::CreateTribe)) return OnCreateTribeFailed();
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
@@ -175,7 +176,7 @@ void CreateTribePopup::SendCreateTribeRequest() {
             context->analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
             created();
         }
-        if (popup) popup->OnCreateTribeResponded(response);  // or another one has taken its place
+        if (popup) popup->OnCreateTribeResponded(response);  // otherwise another popup has taken its place
     };
     const auto failed = [popup, loading] {
         loading->Close();

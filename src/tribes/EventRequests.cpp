@@ -29,7 +29,7 @@ const T* Begun(const GlobalContext& context) {
     const MetaGameProgress* progress = event ? context.Player().coreInfo->metaGameProgress.Find(event->id) : nullptr;
     return progress && progress->lastClaimedLevel != -1 ? event : nullptr;
 }
-// Some column that is not full yet asks for more of it.
+// True: a column that is not full yet needs more of this fruit.
 bool IsMissing(const CurrencyTemplate& fruit, const FruitLottoTournamentMetaGameTemplate& event,
                const PlayerCoreTO& core) {
     const int64_t owned = AmountOf(core.currencies, fruit.id);

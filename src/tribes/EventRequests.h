@@ -15,7 +15,7 @@ struct Offer {
     std::string titleKey, subtitleKey;
     int32_t amount = 0;  // that one request asks for
     CardRequests::Day today;
-    std::vector<const CurrencyTemplate*> items;  // one of them
+    std::vector<const CurrencyTemplate*> items;  // one of which is asked for
 };
 
 std::vector<Offer> OnOffer(GlobalContext& context);          // begins a new day when it has come

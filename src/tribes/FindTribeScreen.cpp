@@ -106,7 +106,7 @@ void FindTribeScreen::AskAgain(std::string name) {
 Routine FindTribeScreen::Ask(std::string name) {
     constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetOrSearchTribesCommand>();
-    if (name.empty()) command->request.tribeId = "";  // for suggestions; a search has none at all
+    if (name.empty()) command->request.tribeId = "";  // an empty id asks for suggestions; a search sends no id
     command->request.tribeName = name;
     const Shared<RespGetOrSearchTribes> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (PlayerHelper::IsPlayerInTribe(*globalContext->Player().coreInfo, globalContext->Config())) {
@@ -126,8 +126,8 @@ Routine FindTribeScreen::Ask(std::string name) {
         const bool hasApplied = mine && mine->HasPlayerAppliedToJoinTribe(playerId);
         found.push_back(hasApplied ? mine : response->tribeInfos.At(i));
     }
-    if (name.empty()) {                       // the suggestions stay until others are asked for
-        for (const TribeTO& tribe : known) {  // the answer of some is still to come
+    if (name.empty()) {                       // suggestions stay in the record until the next ones come
+        for (const TribeTO& tribe : known) {  // tribes that have yet to answer the player stay, too
             if (!tribe.HasPlayerAppliedToJoinTribe(playerId)) known.Erase(tribe.tribeId);
         }
         for (const Shared<TribeTO>& tribe : found) {

@@ -57,7 +57,7 @@ void PlayerTribeScreen::Refresh() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
     const std::string before = std::exchange(tribeId, tribe->tribeId);
-    if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // others have said that
+    if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // that was said in another tribe
     playerTribeInfoDisplay->Init(*TribeHelper::HeadNow(*tribe, *globalContext->player));
     ShowLevel(*tribe->tribeBasicInfo);
     int pending = 0;
@@ -82,7 +82,7 @@ void PlayerTribeScreen::OnFrame(float) {
 void PlayerTribeScreen::ShowGains() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
-    if (shownLevel != tribe->tribeBasicInfo->xpLevel) return Refresh();  // it opens gifts and goods
+    if (shownLevel != tribe->tribeBasicInfo->xpLevel) return Refresh();  // a new level opens gifts and goods
     ShowLevel(*tribe->tribeBasicInfo);
     tribeMarket->ShowCoins();
     tribeMarket->CountAffordable(*tribe);
@@ -108,7 +108,7 @@ void PlayerTribeScreen::OnTabChanged(int tab) {
     if (tab == MarketTab) ShowAffordableCount(marketNotificationObject->Count());
     if (tab == ChatTab) chatNotificationObject->SetCount(0);
 }
-// Who looks in with too few coins is still told when there are enough.
+// Goods count as seen only once the player can buy some: who looks in with too few coins is still told later.
 void PlayerTribeScreen::ShowAffordableCount(int count) {
     if (openTab == MarketTab && count > 0) return tribeMarket->MarkSeen();
     marketNotificationObject->SetCount(count);
@@ -119,7 +119,7 @@ void PlayerTribeScreen::AskForCard(const std::string& cardId) {
     tribeChat->SendAskForCardRequest(cardId);
 }
 
-// Of the player's own it tells that they were helped.
+// The event also comes when somebody has helped with the player's own request: that is nothing new to read.
 void PlayerTribeScreen::OnNewChatMessage(const TribeChatTO& chat) {
     const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
     if (openTab != ChatTab && !isOwn) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);

@@ -170,7 +170,8 @@ void TribeChat::OnFrame(float seconds) {
     const RootUI& rootUI = *globalContext->rootUI;
     const bool isCovered = rootUI.IsPopupOpen() || !rootUI.IsMainDialogTop();
     const bool isSeenAgain = std::exchange(wasCovered, isCovered) && !isCovered;
-    if (isSeenAgain && globalContext->chatCache->tribeTO()) RefreshRows();  // other cards, or another face
+    // The player may have other cards or another picture by now.
+    if (isSeenAgain && globalContext->chatCache->tribeTO()) RefreshRows();
     if ((sinceCheck += seconds) < kInterval) return;
     sinceCheck = 0;
     for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
@@ -211,7 +212,7 @@ void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
     if (isNew) {
         emptyChat->SetActive(false);
         chatList->Append({chat.time, row->first}, chat.fromPlayerId == globalContext->player->playerId);
-    } else if (row->second) {  // or it comes with the history
+    } else if (row->second) {  // otherwise its row is yet to be made, with the history
         row->second->Refresh(*tribe, chat);
     }
 }

@@ -14,9 +14,10 @@ namespace TribeChatRules {
 bool CanCheckIn(const GlobalContext& context);
 CurrencyList CheckIn(GlobalContext& context);  // credited already; none: nothing has happened
 
-bool IsShown(const TribeChatTO& chat);  // no: a kind that the game no longer has
+bool IsShown(const TribeChatTO& chat);  // false: its kind is no longer in the game
 
-void NoteAsked(GlobalContext& context, const TribeChatTO& own, std::string_view tribeId);  // so many are allowed a day
+// Counts the request, as only so many are allowed a day.
+void NoteAsked(GlobalContext& context, const TribeChatTO& own, std::string_view tribeId);
 
 // Requests. A member's own, one that is over, and one that the player has answered cannot be answered.
 bool IsRequest(const TribeChatTO& chat);

@@ -167,9 +167,10 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
                                                Translate("Tribe_Leave"), Action(),
                                                Action::To<&TribeInfoPopup::Leave>(this));
 }
-// What the wish tree holds was earned together.
+// The player first takes the open gifts of the wish tree, which all members have earned together.
 void TribeInfoPopup::Leave() {
-    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) return OnLeaveTribeClicked();  // somebody has come since
+    // Somebody may have joined since, and a leader cannot leave them.
+    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) return OnLeaveTribeClicked();
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (!TribeRules::LeaveTribe(*globalContext)) return;
     onTribeMembershipChanged();

@@ -50,5 +50,6 @@ void TribeFriendList::OnInviteFriendPressed(const std::string& playerId) {
 void TribeInviteFriendsPopup::Init() {
     friends->InitDependencies(*globalContext);
     friends->ShowFriends();
-    globalContext->friendsService->onFriendRemoved.Add<&FriendListBase::ShowFriends>(friends.get());  // in a profile
+    // The player may part with a friend in a profile that opens from the list.
+    globalContext->friendsService->onFriendRemoved.Add<&FriendListBase::ShowFriends>(friends.get());
 }

@@ -117,7 +117,7 @@ std::string TribeMarket::LockedText(const Good& good) const {
     return texts.GetFormattedTranslation("Tribe_Market_LockedFormat", good.unlockLevel);
 }
 
-// A good keeps its tile when the market is shown anew: an open popup buys by that.
+// A good keeps its tile when the market is shown anew: a popup that is open buys through the tile.
 template <class Tile>
 Tile* TribeMarket::TileOf(const std::string& id, const Template<Tile>& look) {
     Ref<Object>& tile = tiles[id];

@@ -29,7 +29,7 @@ public:
     Event<int> onAffordableCountChanged;  // 0 once the player has seen it
 
 private:
-    struct Good {  // one of them is there
+    struct Good {  // a chest or a product
         const ChestTemplate* chest = nullptr;
         const InGameProduct* product = nullptr;
         int unlockLevel = 0, unlockLand = 0, order = 0, stock = 0, bought = 0;

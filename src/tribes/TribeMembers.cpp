@@ -87,7 +87,7 @@ void TribeUserContributionPopup::Init(const TribeTO& tribe, const TribeMemberTO&
     memberId = member.playerId;
     onTribeChanged = std::move(whenTribeChanged);
     playerDisplay->InitDependencies(*globalContext);
-    const bool isOwn = member.playerId == globalContext->player->playerId;  // name and face may be new
+    const bool isOwn = member.playerId == globalContext->player->playerId;  // the player may have changed name and face
     PlayerCache& cache = *globalContext->playerCache;
     const auto entry =
         isOwn ? cache.GetOwnData(*globalContext->player) : cache.GetPlayerData(member.playerInfo->Clone(), false);
@@ -95,7 +95,8 @@ void TribeUserContributionPopup::Init(const TribeTO& tribe, const TribeMemberTO&
     tribeRoleText->SetText(TribeRoleOf(texts, tribe, member));
     tribeRoleText->object->SetActive(!tribeRoleText->GetText().empty());
     const auto isAhead = [&](const TribeMemberTO& other) { return other.xpTotal > member.xpTotal; };
-    const auto rank = 1 + std::ranges::count_if(tribe.tribeMembers, isAhead);  // by the points below it
+    // The rank goes by the points that the text shows below it.
+    const auto rank = 1 + std::ranges::count_if(tribe.tribeMembers, isAhead);
     const std::string joined = TimeFormatHelper::FormatDate(member.joinTime, "Tribe_DateFormat", texts);
     infoText->SetText(texts.GetFormattedTranslation("Tribe_Leaderboard_InternalRankFormat", rank) + "\n" +
                       texts.GetFormattedTranslation("Tribe_Leaderboard_XpFormat",

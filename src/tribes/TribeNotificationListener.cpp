@@ -39,7 +39,7 @@ void TribeNotificationListener::ProcessNotification(const std::string& id, const
     UpdateTribeFromNotification(message);
     const bool isOnlyTalk = message.messageType == TribeMessageType::ChatMessage && !message.tribeBasicInfo &&
                             !message.joinedTribeMemberTO && !message.leftTribeMemberTO;
-    if (!isOnlyTalk) ShowChanges();  // the chat shows that itself
+    if (!isOnlyTalk) ShowChanges();  // the chat shows talk by itself
 }
 
 void TribeNotificationListener::ShowChanges() {
@@ -50,7 +50,7 @@ void TribeNotificationListener::ShowChanges() {
     if (auto* page = main->GetPage<TribeDialog>()) page->RefreshPages();
 }
 
-// It comes late, when the next one grows: from nothing, whatever the last one had.
+// Such news come late, when the next wish tree grows already: that one begins at nothing, whatever the last one had.
 static bool IsOfLastWishTree(const TribeMessageNotificationTO& message, const TribeTO& tribe) {
     return tribe.tribeWishTreeTO && message.time > 0 && message.time < tribe.tribeWishTreeTO->startTime;
 }
@@ -89,7 +89,7 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return;
         }
         case TribeMessageType::ChatCardDonate:
-            // The popup comes on the merge board, and never when the game ends before.
+            // The news tell of it, too: the popup comes only on the merge board, and never when the game ends before.
             if (const auto news = NewsOf(id, message, PlayersRecord(globalContext))) AddNews(player, news);
             return TribeReplies::ReceiveCards(globalContext, id, message);
         case TribeMessageType::ChatLottoHelp:
@@ -104,7 +104,8 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
 
 void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
     const RootUI* rootUI = globalContext.rootUI.get();
-    if (auto* popup = rootUI ? rootUI->GetPopup<TribeInfoPopup>() : nullptr) popup->Close();  // it is a member's
+    // The popup shows what only members can do.
+    if (auto* popup = rootUI ? rootUI->GetPopup<TribeInfoPopup>() : nullptr) popup->Close();
     auto news = protobuf::Make<EventInfo>();
     news->tribeBasicInfo = tribe.tribeBasicInfo->Clone();
     news->eventType = EventType::RemovedFromTribe;
@@ -112,8 +113,9 @@ void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
     PromptNews(globalContext, *news);
 }
 
-// An officer chooses how the tribe presents itself and who is in it. Of another one's choice InfoUpdate tells. All
-// other news may be older than what the player has just done: of them only who comes and who goes is counted.
+// For a player who is an officer, and chooses how the tribe presents itself and who is in it. What other officers
+// choose comes with InfoUpdate. All other news may be older than the player's own choice: of them only who comes and
+// who goes is counted.
 static void KeepOfficersDeeds(const TribeBasicInfo& known, const TribeMessageNotificationTO& news, TribeTO& tribe) {
     TribeBasicInfo& head = *tribe.tribeBasicInfo;
     head.tribeIcon = known.tribeIcon;
@@ -140,7 +142,7 @@ static void KeepGains(const TribeMemberTO* known, TribeMemberTO& told) {
     told.xpTotal = known->xpTotal;
 }
 
-// What it says of the tribe itself.
+// Takes over what the message says of the tribe itself.
 void TribeNotificationListener::UpdateTribeFromNotification(const Message& message) {
     TribeTO* tribe = globalContext.player->tribeInfos.Find(message.tribeId);
     if (!tribe) return;

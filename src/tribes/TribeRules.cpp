@@ -37,7 +37,8 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
     return false;
 }
 
-// Applications count for a day; who has used them up cannot join either, but where one of them was accepted.
+// Only so many applications are allowed a day. Who has used them up cannot join a tribe either, unless it has accepted
+// one of them.
 static bool MayJoinToday(GlobalContext& context) {
     BeginDayWhenDue(PlayersRecord(context));
     const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;
@@ -58,7 +59,8 @@ static void SendJoinTribeCommand(GlobalContext& context, const std::string& trib
     command->request.tribeId = tribeId;
     command->request.joinTribeType = joinType;
     command->request.notificationId = notificationId;
-    // Nobody joins two at once. What an answered application brings comes while the player does something else.
+    // The loading screen keeps the player from joining two tribes at once. An accepted application is followed up while
+    // the player does something else.
     const bool isWaitedFor = joinType != JoinTribeType::ApplyAcceptedAndJoin;
     const auto loading = isWaitedFor && context.rootUI ? context.rootUI->ShowLoadingScreen() : nullptr;
     const auto tell = [&context, loading, onResponded](bool isJoined) {
@@ -98,7 +100,8 @@ static void JoinWhenWithoutTribe(GlobalContext& context, const std::string& trib
     if (PlayerHelper::IsTribesUnlocked(core, config) && !isMember) {
         return SendJoinTribeCommand(context, tribeId, joinType, onResponded, notificationId);
     }
-    if (joinType == JoinTribeType::RecruitedAndJoin && context.rootUI) {  // it is the player who wants to
+    // The player has accepted an invitation, and is told why that fails.
+    if (joinType == JoinTribeType::RecruitedAndJoin && context.rootUI) {
         const LocalisationRepository& texts = *context.localisation;
         context.rootUI->ShowTopNotification(
             isMember ? texts.GetTranslation("Tribe_LeaveFirst")

@@ -20,7 +20,8 @@ void JoinTribeAfterInvite(GlobalContext& context, const std::string& notificatio
 [[nodiscard]] bool ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe);
 [[nodiscard]] bool RemoveMemberFromTribe(GlobalContext& context, const TribeMemberTO& member);
 [[nodiscard]] bool LeaveTribe(GlobalContext& context);
-bool CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe);  // a leader only as the last one
-bool HasRoom(const GlobalContext& context, const TribeTO& ownTribe);     // those on their way there count; tells
+bool CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe);  // a leader only when nobody else is in it
+// Counts those who were accepted, too, and tells the player when the tribe is full.
+bool HasRoom(const GlobalContext& context, const TribeTO& ownTribe);
 
 }  // namespace TribeRules

@@ -49,7 +49,7 @@ void TribeTipsPopup::ShowSampleRequest() {
     request.direction = SocialChatDirection::OUT;
     const GameConfig& config = globalContext->Config();
     const CurrencyRarity rarest = config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest;
-    for (const protobuf::Str& id : sets[0]->currencyTemplateIds) {  // the last that can be asked for
+    for (const protobuf::Str& id : sets[0]->currencyTemplateIds) {  // finds the last card that can be asked for
         const CurrencyTemplate* card = config.GetCurrencyById(id);
         if (request.cardId.empty() || (card && card->rarity <= rarest)) request.cardId = id;
     }

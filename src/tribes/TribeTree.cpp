@@ -52,7 +52,7 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
     claimButton->SetAction(std::move(whenClaimed));
 }
 
-// Points are not all that it may take.
+// Apart from points a gift may need a land, or a level of the tribe.
 void TribeTreeRewardDisplay::ShowRequirement(const GlobalContext& context, const WishTreeReward& reward,
                                              TreeRewardState state) {
     const LocalisationRepository& texts = *context.localisation;
@@ -147,14 +147,15 @@ void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
 void TribeTree::ClaimAll() {
     ShowRewards(*globalContext, Taken(WishTreeRules::ClaimAll(*globalContext)));
 }
-// Wherever the player is then, and seen when there is a moment for it: not in the middle of a fight.
+// Claims wherever the player is, and shows the gifts when there is a moment for it: not in the middle of a fight.
 void TribeTree::ClaimWhatIsLeft() {
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
     ShowWhenFree(*globalContext, {.currencies = gifts.currencies, .gachaIds = gifts.chestIds},
                  globalContext->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"));
 }
-// A moment before its time is up: the server may let the next one grow at once. The answer is when to look again.
+// Claims a moment before the tree's time is up, as the server may let the next one grow at once. Returns the seconds
+// until it should look again.
 double TribeTree::ClaimWhenDue() {
     constexpr double kMomentSeconds = 2, kStepSeconds = 0.2, kUntilNextSeconds = 60;
     const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);

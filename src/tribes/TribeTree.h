@@ -31,7 +31,7 @@ class TribeTreeRewardElement final : public Component {
     UI_COMPONENT(TribeTreeRewardElement, Component)
 public:
     void Init(GlobalContext& context, const WishTreeLevel& level, Callback<int32_t, bool> whenClaimed);
-    void ShowPlayerTribePoints(int64_t points);  // the tree stands between this level and the next one
+    void ShowPlayerTribePoints(int64_t points);  // for the last level that the tree has reached
 
 private:
     Ref<TribeTreeRewardDisplay> regularRewardDisplay, additionalRewardDisplay;

@@ -66,7 +66,8 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     if (claimed.currencies.empty() && claimed.chestIds.empty()) return claimed;
     context.playerCurrencyService->TopUpCurrency(core, claimed.currencies);
     change->audit.tribeId = tribe->tribeId;
-    // Of a tree that is over: in its last moment, or the next one would have it as claimed.
+    // Gifts of a tree that is over are dated to its last moment: otherwise those of the next tree would count as
+    // claimed.
     change->audit.time =
         std::min(context.serverTime->NowMs(), EndOfWishTree(*std::as_const(tribe), context.Config()) - 1);
     Enact(context, change, currencies);

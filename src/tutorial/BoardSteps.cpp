@@ -41,7 +41,7 @@ struct TutorialSteps::OneUse final : Witness {
     ~OneUse() override {
         if (generator) generator->enableAutoGeneration = true;
     }
-    const Ref<MergeItemGenerator> generator;  // null: it is none
+    const Ref<MergeItemGenerator> generator;  // null: the item is no generator
 };
 
 Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
@@ -101,7 +101,7 @@ TutorialSteps::Item TutorialSteps::FindGenerator(std::string_view groupId) const
     });
 }
 
-// Two that merge on the way to that level, the highest first.
+// The two highest items that merge on the way to the wanted level.
 static std::pair<Shared<MergeItemTO>, Shared<MergeItemTO>> FindTwins(const GlobalContext& context,
                                                                      const ItemLevelTemplate& wanted) {
     const auto& items = context.player->gameData->mergeItems;

@@ -77,7 +77,7 @@ void CharacterConversationDialog::Close() {
     closeButton->SetInteractable(false);
     StartRoutine(CloseWithAnimation());
 }
-// The latest goes first. Nobody waits for those that have left the screen above.
+// The latest message goes first. Those that have left the screen at the top take no time.
 Routine CharacterConversationDialog::CloseWithAnimation() {
     const float top = object->WorldRect().max.y;
     for (size_t i = messageElements.size(); i-- > 0;) {

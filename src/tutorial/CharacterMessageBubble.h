@@ -26,7 +26,7 @@ public:
     static CharacterMessageBubble* Create(GlobalContext& context, Object& parent,
                                           const char* path = "CharacterMessageBubble");
 
-    // In place of what is being said; the callback of that is dropped.
+    // Replaces what is being said, whose callback is dropped.
     void ShowMessage(const std::string& message, const std::string& speakerName, MessageLook look = {},
                      Action whenHidden = {});
     void ShowMessages(std::vector<std::string> texts, const std::string& speakerName, MessageLook look = {},
@@ -54,7 +54,7 @@ private:
     Ref<CustomButton> background, closeButton;
     Ref<Object> bubble, animatedCharacterParent, nextMessageIndicator, tapHint;
     std::vector<Ref<Object>> places;            // of the bubble, by BubblePosition
-    std::vector<Ref<Object>> transformsToFlip;  // for a speaker on the right; texts are turned back by another one
+    std::vector<Ref<Object>> transformsToFlip;  // mirrored for a speaker on the right; another one turns the texts back
     Ref<Image> speakerImage;                    // in place of the figure
     Ref<Object> nameSign;
     Ref<Text> speakerNameText, messageText;

@@ -50,7 +50,7 @@ bool UITutorialStage::IsOnFirstLand() const {
 
 // ---- Whose turn it is
 
-// Who has sailed on from the first land knows how.
+// Players who have sailed on from the first land need no lessons.
 bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
     return !context.flagService->GetFlag(FlagService::Flag::SkipTutorial) &&
            !PlayerHelper::HasPlayerReachedLevel(*context.player->coreInfo, 2) &&
@@ -103,5 +103,5 @@ Routine MainTutorialLauncher::RunTutorial(GlobalContext* context) {
         TutorialUIDialog::HideAll(*context);
     }
     running = {};
-    context->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::GameOpened);  // those have waited
+    context->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::GameOpened);  // the other lessons have waited
 }

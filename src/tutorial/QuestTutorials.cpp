@@ -35,7 +35,7 @@ public:
 
 protected:
     virtual Routine Teach() = 0;     // how to get what is wanted, as far as the player is led
-    virtual Routine HandOver() = 0;  // it is there
+    virtual Routine HandOver() = 0;  // once it is there
     QuestManager& Quests() const { return BoardPage().GetQuestManager(); }
     QuestView* Card() const {  // null: it is done, or gone. Later somebody may want the same again
         return delivery.isDone ? nullptr : Quests().GetQuestViewByID(quest->questId);
@@ -81,7 +81,7 @@ Routine QuestTutorialStage::RunTutorial() {
     Quests().PlaceQuestInFirstByID({});
 }
 
-// A generator, when nothing on the board leads further.
+// Points at a generator when nothing on the board leads further.
 void QuestTutorialStage::PointAtWhatHelps() {
     const GameConfig& config = globalContext.Config();
     const MergeItemService& rules = *globalContext.mergeItemService;

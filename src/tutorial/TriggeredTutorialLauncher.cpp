@@ -93,7 +93,8 @@ void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main || MainTutorialLauncher::IsRunning(globalContext)) return;
     Call(triggerSource, nullptr);
-    if (!running.Running()) running = main->StartLastingRoutine(TeachOneAfterTheOther());  // what it shows goes with it
+    // Lessons end with the main screen, as what they show does.
+    if (!running.Running()) running = main->StartLastingRoutine(TeachOneAfterTheOther());
 }
 
 void TriggeredTutorialLauncher::Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded) {

@@ -39,7 +39,7 @@ public:
     void GameOpened();  // after each login: all lessons that the player has not had wait from now on
     void LandCompleted() { NextStage(TutorialTriggerSources::LandCompleted); }
     void MapOpened() { NextStage(TutorialTriggerSources::MapOpened); }
-    void NextStage(int32_t triggerSource);  // one of them
+    void NextStage(int32_t triggerSource);  // an occasion, one of TutorialTriggerSources
     void TeachNow(std::string_view flag);   // whether or not its time has come, in place of the one that is running
 
 private:
@@ -48,7 +48,8 @@ private:
         int32_t calledBy = 0;  // one of the sources; 0: nobody has called it
     };
     void ListenToBoard();
-    void Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded);  // which may not want to be over
+    // The lesson that has just ended is not called again, though it may still be incomplete.
+    void Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded);
     Lesson* FindNext();
     Routine TeachOneAfterTheOther();
     Routine TeachFirst(std::unique_ptr<TriggeredTutorialStage> stage);

@@ -23,13 +23,13 @@ public:
     virtual bool ShouldLaunch() const = 0;                                        // asked again when its turn comes
     virtual MainDialogPageType Page() const { return MainDialogPageType::None; }  // where it waits; None: anywhere
     virtual bool IsCompleted() const;                                             // it never comes again
-    virtual Routine RunTutorial() = 0;                                            // however it ends:
-    virtual void CompleteTutorialStage();                                         // the player has had it
+    virtual Routine RunTutorial() = 0;
+    virtual void CompleteTutorialStage();  // however RunTutorial ends: the player has had the lesson
 
     using Make = std::unique_ptr<TriggeredTutorialStage> (*)(GlobalContext& context);
     static constexpr int kOnlyWhenAskedFor = 0;  // a place: no player meets it, developers start it by their console
     static bool Register(int place, Make make);  // at the start of the program
-    static std::vector<std::string> AllFlags(GlobalContext& context);  // of who has had all of them
+    static std::vector<std::string> AllFlags(GlobalContext& context);  // those of a player who has had all lessons
 };
 
 // Tells of something new that opens on a certain land.

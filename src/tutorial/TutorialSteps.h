@@ -69,13 +69,13 @@ protected:
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
     Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
     Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
-    // By as many merges as it takes, and taps on a generator, which have words of their own.
+    // Leads to an item by as many merges as it takes, and by taps on a generator, which have words of their own.
     Routine Obtain(std::string itemId, std::string words, std::string wordsToGenerate = "Tutorial_Generator_1");
     Routine UntilQuestsRest();  // none comes, goes or is delivered
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
     bool HasAnyOf(std::string_view groupId) const;                        // that can be moved
-    Item FindGenerator(std::string_view groupId) const;                   // of what is merged into such items
+    Item FindGenerator(std::string_view groupId) const;                   // that brings what is merged into these
 
     // ---- On the land: src/tutorial/LandSteps.cpp
     Routine ShowLand();  // without the map that lies on it when the game begins

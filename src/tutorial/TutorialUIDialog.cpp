@@ -125,7 +125,7 @@ Rect TutorialUIDialog::LitArea() const {
     return lit;
 }
 
-// Pages that are not shown, and what has been scrolled away, count as active.
+// An active target may be out of reach: pages that are not shown, and what has been scrolled away, count as active.
 bool TutorialUIDialog::IsReachable(const Object& target) const {
     const auto* control = target.Get<Control>();
     if (control && !control->IsInteractable()) return false;

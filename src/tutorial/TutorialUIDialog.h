@@ -19,10 +19,11 @@ class TutorialPointer;
 
 struct Guide {
     enum Gesture { Look, Tap, DoubleTap, Drag } gesture = Look;
-    std::vector<Ref<Object>> targets;    // all that can be touched. Drag: the first goes to the second
-    std::vector<Ref<Object>> area;       // lies in the light with them; two corners are enough
-    std::string carried{};               // Drag: the picture in the hand
-    std::function<bool()> isPossible{};  // or else it is given up; empty: as long as the targets can be reached
+    std::vector<Ref<Object>> targets;  // all that can be touched. Drag: the first goes to the second
+    std::vector<Ref<Object>> area;     // lies in the light with them; two corners are enough
+    std::string carried{};             // Drag: the picture in the hand
+    // False: the step is given up; empty: possible while the targets can be reached.
+    std::function<bool()> isPossible{};
 };
 
 class TutorialUIDialog final : public GameUIDialog {

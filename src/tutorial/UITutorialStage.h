@@ -20,13 +20,14 @@ public:
     virtual ~UITutorialStage() = default;
 
     virtual Routine RunTutorial() = 0;  // however it ends, the next lesson has its turn
-    void CompleteTutorialStage();       // once; earlier than at its end where a restart must not repeat it
+    // Only the first call counts. It comes before the lesson's end where a restart must not repeat the lesson.
+    void CompleteTutorialStage();
 
     using Make = std::unique_ptr<UITutorialStage> (*)(GlobalContext& context, int32_t initialStage);
     static bool Register(int32_t initialStage, Make make);  // at the start of the program
 
 protected:
-    bool IsOnFirstLand() const;  // who has left it needs no lesson of its
+    bool IsOnFirstLand() const;  // players who have left it need no lesson about it
 
 public:
     const int32_t initialStage;  // the record's completedTutorialStage while it is this one's turn

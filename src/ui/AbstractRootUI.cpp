@@ -9,7 +9,7 @@
 UI_TEMPLATE(AbstractRootUI, dialogHuds)
 
 namespace {
-// They explain the dialog below, or pass by, and cover none.
+// Dialogs that do not count as covering those below: one explains them, the other passes by.
 constexpr const char* kTopDialogExceptions[] = {"TutorialUIDialog", "NewsPromptDialog"};
 }  // namespace
 
@@ -31,7 +31,7 @@ AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName)
     return {dialog, true};
 }
 
-// By then another one may be open under its id.
+// Goes by the dialog, not by its id: another one may be open under that by now.
 void AbstractRootUI::Forget(const Ref<UIDialog>& dialog) {
     Calm::Disturb();
     std::erase_if(dialogs, [&](const auto& entry) { return entry.second == dialog; });
@@ -49,9 +49,10 @@ void AbstractRootUI::CloseAll() {
     dialogHuds->CollectInChildren(open);
     const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another
     for (const auto& dialog : closing) {
-        const bool isLeaving = dialog && dialog->isClosing();  // it may wait for a wave, which is closed here, too
+        // One that is closing already may wait for a transition, which is closed here, too.
+        const bool isLeaving = dialog && dialog->isClosing();
         if (dialog) dialog->Close();
-        // A wheel lets nobody go while it turns.
+        // Some refuse to close, such as a wheel while it turns.
         if (dialog && (isLeaving || !dialog->isClosing())) dialog->CloseImmediate();
     }
     dialogs.clear();

@@ -21,7 +21,7 @@ public:
         return dynamic_cast<T*>(dialog);
     }
     void CloseDialog(const std::string& dialogId);  // gone at once: neither Closed nor OnClosed tell of it
-    void CloseAll();                                // each in its own way; with this component's routines
+    void CloseAll();                                // calls Close of every dialog, and stops this component's routines
 
     UIDialog* GetDialog(const std::string& dialogId) const;  // null once it is destroyed, however that came
     template <class T>
@@ -30,7 +30,7 @@ public:
     }
     bool IsDialogOpen(const std::string& dialogId) const { return GetDialog(dialogId) != nullptr; }
     bool IsDialogOpenByPath(const std::string& prefabName) const;
-    // No other one covers it, but perhaps that one.
+    // Whether no other dialog covers it; `lookedThrough` does not count.
     bool IsTopDialog(const std::string& dialogId, const UIDialog* lookedThrough = nullptr) const;
 
     float GetCanvasWidth() const { return object->Size().x; }

@@ -19,7 +19,7 @@ void DialogOpener::InitDialogOpener(Action whatToOpen) {
     button.get()->SetAction<&DialogOpener::OnClicked>(this);
 }
 
-// Not while the main screen moves to another page, or its page is in the middle of something.
+// Does nothing while the main screen moves to another page, or its page is in the middle of something.
 void DialogOpener::OnClicked() {
     if (!mainDialog || mainDialog->isChangingPage()) return;
     const MainDialogPage* page = mainDialog->GetPage(mainDialog->CurrentPageType());

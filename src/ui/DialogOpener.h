@@ -17,7 +17,7 @@ public:
     CustomButton* GetButton() const { return button.get(); }
 
 protected:
-    virtual void InitDialogOpener() = 0;  // calls the next one with what the button opens
+    virtual void InitDialogOpener() = 0;  // calls the one below with what the button opens
     void InitDialogOpener(Action openDialog);
 
     Optional<CustomButton> button;

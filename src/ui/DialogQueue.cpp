@@ -35,7 +35,7 @@ void DialogQueue::ShowPopupInPopupQueue() {
                [&] { openPopup(Assured(Action::To<&DialogQueue::OnPopupClosed>(this))); });
 }
 
-// Whoever has closed it may open another one that follows from it, which then comes before the queued ones.
+// Closing a popup may open another one that follows from it, which then comes before the queued ones.
 void DialogQueue::OnPopupClosed() {
     waiting.Stop();
     waiting = StartRoutine(ShowWhenFree());
@@ -46,7 +46,7 @@ Routine DialogQueue::ShowWhenFree() {
     do {
         co_await NextFrame{};
     } while (isPopupOpen());
-    // Reels that turn by themselves go on until somebody taps.
+    // Lets the main screen take taps again: reels that turn by themselves are in the way until somebody taps.
     if (showingPopups && IsPopupInTheWay()) onDialogShown(false);
     while (IsPopupInTheWay()) co_await NextFrame{};
     showingPopups = false;
@@ -59,16 +59,16 @@ bool DialogQueue::IsPopupInTheWay() const {
     const auto isOpen = [this](const char* dialog) { return globalContext.rootUI->IsDialogOpen(dialog); };
     const bool isListening = isOpen("SimpleDialog") || isOpen("TutorialMessageDialog");
     const bool isFighting = isOpen("AttackDialog") || isOpen("RaidDialog");
-    // What belongs to a page waits until the page is seen: nobody wants it in the middle of an event's game. News that
-    // pass by are read first.
+    // Popups of a page wait until nothing covers the page, such as an event's game, and until news that pass by are
+    // read.
     const bool isPageCovered = popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
                                (!globalContext.rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"));
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     const bool isPageWatched = main && main->GetCurrentPage() && main->GetCurrentPage()->IsWatched();
-    const bool areRewardsShown = isOpen("RewardDialog");  // amounts may fly past, too
+    const bool areRewardsShown = isOpen("RewardDialog");  // also while amounts only fly past
     return globalContext.rootUI->IsLessonShown() || isListening || isFighting || isPageCovered || isPageWatched ||
            areRewardsShown || AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
-           PointerInput::IsDown();  // who drags something drops it first
+           PointerInput::IsDown();  // the player is dragging something, and drops it first
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {
@@ -88,7 +88,7 @@ void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupActio
 }
 
 void MultiPageDialogQueue::Invite(Invitation kind, OpenPopupAction openPopupAction) {
-    invitations.insert_or_assign(kind, std::move(openPopupAction));  // of a kind the latest
+    invitations.insert_or_assign(kind, std::move(openPopupAction));  // replaces an earlier one of its kind
     ShowPopupInPopupQueue();
 }
 
@@ -107,7 +107,7 @@ DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
     return invited;
 }
 
-// Which one is decided in the moment in which it opens: until then others come, and a login drops them all.
+// The invitation is chosen only when it opens: until then others may come, and a login drops them all.
 void MultiPageDialogQueue::OpenInvitation(Action whenClosed) {
     int32_t& last = globalContext.localPlayerDataStore->localData->lastInvitation;
     auto next = invitations.upper_bound(Invitation{last});
@@ -119,7 +119,8 @@ void MultiPageDialogQueue::OpenInvitation(Action whenClosed) {
     open(std::move(whenClosed));
 }
 
-// Until it has done what it is in the middle of, which may end with a popup of its own: that one does not wait.
+// Popups for any page wait while the current page is in the middle of something. A popup for this very page does not:
+// it may be how that ends.
 bool MultiPageDialogQueue::AwaitsPage() const {
     const auto has = [this](MainDialogPageType page) {
         const auto found = pageQueues.find(page);

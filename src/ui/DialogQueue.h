@@ -61,8 +61,8 @@ class MultiPageDialogQueue final : public DialogQueue {
 public:
     explicit MultiPageDialogQueue(GlobalContext& context);
 
-    // None: whichever page is seen next, for what could be spent before the player has heard of it. Reels that turn are
-    // watched to their end.
+    // With `None` it comes on whichever page is seen next: for gains that could be spent before the player has heard of
+    // them. Reels that turn are watched to their end first.
     void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
     // On the merge board, once nothing else waits, one of all invitations opens and the others are dropped: nobody
     // reads the third. It is the one whose turn comes after that of the last that has opened, also at an earlier login.
@@ -78,7 +78,7 @@ private:
     void OpenInvitation(Action whenClosed);
     void DropThoseOfAnother(const std::string& newPlayerId);
 
-    std::string playerId;  // who is to see them
+    std::string playerId;  // for whom the popups are queued
     std::map<MainDialogPageType, PopupQueue> pageQueues;
     std::map<Invitation, OpenPopupAction> invitations;
     PopupQueue invited;  // opens one of them

@@ -38,7 +38,7 @@ void FeatureUnlockedDialog::Close() {
     closing = true;
     SetCloseButtonInteractable(false);
     animator->SetTrigger("HideWithBG");
-    iconAnimator->object->SetParent(*object, KeepPlace::World);  // what was around it goes
+    iconAnimator->object->SetParent(*object, KeepPlace::World);  // the clip hides what was around the icon
     Sounds::Play(iconMoveAudioClip);
     iconAnimator->Disappear(button, Action::To<&FeatureUnlockedDialog::End>(this));
 }

@@ -9,7 +9,7 @@
 
 class GraphicChanger;
 
-class LanguagePopupElement final : public Component {  // one of them
+class LanguagePopupElement final : public Component {  // one language
     UI_COMPONENT(LanguagePopupElement, Component)
 public:
     void Init(const std::string& label, bool isCurrent, Action onClicked);

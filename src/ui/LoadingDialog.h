@@ -16,7 +16,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
 
     static constexpr const char* DialogID = "LoadingDialog";
-    int waiting = 0;  // how many cover the screen with it
+    int waiting = 0;  // how many callers keep the screen covered
 
 private:
     Optional<Text> loadingText;

@@ -1,7 +1,7 @@
 // The first screen, for those who have something to load while it is open:
 //
-//     if (auto* login = rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID))
-//     login->UpdateLoadingProgress(.5f);
+//     auto* login = rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID);
+//     if (login) login->UpdateLoadingProgress(.5f);
 #pragma once
 
 #include "ui/UIDialog.h"
@@ -12,8 +12,8 @@ public:
     static constexpr const char* DialogID = "LoginDialog";
     std::string GetDialogID() const override { return DialogID; }
 
-    // Another configuration is on its way: the bar fills by itself. Once it has come, the player reads so, and then
-    // the action runs.
+    // Another configuration is on its way: the bar fills by itself. Once it has come, a text says so, and then the
+    // action runs.
     virtual void StartLoadingContent(Action onFinished) = 0;
     virtual void FinishedContentLoading() = 0;
 

@@ -65,7 +65,7 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     context.analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
-// A page is left and entered again only with another board: that ends what the player is doing there.
+// The page is left and entered again only when the board is another one, as that ends what the player is doing there.
 void MainDialog::OnRecordReplaced(bool isBoardNew) {
     m_PeaceShieldDisplay->Refresh();
     RefreshNotifications();
@@ -105,7 +105,7 @@ void MainDialog::InitPages() {
             ++next;
             continue;
         }
-        for (const auto& part : page->object->Children()) part->SetActive(false);  // nobody gets there
+        for (const auto& part : page->object->Children()) part->SetActive(false);  // a page that failed stays empty
         next = pages.erase(next);
     }
     if (pages.empty()) throw FatalError("no page of the main screen could be built");
@@ -119,7 +119,8 @@ void MainDialog::ShowNeighbours() {
         if (std::abs(GetPageIndex(type) - current) == 1) page->SetPageVisibility(true);
     }
 }
-// The page's button decides: it may be locked, and says so. The strip goes back where no other page is opened.
+// Acts like a press on the page's navigation button, which may be locked and then says so. If no other page opens, the
+// strip goes back.
 void MainDialog::OnTurned(int index) {
     const MainDialogPageType before = currentPageType;
     for (const auto& [type, page] : pages) {
@@ -175,7 +176,7 @@ bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete
     LeaveCurrentPage();
     page->SetPageActiveState(true);
     const int from = GetPageIndex(currentPageType), to = GetPageIndex(newPageType);
-    for (const auto& [type, passed] : pages) {  // is seen on the way
+    for (const auto& [type, passed] : pages) {  // pages in between are seen on the way
         const int index = GetPageIndex(type);
         if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
     }

@@ -84,7 +84,8 @@ public:
     // ---- Balances: src/ui/main/MainCurrencies.cpp
     // Particles for what was credited in this frame (or held back until now: model/HeldBack.h), at most 30, and the
     // amount itself unless rewards are being shown already. The balance counts it when they arrive, or at once when
-    // none fly; then comes the callback. What it holds back meanwhile is for who takes the currency back.
+    // none fly; then comes the callback. Returns what is held back meanwhile, for callers that may take the currency
+    // back.
     HeldBack AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
                                       Object* particleTarget = nullptr, Action onParticlesReachedTarget = {},
                                       bool forceShowRewardDialog = false);
@@ -107,8 +108,9 @@ public:
                                   Action onAnimationFinished);  // without a title: "Bonus"
     void RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished);
     void PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished);
-    void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);  // in place of one too many
-    // What an event has paid, and what that was raised by.
+    // What was paid for a shield too many.
+    void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);
+    // What an event has paid, and the bonuses that raised it.
     void AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& currencies, const CurrencyList& bonuses,
                                                 Vec2 metaGameButtonPosition, Action onAnimationFinished);
 
@@ -128,7 +130,7 @@ private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<Animator> currencyAnimator;
     Ref<SpriteItemCounter> shieldCounter;
-    Ref<SimpleAnimation> shieldCounterAnimation;  // its clip: one more
+    Ref<SimpleAnimation> shieldCounterAnimation;  // plays when a shield is added
     Ref<ShieldDisplay> shieldDisplay;
     Ref<PeaceShieldStatusUI> m_PeaceShieldDisplay;
     Ref<Object> shieldDisplayRoot, freeEnergyTimerObj;

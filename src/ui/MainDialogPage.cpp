@@ -34,7 +34,7 @@ void MainDialogPage::SetPageActiveState(bool active) {
     RunGuarded("onPageActivated", this, [this] { onPageActivated(); });
 }
 
-// Those that slide past, or out, take no taps: what they begin would go on unseen.
+// Pages that slide past, or out, take no taps: what a tap begins there would go on unseen.
 void MainDialogPage::SetPageVisibility(bool visible) {
     pageActiveCanvasGroup->SetVisible(visible);
     pageActiveCanvasGroup->catchesTouches = visible && isPageActive;

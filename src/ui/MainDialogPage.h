@@ -26,7 +26,8 @@ public:
     void InitDependencies(GlobalContext& context, MainDialog& dialog);
     virtual void InitPage() {}                           // the page builds itself; once
     virtual bool CanChangePage() const { return true; }  // false: it is in the middle of something
-    virtual bool IsWatched() const { return false; }     // or read, to the end: no popup comes over it by itself
+    // The player watches or reads something: no popup comes over it by itself.
+    virtual bool IsWatched() const { return false; }
 
     void SetPageActiveState(bool active);
     void SetPageVisibility(bool visible);

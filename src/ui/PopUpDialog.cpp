@@ -27,7 +27,7 @@ namespace {
 
 constexpr float kDarkenSeconds = 0.16f;
 constexpr float kScreenMargin = 12;  // kept free beside the close button
-VoiceHandle closeSound;              // what opens next is heard in its place
+VoiceHandle closeSound;              // stops when another popup opens
 
 // The second of two quick taps does not close what the first has opened.
 bool IsTooSoon(double openedSeconds) {
@@ -49,7 +49,7 @@ void Fill(Object& object, Object& parent) {
     object.SetActive(true);
 }
 
-// That it has opened, and, however it closes, for how long it was open.
+// Reports that the popup has opened and, however it closes, for how long it was open.
 void Report(GlobalContext& context, UIPopup& popup) {
     const std::string name = ReportedName(popup);
     context.analyticsHelper->LogUIPopupOpen(name);
@@ -112,7 +112,7 @@ Routine PopUpDialog::ShowContentAfterFrame(float delaySeconds) {
 
 UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {
     if (popup) RemovePopup();
-    if (object->IsDestroyed()) return nullptr;  // what closed has opened another frame
+    if (object->IsDestroyed()) return nullptr;  // the popup that closed has opened another frame instead
     UIPopup* opened = Instantiate<UIPopup>(popupPrefab, popupParent.get());
     if (!opened) return nullptr;
     popup = opened;
@@ -154,7 +154,7 @@ void PopUpDialog::FitTo(const UIPopup& shown) {
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
 }
 
-// The free height is split: that part of it below the popup, the rest above.
+// Of the free height, the part `size.center` lies below the popup and the rest above.
 void PopUpDialog::Place() {
     const Rect safe = SafeAreaSetter::GetScreenAreaNormalized();
     const Vec2 room = object->Size() * (safe.max - safe.min);
@@ -168,8 +168,8 @@ void PopUpDialog::Place() {
     KeepOnScreen(room.x);
 }
 
-// Border, title and close button stand out beyond the popup's sides. Where there is no room the first and the last give
-// way, and the title runs on past the screen.
+// Border, title and close button stand out beyond the popup's sides. Where there is no room, border and close button
+// move inwards, and the title runs on past the screen.
 void PopUpDialog::KeepOnScreen(float width) {
     const float free = popupFrame->GetPlacement().anchorMin.x * width;
     const float room = std::max(free, popupBackground->object->GetPlacement().beyond.x / 2);

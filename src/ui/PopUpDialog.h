@@ -13,8 +13,8 @@ public:
     static const std::vector<PopUpDialog*>& AllThere() { return there; }  // in no order
 
     std::string GetDialogID() const override { return PopupDialogID; }
-    // With all popups above this one. It takes no more input; the popup's close actions are not run: for that, close
-    // the popup.
+    // Closes this frame with all popups above it. It takes no more input. The popup's close actions do not run: for
+    // that, close the popup.
     void Close() override;
 
     UIPopup* OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground = false);
@@ -31,7 +31,7 @@ public:
 
     Object& ChildLayer() const { return *childPopupDialogParent; }
 
-    // Of the screen below, from 0 to 1. RootUI darkens it once, however many popups are open.
+    // How dark the screen below is, from 0 to 1. RootUI darkens it once, however many popups are open.
     bool HasBackground() const;
     float Darkness() const;
     void SetDarkness(float darkness);
@@ -48,7 +48,7 @@ protected:
 private:
     Ref<Object> popupParent, popupFrame, childPopupDialogParent;
     Ref<Group> bgDarkener;
-    // The areas stand beside the frame and reach to its edges; each holds what its popup has for it.
+    // The areas below and above the frame reach to the screen's edges; each holds what the popup has for it.
     Optional<Object> belowPopupAreaRoot, belowPopupObjectParent, abovePopupAreaRoot, abovePopupObjectParent;
     Optional<Object> titleRibbon, titleObjectParent;
     Optional<Text> titleText;

@@ -79,7 +79,7 @@ PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabNa
     const auto open = PopupFrames();
     const std::vector<Ref<PopUpDialog>> replaced(open.begin(), open.end());
     for (const auto& frame : replaced) {
-        if (!frame || frame->object->IsDestroyed()) continue;  // it went with the one below it
+        if (!frame || frame->object->IsDestroyed()) continue;  // it was destroyed with the one below it
         darkness = std::max(darkness, frame->Darkness());
         frame->CloseImmediate();
     }

@@ -103,7 +103,7 @@ public:
 
     // ---- What covers the screen for a while
     [[nodiscard]] std::shared_ptr<LoadingScreen> ShowLoadingScreen();  // until all who have one close it or let it go
-    // Then Init it. With a parent it is drawn just above that one, and goes with it.
+    // The caller then calls its Init. With a parent it is drawn just above the parent, and goes with it.
     ScreenTransitionDialog* ShowScreenTransition(UIDialog* parent = nullptr);
 
 protected:
@@ -130,7 +130,7 @@ private:
     PopUpDialog* OpenFrame(Place place, const std::string& popupDialogPrefabName);
     PopUpDialog* OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName);
     std::vector<PopUpDialog*> PopupFrames() const;       // in the order in which they are drawn, closing ones too
-    std::vector<PopUpDialog*> OpenPopupDialogs() const;  // and those that last
+    std::vector<PopUpDialog*> OpenPopupDialogs() const;  // also those of OpenLasting
 
     Ref<Object> lastingPopups;
     Ref<MessageDisplayer> topMessageDisplayer;

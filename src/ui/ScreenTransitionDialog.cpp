@@ -7,7 +7,7 @@ UI_TEMPLATE(ScreenTransitionEvents)
 UI_CALLS(ScreenTransitionEvents, OnTransitionPassingMidPoint, OnTransitionCompleted)
 UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, transitionImage, transitionImageInverted)
 
-// Whatever fails behind the transition, it goes on.
+// The transition goes on, whatever fails behind it.
 void ScreenTransitionEvents::OnTransitionPassingMidPoint() {
     RunGuarded("midpoint", this, [this] { onTransitionPassingMidPoint(); });
 }
@@ -16,10 +16,10 @@ void ScreenTransitionEvents::OnTransitionCompleted() {
 }
 
 void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onTransitionCompleted) {
-    // From then on it can change nothing behind it for others.
+    // From the midpoint on it counts as closing: it is too late for others to change something behind it.
     screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { closing = true; }});
     screenTransitionEvents->onTransitionPassingMidPoint.Add(std::move(onTransitionPassingMidPoint));
-    // What has opened behind it is uncovered by it.
+    // Dialogs that have opened behind the transition would lie above it: it uncovers them, too.
     screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { object->MoveToFront(); }});
     screenTransitionEvents->onTransitionCompleted.Add({this, [this, completed = std::move(onTransitionCompleted)] {
                                                            RunGuarded("completion", this, [&] { completed(); });

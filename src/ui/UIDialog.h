@@ -41,7 +41,7 @@ class GameUIDialog : public UIDialog, public ContextUser {
 class AnimatedDialog : public GameUIDialog {
     UI_COMPONENT(AnimatedDialog, GameUIDialog)
 public:
-    void Close() override;  // once
+    void Close() override;  // a second call does nothing
 
 protected:
     Ref<Animator> animator;

@@ -39,7 +39,7 @@ public:
     virtual std::string GetTitleText() const { return title; }  // without one the frame shows no ribbon
     virtual std::string GetPopupID() const { return TypeName(); }
 
-    // What the template says of its frame, which asks the template too, before the popup exists.
+    // What the template says of the popup's frame. RootUI also asks the template itself, before the popup exists.
     virtual PopupSize Size() const { return size; }
     virtual std::string popupDialogPrefabPath() const { return frame; }
     virtual bool HasCloseButton() const { return hasCloseButton; }
@@ -50,7 +50,7 @@ public:
     void RemoveCloseAction(const Action& action);
 
     void SetUpdateTitleCallback(Action callback) { updateTitleCallback = std::move(callback); }
-    void UpdateTitle() { updateTitleCallback(); }  // when the title has changed, but after an Init
+    void UpdateTitle() { updateTitleCallback(); }  // when the title has changed; after Init it comes by itself
 
     Object* GetTitleObjects() const { return titleObjects.get(); }
     Object* GetBelowPopupObjects() const { return belowPopupObjects.get(); }

@@ -123,7 +123,7 @@ std::string ExpandIcons(const std::string& svg, Sources& sources) {
     });
 }
 
-// <part wall="x,y,width,height" class="f3"/>: a block of lands.svg, stretched, in an edge that is not.
+// <part wall="x,y,width,height" class="f3"/>: a block of lands.svg, stretched, with an edge that is not.
 std::string ExpandParts(const std::string& svg) {
     static const std::regex part("<part (\\w+)=\"([^,\"]+),([^,\"]+),([^,\"]+),([^,\"]+)\"([^>]*)/>");
     return std::regex_replace(svg, part,
@@ -131,8 +131,8 @@ std::string ExpandParts(const std::string& svg) {
                               "height=\"$5\"/></g></g>");
 }
 
-// A filter covers the shape and half as much again. Of a line alone that may be nothing: it gets a frame that is not
-// seen.
+// A filter covers the shape and half as much again. For a single straight line that may be nothing, so such lines get
+// an invisible frame.
 std::string GiveLinesRoom(const std::string& svg) {
     static const std::regex firstInGroup(
         "(<g [^>]*(?:class|filter)=[^>]*>(?:\\s*<g[^>]*>)*)\\s*(<path[^>]*? d=\"M *(-?[0-9.]+)[ ,]*(-?[0-9.]+))");

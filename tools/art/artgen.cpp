@@ -171,7 +171,7 @@ std::vector<std::string> ReadDependencies(const fs::path& rule) {
     return files;
 }
 
-// Of this program and the names in the folder. What the files contain is added to it.
+// The fingerprint of this program and of the names in the folder, to which that of the files' contents is added.
 std::string Fingerprint(const fs::path& folder) {
     std::string text = FileFingerprint("artgen", ReadFile("/proc/self/exe"));
     std::set<std::string> names;

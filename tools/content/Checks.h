@@ -30,13 +30,13 @@ public:
     virtual void Run() = 0;
 
     struct Complaint {
-        std::string table, entry, file;  // the file is known, or that of the table's entry
+        std::string table, entry, file;  // `file` is set when it is known; otherwise it is that of the table's entry
         std::string what;
     };
     std::vector<Complaint> broken;
 
 protected:
-    // What the next needs are about.
+    // Names the entry that the following needs are about.
     void At(std::string_view table, std::string_view entry) {
         about = {std::string(table), std::string(entry), "", ""};
     }

@@ -11,7 +11,7 @@ bool IsPart(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
 }
 
-// Best one that begins a line: others may be of its parts.
+// Prefers a name that begins a line: others may belong to parts of some row.
 size_t FindKey(const std::string& text, std::string_view name, size_t from) {
     const std::string key = "\"" + std::string(name) + "\":";
     const size_t first = text.find(key, from);
@@ -33,7 +33,8 @@ size_t Find(const std::string& text, std::string_view word, size_t from) {
     return key == text.npos ? FindWord(text, word, from) : key;
 }
 
-// A row is called as what it is made of, and more: "fish-3" of "fish", "com.tallowbay.game.gems" of "gems".
+// A row's name, and the shorter ones of what it may be made of: "fish" of "fish-3", "gems" of
+// "com.tallowbay.game.gems".
 std::vector<std::string_view> NamesFor(std::string_view entry) {
     const std::string_view last = entry.substr(entry.rfind('.') + 1);
     return {entry, last, last.substr(0, last.find_first_of("-_,"))};
@@ -45,7 +46,7 @@ std::string_view QuotedIn(std::string_view said) {
                                                                     : said.substr(quote + 1, end - quote - 1);
 }
 
-// "weight": -5 is named as it is written, if it is.
+// Finds a value that a mistake quotes, such as "weight": -5, if it is written like that.
 size_t FindValue(const std::string& text, std::string_view said, size_t from) {
     const size_t quote = said.find('"'), colon = said.find("\": ");
     if (quote == said.npos || colon == said.npos) return text.npos;

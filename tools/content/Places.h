@@ -22,13 +22,14 @@ class Places {
 public:
     explicit Places(const fs::path& content) : content(content) {}
 
-    // All rows that the tables did not have when this was called before are written in these files, or made of them.
+    // Notes that all rows that are new since the last call are written in these files, or made of them.
     void AddRows(const GameConfig& config, const std::vector<fs::path>& files);
     void AddSetting(const std::string& name, const fs::path& file);  // of the root
 
-    // Of several files the first that names the entry, or that it is made of; else the first.
+    // The first file that names the entry, or what it is made of; if none does, the first of all.
     std::string WhereIs(std::string_view entry, const std::vector<fs::path>& files);
-    // Of a row; the entry "all" stands for the whole table. What is said of it may quote what another file says.
+    // The place of a row; the entry "all" stands for the whole table. What is said of it may quote what another file
+    // says.
     Place OfRow(std::string_view table, std::string_view entry, const std::string& said);
     Place In(const std::string& file, std::string_view entry, const std::string& said);
     // "economy/pets.json: turtle: wrong" with the line of what it names

@@ -223,7 +223,7 @@ Json ReadJson(const fs::path& path) {
         throw std::runtime_error(path.string() + " is missing" + Nearest(path.filename().string(), others));
     }
     const std::string text = ReadFile(path);
-    std::vector<std::set<std::string>> names;  // of the objects around: the last of two would win unseen
+    std::vector<std::set<std::string>> names;  // in the objects around: of two alike the last would win unseen
     const auto hear = [&](int, Json::parse_event_t event, const Json& name) {
         if (event == Json::parse_event_t::object_start) names.emplace_back();
         if (event == Json::parse_event_t::object_end) names.pop_back();

@@ -19,7 +19,7 @@ int64_t Whole(const Json& number);
 int AboveZero(const Json& number);
 int WholeIn(std::string_view text);
 
-// Of what is written by name; a name that nobody reads is a mistyped one.
+// Throws for a name that is not among the known ones: one that nobody reads is a mistyped one.
 void NeedOnly(const Json& written, std::initializer_list<std::string> known);
 
 // What stands in the schema; throw for a name that is not there.

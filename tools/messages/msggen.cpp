@@ -363,7 +363,7 @@ private:
             << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
         Write(folder + "/registry.cpp", registry.str());
     }
-    // Stored messages tell by it which member of the family they are.
+    // Members of a family need different numbers: stored messages tell by theirs which member they are.
     void CheckNumbers() const {
         std::map<string, std::multimap<int, string>> families;
         for (const Descriptor* type : all) {

@@ -52,8 +52,8 @@ public:
         return count;
     }
 
-    // Each item that the shape meets, those in smaller quarters first, until `handler` says false. So does Process
-    // then.
+    // Gives `handler` each item that the shape meets, those in smaller quarters first, until it returns false. Process
+    // then returns false, too.
     template <class Handler>
     bool Process(const Shape& shape, Handler&& handler) const {
         const int index = Splitted() ? GetIndex(shape) : kStraddles;

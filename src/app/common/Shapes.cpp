@@ -59,7 +59,7 @@ bool Meet(const Rectangle& a, const Line& b) {
     return Meet(b, a);
 }
 
-// As what it is.
+// Calls the test with the shape as its own class.
 template <class Test>
 bool Holds(const Shape& shape, Test test) {
     if (const auto* rectangle = dynamic_cast<const Rectangle*>(&shape)) return test(*rectangle);

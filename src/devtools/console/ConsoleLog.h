@@ -52,7 +52,7 @@ public:
 
     static void PrintStackTrace(const std::string& channel);
 
-    // What an error does besides. The screen looks at these.
+    // What the console's screen does when an error is logged.
     static inline std::atomic<bool> ShowConsoleOnError = false;  // once
     static inline std::atomic<bool> ShowToastOnError = false;
 

@@ -154,10 +154,11 @@ void ConsoleScreen::RunFirstFound() {
     const std::string path = isAgain ? latestEntry : shown.empty() ? "" : shown.front();
     if (!menuPage->IsActive() || path.empty()) return;
     Choose(path);
-    searchInput->Focus();  // for once more
+    searchInput->Focus();  // so that Enter runs it once more
 }
 
-// What the entry has to say, or the server to it. Events told to analytics are about everything else.
+// Shows the newest line that the entry, or the server's answer to it, has logged. Events told to analytics are left
+// out: they are about everything else.
 void ConsoleScreen::ShowNewestLine() {
     lastLine = ConsoleLog::Instance().LastNumber();
     const std::vector<ConsoleLog::Line> all = ConsoleLog::Instance().Lines();
@@ -201,7 +202,7 @@ void ConsoleScreen::NextLevel() {
     RefreshLog();
 }
 
-// Nothing, a line at the top of the screen each time, or the log, once.
+// What an error shows: nothing, a line at the top of the screen each time, or the log, once.
 void ConsoleScreen::NextOnError() {
     const bool showedToast = DeviceConsoleLogger::ShowToastOnError, opened = DeviceConsoleLogger::ShowConsoleOnError;
     DeviceConsoleLogger::ShowToastOnError = !showedToast && !opened;

@@ -58,7 +58,7 @@ constexpr ConsoleEntry kCurrencyEntries[] = {
      [](DebugConsole& console) { console.AddCurrency(AmountOf(console, "coinproducts6"), CurrencyType::Standard); }},
     {"Currency/Remove Coins",
      [](DebugConsole& console) { console.AddCurrency(-AmountOf(console, "coinproducts5"), CurrencyType::Standard); }},
-    {"Currency/Remove Energy",  // but for one
+    {"Currency/Remove Energy",  // leaves one
      [](DebugConsole& console) {
          const int64_t energy = Balance(console, CurrencyType::Energy);
          energy > 1 ? console.AddCurrency(1 - energy, CurrencyType::Energy)

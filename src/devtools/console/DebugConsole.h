@@ -57,7 +57,7 @@ public:
     MainDialog* Main() const;  // null: it is not open
     MergePage* Board() const;  // null: the same
 
-    // To the server. Offline nothing is sent. `Tell` adds the player's id.
+    // Both ask the server's debug endpoints. Offline nothing is sent. `Tell` adds the player's id.
     void Ask(const std::string& endpoint, const Http::Form& values = {}) const;
     void Tell(const std::string& endpoint, Http::Form values = {}) const;
     void SaveMockPlayer() const;
@@ -92,7 +92,7 @@ void AddTimeAndQuestEntries(DebugConsole& console);
 void AddBundleEntries(DebugConsole& console);
 void AddLessonEntries(DebugConsole& console);
 
-// Once somebody has logged in: these depend on the configuration and on who answers.
+// Added once somebody has logged in, as they depend on the configuration and on who answers.
 void AddSpinEntries(DebugConsole& console);
 void AddItemEntries(DebugConsole& console);
 void AddOthersEntries(DebugConsole& console);  // what other players do, offline

@@ -24,7 +24,7 @@ void Choose(const std::string& host, int port = kUsualPort);  // until the progr
 std::string AddressOf(const std::string& endpoint, const Http::Form& values);
 Routine Send(std::string endpoint, Http::Form values);  // the log tells how it ended
 
-// What the server and the client do alike: who skips lands has their pets.
+// What skipping lands brings, on the server and on the client alike: the player gets their pets.
 Shared<RespMoveLand> BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player, const GameConfig& config);
 
 }  // namespace DebugServer

@@ -102,7 +102,7 @@ void NextMergesBringMysteryBoxes(DebugConsole& console) {
     next.insert(next.begin(), kAmount, id);
 }
 
-// Once more, and it goes.
+// Shows the tester, or removes it when it is there.
 template <class Tester>
 void Show(DebugConsole& console) {
     Object& layer = console.Context().rootUI->DialogLayer();
@@ -194,7 +194,7 @@ void AddBundleEntries(DebugConsole& console) {
 void AddFlagEntries(DebugConsole& console) {
     console.Add(kFlags);
 }
-// Each begins as soon as nothing else is going on, also for who has had it or is not there yet.
+// Each lesson begins as soon as nothing else is going on, also for players who have had it or are not there yet.
 void AddLessonEntries(DebugConsole& console) {
     for (const std::string& flag : TriggeredTutorialStage::AllFlags(console.Context())) {
         console.Add("Tutorial/" + flag, {&console, [&console, flag] {

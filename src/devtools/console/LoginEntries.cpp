@@ -17,7 +17,7 @@
 
 // ---- Spins
 
-// By the fight or the currency that it brings. Of several with one name the last one stays.
+// Names a result by the fight or the currency that it brings. Of several with one name the last one stays.
 static std::string NameOf(const GlobalContext& context, const ResultWeighting& result) {
     if (result.newPlayerGameState != GameState::Base) {
         return context.localisation->GetGameStateName(result.newPlayerGameState);

@@ -37,7 +37,8 @@ void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
     if (pack) Credit(console, console.Context().Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, land));
 }
 
-// As if the player had come on that day. What the screen shows depends on the record, so another one is over first.
+// Shows the reward as if the player had come on that day. The screen depends on the record, so it waits until an
+// earlier one is over.
 Routine ShowRewardOfDay(Ref<DebugConsole> console, int days) {
     while (!console->Context().player || TutorialSteps::IsMainDialogBusy(console->Context())) co_await NextFrame{};
     PlayerCoreTO& core = *console->Player().coreInfo;
@@ -55,7 +56,7 @@ void ShowDailyReward(DebugConsole& console) {
     console.StartLastingRoutine(ShowRewardOfDay(&console, days));
 }
 
-// Two at once would never end.
+// Two fights at once would never end.
 template <int attacks>  // 0: a raid
 void Fight(DebugConsole& console) {
     if (TutorialSteps::IsMainDialogBusy(console.Context())) return console.Refuse("close what is open first");

@@ -26,7 +26,7 @@ void MoveTime(DebugConsole& console) {
                               {"reset", std::to_string(shift.reset)}});
 }
 
-// By the server's names for its quests.
+// Chooses the next quests, by the server's names for them.
 void NextQuests(DebugConsole& console, const char* names) {
     console.Tell("player/SetNextQuestResultList", {{"resultIds", names}});
 }

@@ -36,7 +36,7 @@ void PlacesGallery::Darken() {
     for (const auto& light : lights) light->SetActive(false);
 }
 
-// One that holds a treasure takes no other: that goes back by itself.
+// A cell that holds a treasure takes no other: that one goes back by itself.
 void PlacesGallery::PutInto(Object& cell, Component* dragged) {
     auto* treasure = dynamic_cast<DraggableUIElement*>(dragged);
     if (!treasure || cell.GetInChildren<DraggableUIElement>()) return;

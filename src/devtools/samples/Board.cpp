@@ -13,7 +13,7 @@
 
 namespace {
 
-// One of each kind, in each state.
+// Lays one item of each kind on the board, in each state.
 void LayBoard(GlobalContext& context) {
     constexpr struct {
         const char* itemId;

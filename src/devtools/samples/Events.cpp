@@ -23,7 +23,7 @@ void ShowPopupOfEvent(GlobalContext& context, const std::string& path) {
     ShowEventPopup(context, EventWithPopup(context, path), {});
 }
 
-// One that runs, with the player on its board.
+// A tournament that runs, with the player on its board.
 void ShowTournament(GlobalContext& context, const std::string&) {
     const auto running = MetaGameService::GetInProgressMetaGamesOfType<TournamentMetaGameTemplate>(
         *context.player, context.Config(), context.serverTime->NowMs());

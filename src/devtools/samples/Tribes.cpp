@@ -25,7 +25,7 @@ Shared<TribeTO> OwnTribe(GlobalContext& context) {
     AddMember(*tribe, own, nowMs).wishTreePoints = 60;
     tribe->leaderPlayerInfo = own;
     tribe->tribeBasicInfo->tribeSlogan =
-        "Who joins us brings cake, tells stories and waters the tree.";  // none is longer
+        "Who joins us brings cake, tells stories and waters the tree.";  // as long as a slogan can be
     for (int number : {3, 4}) {
         const Sailors sailors(context.Config(), nowMs);
         Shared<TribeMemberTO> applicant = protobuf::Make<TribeMemberTO>();

@@ -1,7 +1,7 @@
-// Goes on with somebody else once a wait or another routine is over:
+// Calls something once a wait or another routine is over:
 //
 //     StartRoutine(After(Wait{2}, Action::To<&Shine::Hide>(this)));
-//     StartRoutine(After(Wait{180}, userId, std::string()));  // an Answer: this counts when nothing has come by then
+//     StartRoutine(After(Wait{180}, userId, std::string()));  // an Answer: empty if none has come by then
 #pragma once
 
 #include "engine/core/Callback.h"

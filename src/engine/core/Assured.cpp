@@ -5,7 +5,7 @@
 struct Promise::Owed {
     explicit Owed(Action action) : action(std::move(action)) {}
     Owed(const Owed&) = delete;
-    // Now things are being switched off or destroyed: no time to open the next popup.
+    // The action waits for the next frame: it may open a popup, which must not happen while things are being destroyed.
     ~Owed() {
         if (action) MainThread::Post([action = std::move(action)] { action(); });
     }

@@ -13,8 +13,8 @@ Action Assured(Action action);
 // For a routine that waits:  Answer<bool> seen; Show(AssuredAnswer(seen)); co_await seen;
 Action AssuredAnswer(const Answer<bool>& answer);
 
-// The same where it may be called off. A widget keeps one beside the movement whose end it tells, and lets go of it
-// when it is switched off in the middle:
+// An assured action that can be called off. A widget keeps one for the end of a movement. When it is switched off in
+// the middle, it drops the promise, which runs the action:
 //
 //     void GUIFader::OnDisabled() { running.whenFaded = {}; }
 class Promise {

@@ -53,11 +53,11 @@ public:
     requires std::is_invocable_v<F&, Args...> Callback(UnownedFunction<F> unowned)
         : data(std::make_shared<F>(std::move(unowned.function))),
           run([](void* f, Args... args) { (*static_cast<F*>(f))(std::forward<Args>(args)...); }) {}
-    template <class F>  // such as an Answer, which belongs to its copies
+    template <class F>  // safe without an owner, such as an Answer
     requires(std::is_invocable_v<F&, Args...>&& F::kNeedsNoOwner) Callback(F function)
         : Callback(::Unowned(std::move(function))) {}
     template <class F>
-    static Callback Unowned(F function) {  // where its kind does not follow from the place
+    static Callback Unowned(F function) {  // where the compiler cannot deduce the callback's type
         return ::Unowned(std::move(function));
     }
 

@@ -7,7 +7,7 @@
 #include "engine/core/Geometry.h"
 
 namespace ColorX {
-std::string ToHex(Color color, bool includeHash = false);  // "FF7F00"; parts of a step are dropped, alpha is left out
+std::string ToHex(Color color, bool includeHash = false);  // "FF7F00": each part is rounded down, alpha is left out
 // With or without # before them. Text that is no colour throws std::invalid_argument.
 Color FromHex(std::string_view color);           // the first six digits
 Color FromHexWithAlpha(std::string_view color);  // the first eight

@@ -14,7 +14,7 @@ Transform Transform::operator*(const Transform& inner) const {
 
 Transform Transform::Inverse() const {
     const float area = a * d - b * c;
-    if (area == 0) return {0, 0, 0, 0, -1e9f, -1e9f};  // nothing lies in it
+    if (area == 0) return {0, 0, 0, 0, -1e9f, -1e9f};  // every point lies far outside
     Transform inverse{d / area, -b / area, -c / area, a / area, 0, 0};
     const Vec2 origin = inverse({x, y});
     inverse.x = -origin.x;

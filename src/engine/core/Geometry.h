@@ -50,6 +50,6 @@ struct Transform {
     float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
     Vec2 operator()(Vec2 point) const { return {a * point.x + c * point.y + x, b * point.x + d * point.y + y}; }
     Transform operator*(const Transform& inner) const;  // first inner, then this one
-    Transform Inverse() const;                          // of a flattened element (scale 0): all is far outside
+    Transform Inverse() const;                          // of a flattened element (scale 0): all points lie far outside
     float ScaleFactor() const;                          // how much longer a horizontal unit becomes
 };

@@ -33,7 +33,7 @@ std::string Nearest(std::string_view name, const std::vector<std::string>& names
     const std::string* nearest = nullptr;
     for (const std::string& candidate : names) {
         const int lengths = static_cast<int>(name.size()) - static_cast<int>(candidate.size());
-        if (std::abs(lengths) >= best) continue;  // so many letters differ at least
+        if (std::abs(lengths) >= best) continue;  // it takes at least that many edits
         const int distance = Distance(name, candidate);
         if (distance < best) {
             best = distance;

@@ -1,4 +1,4 @@
-// For who has mistyped a name.
+// Suggests the right name for a mistyped one.
 #pragma once
 
 #include <string>

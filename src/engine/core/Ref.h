@@ -7,8 +7,8 @@
 // work that long. Later get gives null and the others throw; the engine logs that and ends only the hook, click or
 // routine step it happened in.
 //
-// In the copy of an element, fields that its template binds point to the copy's own parts. What else the original had
-// found within itself is empty there, to be looked up in OnCreated again.
+// In the copy of an element, fields that its template binds point to the copy's own parts. Its other references to
+// parts of the original are empty: look them up again in OnCreated.
 #pragma once
 
 #include <cstdint>

@@ -44,7 +44,7 @@ void Forget(RoutineState& s) {  // from here on its handles read "not running"
 }
 
 RoutineState* TakeFirst(RoutineLink& queue) {
-    RoutineState* first = queue.next->state;  // a queue's head has none
+    RoutineState* first = queue.next->state;  // null when the queue is empty: its head has no routine
     if (first) first->queued.Unlink();
     return first;
 }
@@ -196,7 +196,7 @@ void RoutineOwner::StopRoutinesOfHidden() {
     Stop(false);
 }
 void RoutineOwner::Stop(bool lastingToo) {
-    RoutineLink ending;  // what their destructors start anew goes on
+    RoutineLink ending;  // a list of its own: what the destructors of these routines start goes on
     for (RoutineLink *link = routines.next, *next; link != &routines; link = next) {
         next = link->next;
         if (lastingToo || !link->state->lasting) ending.Append(*link);

@@ -141,8 +141,8 @@ private:
 };
 
 // Refused at compile time: parameters that can name a temporary, which is gone after the first wait, and lambdas (their
-// captures die the same way; the lambda itself is the first, const, parameter). T& compiles: only for what outlives it
-// all.
+// captures die the same way; the lambda itself is the first, const, parameter). T& compiles: use it only for what
+// outlives the routine.
 template <class T>
 constexpr bool routineParameterIsSafe =
     !std::is_rvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>> &&
@@ -167,7 +167,7 @@ public:
     virtual bool AcceptsRoutines() const { return true; }  // a component: active in the hierarchy
 
 protected:
-    virtual bool IsLiving() const { return !dying; }  // nothing starts, and nobody is told, on what is going
+    virtual bool IsLiving() const { return !dying; }  // false: nothing is started or called on it any more
     void StopRoutinesOfHidden();
 
 private:

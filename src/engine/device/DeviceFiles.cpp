@@ -39,7 +39,7 @@ struct File {  // closes itself
 void Tell(DeviceError error) {  // on the main thread
     const auto now = std::chrono::steady_clock::now();
     if (toldOfTrouble && now < *toldOfTrouble + kBetweenTroubles) return;
-    if (DeviceFiles::OnTrouble().IsEmpty()) return;  // the game has only begun: the next write fails too
+    if (DeviceFiles::OnTrouble().IsEmpty()) return;  // nobody listens yet: the next failure is told
     toldOfTrouble = now;
     DeviceFiles::OnTrouble()(std::move(error));
 }
@@ -66,8 +66,8 @@ std::vector<std::string> NamesIn(const std::string& folder) {  // sorted
 // background, once the disk has it: a power failure leaves a whole file. Its name tells when it was written and its
 // checksum, by which a reader knows the newest whole one. That one is what counts as the file.
 
-// And 16 digits for the time, 8 for the checksum. No count, which would begin anew: a power failure may bring back
-// files that were replaced just before.
+// Followed by 16 digits for the time and 8 for the checksum. A time, not a count, which would begin anew: a power
+// failure may bring back files that were replaced just before.
 constexpr std::string_view kBeside = ".new-";
 
 std::vector<std::string> FilesBeside(const std::string& path) {  // the newest first
@@ -106,7 +106,7 @@ void WriteBeside(const std::string& path, std::string_view bytes) {
     const std::string begun = path + ".new";
     const auto fail = [&](const char* what) {
         const int code = errno;
-        unlink(begun.c_str());  // on a full disk its half matters
+        unlink(begun.c_str());  // a half-written file would take up room on a full disk
         Fail(what, path, code);
     };
     const std::string whole = NextBeside(path, bytes);
@@ -124,7 +124,7 @@ void WriteBeside(const std::string& path, std::string_view bytes) {
 }
 
 bool TakePlace(const std::string& path, const std::string& beside) {
-    for (const std::string& other : FilesBeside(path)) {  // first, or one of them would count again
+    for (const std::string& other : FilesBeside(path)) {  // older ones first, or one would count as the file again
         if (other < beside) unlink(other.c_str());
     }
     return rename(beside.c_str(), path.c_str()) == 0 || errno == ENOENT;  // gone: deleted, or replaced by a newer one
@@ -173,7 +173,8 @@ std::optional<std::string> DeviceFiles::Read(const std::string& path) {
     WaitFor(path);
     if (std::optional<DeviceFiles::Content> newest = NewestBeside(path)) return std::move(newest->bytes);
     std::optional<std::string> bytes = OpenFile::ReadWhole(path);
-    std::error_code none;  // one that is there, but of another owner, say, would be written over
+    // A file that exists but cannot be read, such as one of another owner, must not be written over.
+    std::error_code none;
     if (!bytes && std::filesystem::exists(std::filesystem::symlink_status(path, none))) SetAside(path);
     return bytes;
 }
@@ -228,7 +229,7 @@ Event<DeviceError>& DeviceFiles::OnTrouble() {
 
 void DeviceFiles::SetAside(const std::string& path) {
     if (const auto newest = NewestBeside(path)) TakePlace(path, newest->path);
-    constexpr int kMostKept = 9;  // it may be a player's only key
+    constexpr int kMostKept = 9;  // files set aside are kept, as one may hold a player's only key
     std::string aside = path + ".damaged";
     std::error_code none;
     for (int i = 2; i <= kMostKept && std::filesystem::exists(std::filesystem::symlink_status(aside, none)); ++i) {
@@ -254,7 +255,7 @@ void DeviceFiles::Delete(const std::string& path) {
     WaitFor(path);
     for (const std::string& file : FilesBeside(path)) unlink(file.c_str());
     std::error_code error;
-    if (std::filesystem::is_directory(path, error)) Background::Finish();  // its files take their places
+    if (std::filesystem::is_directory(path, error)) Background::Finish();  // its files may still be on their way
     std::filesystem::remove_all(path, error);
     if (error) Fail("cannot delete", path, error.value());
 }

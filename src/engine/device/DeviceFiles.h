@@ -1,7 +1,7 @@
 // Files that stay on the device. A write replaces the whole file or leaves the old one in place, whatever happens in
 // the middle: once Write has returned, a kill loses nothing of it, and a power failure a moment later leaves the new
-// file or the old one. Nobody waits for the disk: until it has the new file, that lies beside the old one. So read by
-// these functions what they have just written.
+// file or the old one. Nobody waits for the disk: until it has the new file, that lies beside the old one. So read
+// written files only with these functions.
 //
 //     Answer<std::optional<DeviceError>> written;            // large files, in a routine
 //     DeviceFiles::WriteSoon({{path, bytes}}, written);
@@ -33,8 +33,8 @@ bool Exists(const std::string& path);
 std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
 
 // The same on another thread, in the order of the calls, for what is large or written often: a busy disk would cost a
-// frame. Whoever reads or writes the same file waits for it. Of files that belong together none is written after one
-// that has failed. The answer comes between two frames, once the disk has them all.
+// frame. Whoever reads or writes the same file waits for it. Once one file of a call has failed, those after it are not
+// written. The answer comes between two frames, once the disk has them all.
 struct Content {
     std::string path, bytes;
 };

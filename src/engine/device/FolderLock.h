@@ -11,7 +11,7 @@ struct FolderInUse : std::runtime_error {
 
 class FolderLock {
 public:
-    // A game that has just been ended may hold it for a moment longer. Throws FolderInUse.
+    // Waits up to `patienceSeconds` for a game that is just ending and still holds the lock. Throws FolderInUse.
     explicit FolderLock(const std::string& folder, double patienceSeconds = 0);
     FolderLock(const FolderLock&) = delete;
     ~FolderLock();

@@ -5,7 +5,7 @@ namespace Preferences {
 void DeleteAll();
 }
 
-// Apart from any element of the screen.
+// The fingers on the screen, whatever element they touch.
 namespace Fingers {
 int Down();
 void LetGo();  // their presses end without a click

@@ -12,7 +12,8 @@ class Event;
 namespace Log {
 enum Level : uint8_t { Info, Warning, Error };
 void Write(Level level, std::string_view text);
-// Something was thrown and ends there: an error, and raised for whoever tells the makers. On the main thread.
+// Logs the text of a caught exception as an error and raises OnFailure, for whoever reports it to the makers. On the
+// main thread.
 void WriteFailure(const std::string& text);
 Event<std::string>& OnFailure();
 using Listener = std::function<void(Level, std::string_view)>;

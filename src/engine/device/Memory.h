@@ -7,7 +7,7 @@
 
 namespace Memory {
 
-// Pictures that have gone go back to the system; else the heap keeps half a GB. A short run is faster without.
+// Gives the memory of freed pictures back to the system; else the heap keeps half a GB. A short run is faster without.
 inline void KeepLittle() {
 #ifdef M_MMAP_THRESHOLD
     mallopt(M_MMAP_THRESHOLD, 1 << 16);

@@ -14,7 +14,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto kRetry = std::chrono::seconds(5);  // on a full disk
 
 struct Store {
-    std::string file;  // tests change the folder
+    std::string file;  // where the values are from: tests change the folder
     nlohmann::json values = nlohmann::json::object();
     bool isChanged = false;
     std::optional<Clock::time_point> failed;

@@ -16,5 +16,5 @@ bool Has(const std::string& key);
 void Delete(const std::string& key);
 // ---- By App
 void Save();   // every frame
-void Close();  // as the last thing of a run: the next one knows what is in the file
+void Close();  // at the end of a run: the next one reads the file anew
 }  // namespace Preferences

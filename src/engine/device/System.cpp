@@ -79,7 +79,7 @@ std::string System::DeviceId() {
     s.id = NewId();
     try {
         DeviceFiles::Write(file, s.id);
-    } catch (const DeviceError& error) {  // then this one lasts until the game ends
+    } catch (const DeviceError& error) {  // the new id then lasts until the game ends
         Log::Write(Log::Warning, error.what());
     }
     return s.id;
@@ -152,7 +152,7 @@ bool System::OpenAddress(const std::string& address) {
         Log::Write(Log::Warning, "not an address to open: " + scheme);
         return false;
     }
-    std::string escaped;  // whatever opens it may be a script: nothing that could end a word goes there
+    std::string escaped;  // the opener may be a script: escape all that could end a word
     for (const char letter : address) {
         const auto code = static_cast<unsigned char>(letter);
         if (code > ' ' && code < 127 && !std::strchr("\"'`\\<>^{|}", letter)) {

@@ -1,5 +1,5 @@
-// The device that the game runs on: who it is, and what it does for the game. What a test or a developer wants to be
-// otherwise is set at the end.
+// The device that the game runs on: who it is, and what it does for the game. Tests and developers can change its
+// answers with the operations at the end.
 #pragma once
 
 #include <functional>
@@ -33,7 +33,7 @@ bool HasQuit();
 std::string LaunchLink();  // the one that started the game or came before anybody heard of it, or empty
 Event<std::string>& OnLink();
 
-// In screen pixels, origin at the bottom left. The event follows every change of either.
+// In screen pixels, origin at the bottom left. The event tells when the size or the safe area has changed.
 Vec2 ScreenSize();
 Rect SafeArea();  // what no notch, rounded corner or system bar covers
 Event<>& OnScreenChanged();

@@ -34,7 +34,7 @@ public:
     }
 
     void Add(std::shared_ptr<Background::Job> job) {
-        if (getpid() != process) {  // a copy of the program has no other thread
+        if (getpid() != process) {  // a forked process has no worker thread
             job->Do();
             return MainThread::Post([job = std::move(job)] { job->HandOver(); });
         }

@@ -31,7 +31,7 @@ struct Job {
     virtual void Do() = 0;        // on the other thread; throws nothing
     virtual void HandOver() = 0;  // on the main thread
 };
-enum class Queue { Work, Disk };                                // what waits for the disk itself delays nothing else
+enum class Queue { Work, Disk };                                // work that waits for the disk delays no other work
 void Add(std::shared_ptr<Job> job, Queue queue = Queue::Work);  // one after the other, in the order of adding
 // Waits until all of it is done; the results still come between two frames. Called by such work itself it returns at
 // once: what was added before is done, and what comes after must not be waited for.

@@ -34,7 +34,7 @@ out vec4 result;
 uniform vec4 area;
 uniform vec2 reach;
 uniform vec4 edge;
-vec4 Inside(vec2 at) {  // nothing of the neighbours on the page
+vec4 Inside(vec2 at) {  // the picture without its neighbours on the page
     vec2 within = step(area.xy, at) * step(at, area.zw);
     return textureLod(picture, at, smaller) * within.x * within.y;
 }
@@ -116,7 +116,7 @@ void Batches::SetPlace(int order, const ClipArea& clip) {
         if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
         current.stretches.push_back({order, current.batches.size(), 0});
     }
-    // Lists go back and forth between few.
+    // Lists alternate between a few clips, so the latest ones are searched for this one.
     const size_t oldest = current.clips.size() - std::min<size_t>(current.clips.size(), 8);
     size_t number = current.clips.size();
     while (number > oldest && current.clips[number - 1] != clip) --number;
@@ -135,8 +135,8 @@ bool Batches::IsOpen(const Vec2 (&corners)[4]) const {
            high > std::max(0.f, clip.area.min.y) && low < std::min(screen.y, clip.area.max.y);
 }
 
-// Each batch costs a phone as much as hundreds of quads. What lies on nothing that came since can go with an earlier
-// one: then the rows of a list are its pictures, and then its texts.
+// Each batch costs a phone as much as hundreds of quads. A quad that overlaps nothing drawn since can join an earlier
+// batch: a list then takes one batch for all its pictures and one for all its texts.
 Batches::Batch* Batches::FindBatch(unsigned texture, const Rect& area) {
     constexpr size_t kFarthest = 24;
     const size_t first = current.stretches.back().first, end = current.batches.size();

@@ -25,7 +25,7 @@ struct Vertex {
 // A line around the shape of a picture.
 struct Outline {
     Rect area;         // the sprite in its texture
-    Vec2 width;        // there
+    Vec2 width;        // of the line, in the texture
     float color[4]{};  // premultiplied
     friend bool operator==(const Outline&, const Outline&) = default;
 };
@@ -37,7 +37,7 @@ public:
 
     void Begin(Vec2 screen);
     void SetPlace(int order, const ClipArea& clip);
-    bool IsOpen(const Vec2 (&corners)[4]) const;  // some of it may be seen there
+    bool IsOpen(const Vec2 (&corners)[4]) const;  // whether any of it may lie on the screen and within the clip
     void Add(const Vertex (&corners)[4], unsigned texture, const Outline* outline = nullptr);  // 0: one colour
     bool End();     // false: it is the same frame as the last one
     void Submit();  // draws the frame that was ended last
@@ -80,9 +80,9 @@ private:
 
     Vec2 screen;
     Frame current, last;
-    int clip = 0;              // the one that holds now
+    int clip = 0;              // number of the current one in clips
     std::vector<int> batchOf;  // of each quad, in the order in which they came
-    bool isArranged = true;    // they came as their batches lie
+    bool isArranged = true;    // the quads already lie in the order of their batches
     std::vector<Vertex> arranged;
     Program programs[kShaders];
     unsigned nothing = 0;  // a texture that shows as nothing

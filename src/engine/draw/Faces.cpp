@@ -134,13 +134,13 @@ void Faces::SetChains(const std::string& folder) {
 }
 
 bool Faces::OpenNext() {
-    for (const int number : chains().byName["title"]) {  // which has them all
+    for (const int number : chains().byName["title"]) {  // the chain for titles has all fonts
         Face& face = Get(number);
         if (face.tried) continue;
         if (std::exchange(face.ordered, true)) return true;  // it is on its way
         Background::Run([file = face.file] { return OpenFace(file); },
                         [&face](OpenedFace opened) {
-                            if (!face.tried) Take(face, std::move(opened));  // else a text could not wait
+                            if (!face.tried) Take(face, std::move(opened));  // else a text has opened it meanwhile
                         });
         return true;
     }

@@ -22,7 +22,7 @@ constexpr int kShapingUnits = 4096;
 namespace Faces {
 FT_Library Library();
 void SetChains(const std::string& folder);
-bool OpenNext();  // Fonts::OpenNext
+bool OpenNext();  // see Fonts::OpenNext
 
 // The number of the face for a character, -1 when there are no fonts at all. `previous` is that of the character
 // before, which keeps its marks.

@@ -45,7 +45,7 @@ struct TextItem {
     Sprite sprite;  // set: an inline sprite instead of a glyph
     Vec2 origin;    // on the baseline, in the element's coordinates
     float size = 0, advance = 0;
-    Vec2 across{1, 0}, up{0, 1};  // where its sides point; others: it is turned, stretched or slanted
+    Vec2 across{1, 0}, up{0, 1};  // where its sides point; other values turn, stretch or slant it
     Color color;
     std::shared_ptr<const TextStyle> style;
     bool visible = true;  // spaces are not
@@ -81,7 +81,7 @@ class ShapedText;  // result of the steps that do not depend on the box
 
 namespace Fonts {
 void Load(const std::string& folder);
-// A font that no text has needed yet, so that the first text in its script is quick; false: all are open.
+// Opens a font that no text has needed yet, so that the first text in its script is quick; false: all are open.
 bool OpenNext();
 std::shared_ptr<const ShapedText> Shape(const TextRequest& request);
 TextLayout LayOut(const ShapedText& shaped, const TextRequest& request);

@@ -60,7 +60,8 @@ GlyphAtlas::Glyph GlyphAtlas::Draw(int font, uint32_t id, float outline, int siz
     const auto thicker = static_cast<FT_Pos>(Faces::Get(font).bolder * static_cast<float>(size) * 64);
     if (thicker > 0 && face->glyph->format == FT_GLYPH_FORMAT_OUTLINE) {
         FT_Outline_Embolden(&face->glyph->outline, thicker);
-        FT_Outline_Translate(&face->glyph->outline, -thicker / 2, -thicker / 2);  // it grows to the upper right
+        // A bolder glyph has grown to the upper right only.
+        FT_Outline_Translate(&face->glyph->outline, -thicker / 2, -thicker / 2);
     }
     Picture picture;
     if (FT_Get_Glyph(face->glyph, &picture.glyph) != 0) return {};

@@ -3,7 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/template/Values.h"
 
-char32_t NextCharacter(std::string_view text, size_t& at) {  // what is no UTF-8 becomes the character for that
+char32_t NextCharacter(std::string_view text, size_t& at) {  // invalid UTF-8 becomes U+FFFD
     constexpr char32_t kBroken = 0xFFFD;
     const auto first = static_cast<uint8_t>(text[at++]);
     if (first < 0x80) return first;

@@ -17,7 +17,7 @@ constexpr size_t kThreads = 4;               // that read ahead
 constexpr size_t kMostReading = 8;           // more would only wait in memory for their turn
 constexpr int kSmallerCopies = 2;
 
-// What a broken one shows: nobody overlooks it, and nothing fails.
+// Shown in place of a broken picture: nobody overlooks it, and nothing fails.
 PixelBytes Gaudy(int width, int height) {
     PixelBytes rgba(Pixels::Bytes(width, height), 0);
     for (int y = 0; y < height; ++y) {
@@ -32,7 +32,7 @@ PixelBytes Gaudy(int width, int height) {
     return rgba;
 }
 
-// Half as wide and high, in the same place. Two parts of a pixel are added at a time, with room between them.
+// Halves the width and height in place. Two channels of a pixel are added at a time, with room between them.
 void Halve(uint8_t* rgba, int width, int height) {
     constexpr uint32_t kParts = 0x00ff00ff, kHalf = 0x00020002;
     const auto at = [rgba](int pixel) {
@@ -216,8 +216,8 @@ bool PictureAtlas::ReserveOn(Texture& texture, Picture& picture, int width, int 
     return true;
 }
 
-// One whose pictures this frame has not shown yet; should it need them, they are read once more. That takes less time
-// than fresh memory, but a window would have to wait for it.
+// Finds a texture to take over: one whose pictures this frame has not shown yet. Should it still need them, they are
+// read once more. That takes less time than fresh memory, but a window would have to wait for it.
 int PictureAtlas::TakeUnseen(int width, int height) {
     for (size_t i = 0; i < textures.size(); ++i) {
         if (!textures[i].id || textures[i].width != width || textures[i].height != height) continue;
@@ -236,7 +236,7 @@ int PictureAtlas::TakeUnseen(int width, int height) {
 
 int PictureAtlas::NewTexture(int width, int height) {
     if (size > kMostPixels) FreeUnused(frame - 1, kMostPixels);
-    // One of this size that has become empty is as good. Of others there shall not be too many.
+    // An empty texture of this size is used again. One of another size is deleted, so that they do not pile up.
     const auto isEmpty = [](const Texture& texture) { return texture.id && texture.pictures == 0; };
     auto free = std::find_if(textures.begin(), textures.end(), [&](const Texture& texture) {
         return isEmpty(texture) && texture.width == width && texture.height == height;
@@ -247,7 +247,7 @@ int PictureAtlas::NewTexture(int width, int height) {
     if (free != textures.end()) Delete(*free);
     free = std::find_if(textures.begin(), textures.end(), [](const Texture& texture) { return !texture.id; });
     if (free == textures.end()) free = textures.emplace(free);
-    // Large pictures get theirs when first shown much smaller than they are: few ever are.
+    // Large pictures get their smaller copies when first shown much smaller than they are: few ever are.
     const bool isShared = width == kSide && height == kSide;
     *free = {.width = width, .height = height, .smallerCopies = isShared ? kSmallerCopies : 0};
     size += static_cast<size_t>(width * height);
@@ -275,7 +275,7 @@ void PictureAtlas::Remove(const Picture& picture) {
     Texture& texture = textures[static_cast<size_t>(picture.texture)];
     if (--texture.pictures == 0) {
         texture.shelves.clear();
-        if (size > kMostPixels / 2) Delete(texture);  // else the next one takes it over
+        if (size > kMostPixels / 2) Delete(texture);  // else it waits, empty, for the next pictures
         return;
     }
     Shelf& shelf = texture.shelves[static_cast<size_t>(picture.shelf)];

@@ -17,7 +17,7 @@ public:
 
     struct Place {
         unsigned texture = 0;  // 0: it is still being read
-        Rect uv;               // as in SpriteInfo, but there
+        Rect uv;               // in the texture, top left first
     };
     void BeginFrame();
     Place Show(const Sprite& sprite, int smallerCopy);  // which one is drawn; 0: the whole picture

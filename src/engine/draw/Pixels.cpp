@@ -19,7 +19,7 @@ PixelBytes CutOut(const Page& page, int x, int y, int width, int height) {
     constexpr int kFrame = Pixels::kFrame;
     const int across = Pixels::Framed(width), down = Pixels::Framed(height);
     PixelBytes cut(Pixels::Bytes(width, height), 0);
-    // As many more pixels on each side, as far as there are any.
+    // Copies the picture with so many more pixels on each side, as far as the page has them.
     const auto copy = [&](int beforeIt, int rightOfIt, int belowIt) {
         const int left = std::max(0, x - beforeIt), right = std::min(page.width, x + width + rightOfIt);
         for (int row = std::max(0, y - beforeIt); row < std::min(page.height, y + height + belowIt); ++row) {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// Whoever makes them fills them, so they are not filled with zeros before.
+// Does not fill new pixels with zeros, as whoever makes them fills them anyway.
 template <class T>
 struct UnfilledAllocator : std::allocator<T> {
     template <class U>
@@ -24,8 +24,9 @@ struct UnfilledAllocator : std::allocator<T> {
 };
 using PixelBytes = std::vector<uint8_t, UnfilledAllocator<uint8_t>>;
 
-// With a frame around them: transparent, so that edges are smooth and neighbours in a texture stay apart, or what lies
-// opposite if the picture can be laid beside itself. Then come empty ones until its smaller copies have whole pixels.
+// The pixels have a frame around them: transparent, so that edges are smooth and neighbours in a texture stay apart, or
+// for a picture that repeats, the pixels of its opposite side. Empty pixels then fill it up until its smaller copies
+// have whole pixels.
 struct Pixels {
     static constexpr int kFrame = 4;
     static constexpr int Framed(int side) { return (side + 2 * kFrame + 3) / 4 * 4; }

@@ -145,7 +145,7 @@ Renderer::Statistics Renderer::LastFrame() const {
 // ---- Pictures
 
 namespace {
-// The last row comes first.
+// `pixels` begins with the last row.
 void WritePng(const std::string& file, Vec2 size, png_uint_32 format, const PixelBytes& pixels, PixelBytes& png) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -159,7 +159,7 @@ void WritePng(const std::string& file, Vec2 size, png_uint_32 format, const Pixe
     if (!png_image_write_to_memory(&image, png.data(), &length, 0, pixels.data(), -row, nullptr)) {
         throw std::runtime_error("no picture " + file + ": " + image.message);
     }
-    std::ofstream stream(file, std::ios::binary);  // for other programs, which find it at once
+    std::ofstream stream(file, std::ios::binary);  // not DeviceFiles: other programs must find it at once
     stream.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(length));
     if (!stream.flush()) throw std::runtime_error("cannot write " + file);
 }
@@ -181,7 +181,8 @@ void Renderer::SavePicture(Scene& scene, const std::string& pngFile) {
     WritePng(pngFile, state->batches.Screen(), PNG_FORMAT_RGB, pixels, state->packed);
 }
 
-// A window's buffer may keep no alpha, and light that is added has none: what shines through is seen on two grounds.
+// A window's buffer may keep no alpha, and additive light has none. So the element is drawn on white and on black, and
+// its alpha follows from the difference.
 void Renderer::SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile) {
     std::vector<const Object*> way;
     for (const Object* at = &element; at->Parent(); at = at->Parent()) way.push_back(at);

@@ -26,11 +26,11 @@ public:
     explicit Renderer(bool live);
     ~Renderer();
 
-    // Not again what it drew last, unless `always`; answers whether it is another picture.
+    // Does not draw the same picture again, unless `always`; answers whether it is another one than the last.
     bool Draw(Scene& scene, bool always = true);
     void FreeUnseen();  // textures that the last frame did without
     void SavePicture(Scene& scene, const std::string& pngFile);
-    void SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile);  // alone, on nothing
+    void SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile);  // alone, without a background
 
     struct Statistics {
         int quads = 0, batches = 0;

@@ -14,7 +14,8 @@ struct Renderer::State {
         Color tint;
         bool disabled = false;  // on a button that cannot be used
     };
-    bool Record(Renderer& renderer, Scene& scene, const Object& from, const Place& place);  // false: as the last one
+    // False: it is the same picture as the last one.
+    bool Record(Renderer& renderer, Scene& scene, const Object& from, const Place& place);
     void ReadFrame(PixelBytes& pixels);
     void DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks);
     void DrawComponents(Renderer& renderer, const Object& object, const Place& place, Looks looks);

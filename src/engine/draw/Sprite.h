@@ -3,8 +3,8 @@
 //
 //     image->SetSprite(Sprites::Find("CommonUI", "coin"));   // an empty Sprite when there is none
 //
-// An image goes on showing what a cleared pool has let go: a page is freed once nothing draws it any more, and comes
-// back when something does.
+// An image goes on showing sprites of a sheet that was released: a page is freed once nothing draws it any more, and
+// comes back when something does.
 #pragma once
 
 #include <memory>
@@ -43,8 +43,8 @@ private:
 namespace Sprites {
 void LoadIndex(const std::string& folder);  // every sheet's list: small, read at start
 Sprite Find(std::string_view sheet, std::string_view name);
-// In the common sheet, else in the only one that has it, or "Sheet/name". What several have is not found: else a new
-// sheet could change the pictures of other screens.
+// In the common sheet, else in the only one that has it, or "Sheet/name". A name that several sheets have is not found:
+// else a new sheet could change the pictures of other screens.
 Sprite Find(std::string_view name);
 Sprite Need(std::string_view name);         // as Find; a missing one is reported and shows as a gaudy square
 Sprite FromPng(std::string png);            // a downloaded picture; an empty Sprite when it is none
@@ -52,7 +52,8 @@ bool LoadSheet(std::string_view sheet);     // its pages, ahead of time and on o
 void ReleaseSheet(std::string_view sheet);  // pages that nothing shows are freed
 std::vector<std::string> Names();           // for messages: what there is
 std::vector<std::string> Names(std::string_view sheet);
-// What a name, or all that "bird_*" stands for, can mean: only the common sheet if that has it.
+// The sheets with a sprite of that name, or with any that "bird_*" stands for; only the common sheet if it is one of
+// them.
 std::vector<std::string> SheetsWith(std::string_view name);
 std::string WhyNotFound(std::string_view name);
 constexpr const char* kCommonSheet = "CommonUI";

@@ -20,7 +20,7 @@ public:
     explicit SpritePage(Read whole) : whole(std::move(whole)) {}
 
     Pixels ReadSprite(const SpriteInfo& sprite) const;  // on any thread
-    bool IsQuick() const;                               // it is at hand
+    bool IsQuick() const;                               // a sprite is read without the whole page
     void AddSprite(int x, int y, int numberInSheet) { numbers[{x, y}] = numberInSheet; }
 
     bool IsHeld() const { return only.use_count() > 1; }  // by more than its texture
@@ -37,4 +37,4 @@ private:
 
 // What LoadSheet has asked for and no texture has yet.
 std::vector<Sprite>& SpritesAhead();
-bool& SpritesAreComing();  // the window still reads some, of these or of what it was to show
+bool& SpritesAreComing();  // the window still reads some of these, or sprites that it has to show

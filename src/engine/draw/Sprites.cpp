@@ -40,7 +40,7 @@ public:
     std::optional<std::string> Read(const std::string& name, size_t offset, size_t size) const override {
         const OpenFile file(folder + "/" + name);
         const size_t whole = file.Size().value_or(0);
-        if (offset > whole || (size != kAll && size > whole - offset)) return std::nullopt;  // a damaged list says so
+        if (offset > whole || (size != kAll && size > whole - offset)) return std::nullopt;  // the list is damaged
         return file.Read(offset, std::min(size, whole - offset));
     }
 

@@ -20,7 +20,7 @@ float HeightOf(const ShapedText& text, const Line& line) {
     return (largest > 0 ? largest : text.fontSize) * kLineHeight;
 }
 
-// All at the size that the text was shaped for; `width` below 0: lines end only where the text says so.
+// All lengths are at the size that the text was shaped for; `width` below 0: lines end only where the text says so.
 Lines BreakLines(const ShapedText& text, float width) {
     constexpr float kTolerance = 0.5f;  // a box made from the measured size must hold the text
     Lines lines;

@@ -50,7 +50,7 @@ std::vector<std::string> Theme::EffectNames() {
     return NamesOf(known().effects);
 }
 
-// Always the same object for the same two, as shaped texts are kept by it.
+// Always the same object for the same two styles, as shaped texts are found by its address.
 std::shared_ptr<const TextStyle> Theme::WithMaterial(const std::shared_ptr<const TextStyle>& style,
                                                      const std::shared_ptr<const TextStyle>& material) {
     if (!style || !material) return style;

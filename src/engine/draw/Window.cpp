@@ -97,7 +97,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     if (!started) throw std::runtime_error(std::string("no display: ") + SDL_GetError());
-    if (visible && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) {  // where no other one can be reached
+    if (visible && std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) {  // SDL's last resort without a display
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("no display: there is none at DISPLAY or WAYLAND_DISPLAY, or it is another user's");
     }
@@ -136,7 +136,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
 }
 
 Window::~Window() {
-    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // not always the first one
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // the first one may have been lost and replaced
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -158,7 +158,8 @@ Vec2 Window::Pixels() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// Not every driver waits for the display, and an unchanged picture is not shown again at all.
+// Waits for the next frame by itself: not every driver waits for the display, and an unchanged picture is not shown
+// again at all.
 void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;

@@ -100,7 +100,7 @@ void Particles::OnDisabled() {
 }
 
 void Particles::OnAnimate(float seconds) {
-    if (loop && running.playing) seconds *= Calm::Pace();  // stopped, its last ones still fall
+    if (loop && running.playing) seconds *= Calm::Pace();  // once stopped, the last particles go on at full speed
     if (seconds <= 0) return;
     if (running.starting) {
         running.starting = false;
@@ -118,7 +118,7 @@ void Particles::Advance(float seconds) {
     if (running.playing) EmitFor(seconds);
 }
 
-// Those of one step are spread over its time and over the element's way, or a moving trail would come in clumps.
+// New particles are spread over the step's time and the element's way, or a moving trail would come in clumps.
 void Particles::EmitFor(float seconds) {
     const Transform from = running.fromElement, to = running.fromElement = FromElement();
     const float emitting = loop ? seconds : std::clamp(duration - running.elapsed, 0.f, seconds);
@@ -139,7 +139,7 @@ void Particles::EmitFor(float seconds) {
 
 void Particles::Add(const Transform& fromElement, float secondsAgo) {
     if (static_cast<int>(running.live.size()) >= maxParticles) return;
-    // One number of the game's source starts the row, so effects do not disturb what the game draws from it.
+    // All seeds follow from one random number, so that effects do not change the numbers that the game draws later.
     if (running.lastSeed == 0) running.lastSeed = static_cast<uint32_t>(Random::Between(1, 0x7ffffffe));
     const uint32_t seed = running.lastSeed = running.lastSeed * 747796405u + 2891336453u;
 

@@ -8,8 +8,8 @@
 // with it; with `world` it is the screen's, from its lower left corner, and they stay where they were. Lengths are
 // canvas units in both, angles are degrees, counter-clockwise from the right. `a,b` means anything between the two.
 //
-// Code may change what is below at any time, and read and write the live ones, best in OnLateFrame: they have moved by
-// then.
+// Code may change the fields below at any time, and read and write the live particles, best in OnLateFrame: they have
+// moved by then.
 #pragma once
 
 #include <array>
@@ -36,7 +36,7 @@ struct Particle {
     Vec2 position, velocity;            // units a second
     float remaining = 0, lifetime = 0;  // seconds left, and all it had
     uint32_t seed = 0;                  // decides all that differs between particles
-    std::array<float, 4> custom = {};   // for whoever steers them
+    std::array<float, 4> custom = {};   // free for code that steers the particles
     float size = 0, rotation = 0, spin = 0;
     Color color;
     uint16_t picture = 0;

@@ -25,7 +25,7 @@ void SimpleAnimationState::Advance() {
 
 // ---- The player
 
-// As soon as somebody asks: that may be a component which is created before this one.
+// Made when first needed, which may be by a component that is created before this one.
 void SimpleAnimation::MakeStates() {
     if (!running.states.empty()) return;
     for (const auto& clip : clips) {
@@ -53,10 +53,10 @@ void SimpleAnimation::Play(int clipIndex) {
 }
 
 void SimpleAnimation::Play(std::string_view clipName) {
-    const std::string name(clipName);  // it may be that of the current clip
+    const std::string name(clipName);  // a copy: clipName may be currentClipName, which changes
     Stop();
     if (const SimpleAnimationState* other = GetCurrentClip())
-        RestorePose(*other->clip);  // started by who heard the end
+        RestorePose(*other->clip);  // a listener to the end has started it
     running.currentClipName.clear();
     SimpleAnimationState* state = GetClip(name);
     if (!state) return;

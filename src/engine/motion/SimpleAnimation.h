@@ -1,5 +1,5 @@
 // Plays short clips on its own element, by name or by index: pulses, pop-ins, shakes, fades. A clip that has ended or
-// is stopped leaves the element as it was laid out; an end that should stay is one that clamps for ever.
+// is stopped leaves the element as it was laid out; for an end that stays, use ClampForever.
 //
 //     icon: image sprite=coin
 //       iconPulse: clips

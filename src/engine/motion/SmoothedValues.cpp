@@ -35,7 +35,7 @@ void SmoothedFloat::Follow(float target) {
     const bool below = target > smoothedValue;
     Step(smoothedValue, velocity, target, smoothing);
     if (below != (smoothedValue > target)) return;
-    smoothedValue = target;  // it would swing past
+    smoothedValue = target;  // or it would swing past the target
     velocity = 0;
 }
 bool SmoothedFloat::SmoothingInProgress() const {

@@ -26,7 +26,7 @@ float SpriteAnimationClip::Length() const {
     return Interval() * static_cast<float>(sprites.size()) + holdOnStartTime + holdAtEndTime;
 }
 
-// One that plays once keeps its last picture until it goes; the default returns to its first.
+// A clip that plays once keeps its last picture until the image is switched off; with Default it returns to its first.
 float SpriteAnimationClip::Wrapped(float seconds) const {
     const float length = Length(), time = speed * seconds;
     if (wrapMode == WrapMode::Default) return time > length ? 0 : time;
@@ -129,7 +129,8 @@ void SpriteAnimation::Begin(int clip) {
     running.currentClip = clip;
     const unsigned play = ++running.plays;
     const RoutineHandle started = StartRoutine(RunSpriteAnimation(clip, play));
-    if (running.plays == play) running.routine = started;  // else who saw the first picture has played another clip
+    // The first picture may have set off another clip, whose routine is kept then.
+    if (running.plays == play) running.routine = started;
 }
 
 Routine SpriteAnimation::RunSpriteAnimation(int playing, unsigned play) {

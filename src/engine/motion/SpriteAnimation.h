@@ -76,7 +76,7 @@ private:
         int currentClip = -1;
         size_t queuePosition = 0;
         RoutineHandle routine;
-        unsigned plays = 0;  // started or stopped so often
+        unsigned plays = 0;  // how often it was started or stopped
     };
     Fresh<Running> running;
 };

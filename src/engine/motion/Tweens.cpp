@@ -20,7 +20,7 @@ struct Tween {
     bool ended = false;
 };
 
-std::vector<std::unique_ptr<Tween>>& All() {  // a setter may start others
+std::vector<std::unique_ptr<Tween>>& All() {  // pointers, as a setter may start others
     static auto& all = *new std::vector<std::unique_ptr<Tween>>;
     return all;
 }

@@ -5,9 +5,9 @@
 //     Tweens::Value(0, 1, 0.5f, {this, [this](float part) { bar->SetFill(part); }}, {.id = "BarFill"});
 //     Tweens::Stop("BarFill");
 //
-// Tweens move after the routines and before the clips are shown. One that starts anew takes the place of the one that
-// has moved the same: of the same id, or the same property of the same element. A tween that is stopped, replaced or
-// has lost its owner ends where it is and calls nobody.
+// Tweens move after the routines and before the clips are shown. A new one replaces the one with the same id, or the
+// one that moves the same property of the same element. A tween that is stopped, replaced or has lost its owner ends
+// where it is and calls nobody.
 #pragma once
 
 #include <string>
@@ -32,7 +32,7 @@ inline void Scale(Object& object, float to, float seconds, TweenOptions options 
     Scale(object, Vec2{to, to}, seconds, std::move(options));
 }
 void Position(Object& object, Vec2 to, float seconds, TweenOptions options = {});  // from its anchors
-void Width(Object& object, float to, float seconds, TweenOptions options = {});    // that a layout gives it
+void Width(Object& object, float to, float seconds, TweenOptions options = {});    // also in a layout
 void Alpha(Object& object, float to, float seconds, TweenOptions options = {});    // of its group, added when missing
 
 void Stop(std::string_view id);

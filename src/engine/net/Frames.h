@@ -13,7 +13,7 @@ struct NetworkEncoder {
 class NetworkDecoder {
 public:
     void Add(std::string_view bytes);
-    bool Next(std::string& payload);  // false: it has not arrived whole. Throws std::length_error when it never may
+    bool Next(std::string& payload);  // false: it has not arrived whole. Throws std::length_error if it is too long
     bool IsInsideFrame() const { return start < stream.size(); }
     void Clear() { *this = {}; }
 

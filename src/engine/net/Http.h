@@ -77,6 +77,6 @@ std::string Query(const Form& fields);                      // name=A%20%26%20B&
 void PostForm(const std::string& url, const Form& fields);  // nobody waits for the answer; a failure is logged
 // How long it takes to connect to "host" or "host:port", in milliseconds; -1 when it cannot be reached in 5 seconds.
 void Ping(const std::string& host, Callback<int> milliseconds);
-bool IsBusy();  // an answer is on its way that somebody waits for: who takes a picture of a screen waits too
+bool IsBusy();  // somebody waits for an answer: pictures of screens are taken once it has come
 void SetCertificates(std::string pemFile);  // whom to trust in place of the system's list, for servers of one's own
 }  // namespace Http

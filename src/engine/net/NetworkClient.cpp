@@ -72,7 +72,7 @@ void NetworkClient::SendAsync(std::string_view payload) {
 }
 
 void NetworkClient::Receive(const std::string& bytes) {
-    const std::shared_ptr<Events::Target> here = target;  // the listener may close this connection, or all of this
+    const std::shared_ptr<Events::Target> here = target;  // the listener may close the connection or destroy the client
     decoder.Add(bytes);
     try {
         for (std::string payload; here->client && decoder.Next(payload);) listener.OnReceived(payload);

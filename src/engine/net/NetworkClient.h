@@ -64,8 +64,8 @@ public:
     ~NetworkClient() override { Detach(); }
     NetworkClient(const NetworkClient&) = delete;
 
-    void ConnectAsync(bool force);             // in place of the connection there is; unforced only when there is none
-    void Close(bool invokeCallback);           // told within the call
+    void ConnectAsync(bool force);             // unless forced, only if there is no connection yet
+    void Close(bool invokeCallback);           // OnDisconnected comes within the call, if at all
     void SendAsync(std::string_view payload);  // dropped when there is no connection
     NetworkState GetNetworkState() const { return state; }
     bool IsConnected() const { return state == NetworkState::Connected; }

@@ -34,7 +34,7 @@ bool ReadJpeg(const std::string& file, std::vector<uint8_t>& rgb, jpeg_decompres
         unsigned char* line = &rgb[row * jpeg.output_scanline];
         jpeg_read_scanlines(&jpeg, &line, 1);
     }
-    if (mistake.num_warnings == 0) return true;  // it fills what is cut off with grey, and only warns
+    if (mistake.num_warnings == 0) return true;  // the missing part of a file becomes grey with only a warning
     std::snprintf(mistake.text, sizeof mistake.text, "damaged");
     return false;
 }

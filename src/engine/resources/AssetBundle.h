@@ -21,7 +21,7 @@
 class AssetBundle : public Tracked {
 public:
     static Ref<AssetBundle> Open(const std::string& path);     // throws BundleError
-    static Ref<AssetBundle> OpenOwn(const std::string& name);  // that the game brings along; the same
+    static Ref<AssetBundle> OpenOwn(const std::string& name);  // one that the game brings along; throws BundleError
     static std::vector<Ref<AssetBundle>> Opened();
     static void UnloadAll(bool withSprites);
 
@@ -37,7 +37,7 @@ public:
     // Empty when it has none of that name. Its pictures are read ahead of time, as those of the game's own sheets.
     std::map<std::string, Sprite> LoadSheet(const std::string& name) const;
 
-    // Destroys it. With its sprites: their pictures leave memory as soon as no image shows them.
+    // Destroys it. `withSprites`: the pictures of its sprites leave memory as soon as no image shows them.
     void Unload(bool withSprites);
 
 private:

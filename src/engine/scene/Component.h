@@ -94,7 +94,7 @@ struct HookProbe {
 
     template <class C>
     static constexpr unsigned Wanted() {
-        unsigned hooks = 0;  // not overridden: the pointer still is one to a member of Component
+        unsigned hooks = 0;  // a hook that is not overridden is still a member of Component
         if (!std::is_same_v<decltype(&C::OnFrame), void (Component::*)(float)>) hooks |= Frame;
         if (!std::is_same_v<decltype(&C::OnAnimate), void (Component::*)(float)>) hooks |= Animate;
         if (!std::is_same_v<decltype(&C::OnLateFrame), void (Component::*)(float)>) hooks |= LateFrame;

@@ -9,7 +9,7 @@ class GuardedEvent : public Event<Args...> {
 public:
     explicit GuardedEvent(const char* name) : name(name) {}
 
-    bool operator()(Args... args) const {  // false: not all have done their part
+    bool operator()(Args... args) const {  // false: a listener has thrown
         const auto current = this->listeners;
         size_t done = 0;
         for (const auto& listener : current) RunGuarded(name, nullptr, [&] { listener(args...), ++done; });

@@ -69,7 +69,7 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
     const float worldScale = keep == KeepPlace::World ? ToWorld().ScaleFactor() : 1;
     const Vec2 oldSize = keep == KeepPlace::World ? Size() : Vec2{};
 
-    if (!parent || newParent.IsBelow(*this)) return;  // the layout just asked for has hooks too
+    if (!parent || newParent.IsBelow(*this)) return;  // a hook of the layout that Size needs may have moved it
     if (inTree && !newParent.inTree) LoseTouches();
     if (!parent || newParent.IsBelow(*this)) return;
     std::unique_ptr<Object> self = TakeOut();

@@ -33,7 +33,7 @@ class SubCanvas;
 struct Placement {
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vec2 position;
-    Vec2 beyond;         // what a side that fills has more than the span between its anchors; a margin is below 0
+    Vec2 beyond;         // how much longer a side that fills is than the span between its anchors; a margin is below 0
     Vec2 scale{1, 1};    // negative: mirrored
     float rotation = 0;  // degrees, counter-clockwise, around the pivot
     friend bool operator==(const Placement&, const Placement&) = default;
@@ -44,7 +44,7 @@ struct Placement {
 //     row->SetSize(600, Length::Content);
 struct Length {
     enum Mode : uint8_t { Content, Fixed, Fill } mode = Content;
-    float value = 0;  // of those that fill a row: its share beside theirs; 0 counts as 1
+    float value = 0;  // Fill: its share of the room beside others that fill; 0 counts as 1
     constexpr Length() = default;
     constexpr Length(Mode mode, float value = 0) : mode(mode), value(value) {}
     constexpr Length(float units) : mode(Fixed), value(units) {}
@@ -60,7 +60,7 @@ struct Pose {
     Color tint;
 };
 
-// What stands on an object or below it, as it was when it was asked: the object may change while one loops over it.
+// The components or children of an object as they were when asked for: it may change while one loops over them.
 template <class T>
 class Snapshot {
 public:
@@ -105,7 +105,7 @@ public:
     void MoveToBack();
     Object* Find(std::string_view name);  // the nearest one below, breadth first
     const Object* Find(std::string_view name) const;
-    bool IsBelow(const Object& other) const;         // or is it itself
+    bool IsBelow(const Object& other) const;         // true also for itself
     void CollectShown(std::vector<Object*>& found);  // itself and what is below, without what is switched off
 
     bool IsActive() const { return active; }  // its own flag
@@ -203,7 +203,7 @@ public:
     void LayOutNow();       // this and everything below it; otherwise it happens once a frame
 
     Pose pose;             // written by animators each frame
-    float pressScale = 1;  // on top of both, while it gives way to a finger
+    float pressScale = 1;  // on top of placement and pose, while a finger presses it
 
 private:
     static Vec2 MeasureGuarded(Component& component, float room);

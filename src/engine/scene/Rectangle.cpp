@@ -7,7 +7,8 @@
 namespace {
 constexpr float kNotMeasured = -2;  // -1 means: as wide as it likes
 constexpr float kDegrees = 3.14159265f / 180;
-constexpr int kMostRounds = 200;  // repeated ones of a whole layout: elements that chase each other must not stop it
+// How often elements may be laid out again in one layout: those that keep changing each other must not stop the game.
+constexpr int kMostRounds = 200;
 bool settling = false;
 int roundsLeft = 0;
 }  // namespace
@@ -24,9 +25,10 @@ void Object::SetPosition(Vec2 position) {
     placement.position = position;
     if (parent) parent->MarkForLayout();
 }
+// Scale and rotation change no layout.
 void Object::SetScale(Vec2 scale) {
     placement.scale = scale;
-}  // these two move nothing else
+}
 void Object::SetRotation(float degrees) {
     placement.rotation = degrees;
 }
@@ -90,7 +92,7 @@ Transform Object::ToWorld() const {
     }
     return parent->ToWorld() * ToParent();
 }
-// Also right for one that is switched off, whose corner may be from long ago.
+// Computed from the anchors, so it also holds for an element that is switched off, whose corner may be out of date.
 Vec2 Object::PlacedPivot() const {
     const Vec2 span = placement.anchorMax - placement.anchorMin;
     return (placement.anchorMin + placement.pivot * span) * parent->size + placement.position + pose.move;
@@ -159,7 +161,7 @@ void Object::ContentChanged() {
     const Vec2 before = measured;
     measuredFor = kNotMeasured;
     if (!FollowsContent()) return;
-    if (width != kNotMeasured && Measure(width) == before) return;  // most changed texts end here
+    if (width != kNotMeasured && Measure(width) == before) return;  // most changed texts keep their size
     WishChanged();
 }
 

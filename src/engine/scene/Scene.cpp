@@ -61,7 +61,7 @@ void Scene::List(Component& component) {
     if (component.wanted & HookProbe::Application) application.push_back(&component);
 }
 
-// One that is only destroyed may still be taken back into the tree by a last hook.
+// A component that is destroyed but still running has not ended: a last hook may take it back into the tree.
 bool Scene::HasEnded(const Ref<Component>& component) {
     return !component.get() || !component->running;
 }
@@ -112,8 +112,8 @@ void Scene::Step(double seconds) {
     Run(lateFrame, "OnLateFrame", [step](Component& component) { component.OnLateFrame(step); });
     root->LayOutNow();
     Routines::RunEndOfFrame();
-    // What came in this frame has one of its own before it is drawn, in no time. A screen that fades in or fills itself
-    // would flash.
+    // Components that came in this frame get a frame of 0 seconds before they are drawn: a screen that fades in or
+    // fills itself would flash otherwise.
     while (!notStarted.empty()) {
         std::vector<Ref<Component>> added = startNew();
         Run(added, "OnFrame", [](Component& component) { component.OnFrame(0); });
@@ -136,7 +136,8 @@ void Scene::EndFrame() {
     }
 }
 
-// Once, though hooks may destroy parts of what goes; and not what they have taken back into the tree.
+// Calls OnDestroyed once, though hooks may destroy parts of what goes; and not for what they have taken back into the
+// tree.
 void Scene::TellDestroyed(Component& component) {
     if (!component.IsDestroyed()) return;
     component.StopAllRoutines();

@@ -1,4 +1,4 @@
-// A place on a screen that sounds come from: one of its own, which code or a clip starts and stops, and others on top.
+// Plays the sounds of a screen: one of its own, which code or a clip starts and stops, and others on top.
 //
 //     reels: AudioSource clip=reel_spin loop
 //

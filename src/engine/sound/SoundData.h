@@ -39,7 +39,7 @@ public:
     int Length();                       // frames; 0: the file cannot be read
     std::shared_ptr<Samples> Listen();  // null: the file cannot be read
 
-    float NextPitch();  // of those its file names, in turn; 1 when it names none
+    float NextPitch();  // the next pitch of the file's list, in turn; 1 without a list
 
     size_t UnheardBytes() const;  // in memory, though no voice plays it
     void Forget();                // until it is played again

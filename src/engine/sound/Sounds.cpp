@@ -17,7 +17,7 @@ constexpr size_t kMostVoices = 64;        // more would only be noise
 constexpr float kShortestFade = 0.004f;   // a wave that is cut off clicks
 constexpr float kOutput = 7;              // effects play at a quarter, music at .3; in all about -18 LUFS, as on phones
 constexpr float kLoud = 0.7f;             // above it the sum is pressed together, so that it never clips
-constexpr float kLowestPitch = 0.01f;     // every sound has an end
+constexpr float kLowestPitch = 0.01f;     // above 0, so that every sound comes to its end
 constexpr size_t kMostKept = 16'000'000;  // bytes of sounds that nobody hears
 constexpr Uint64 kDeafMs = 1000;          // a device that wants no samples for so long does not play
 constexpr Uint64 kNextDeviceMs = 3000;    // between two looks for one in place of a lost one
@@ -29,14 +29,14 @@ struct Voice {
     std::shared_ptr<Samples> samples;
     double position = 0;  // in frames of the sound
     float pitch = 1, volume = 1;
-    float wantedPitch = 1;         // without the sound's own steps
+    float wantedPitch = 1;         // without the pitch from the sound's own list
     float loudness = 1;            // of its kind, on top of the volume
     float gain = 1;                // follows the volume within one block, so that a change makes no click
     float fade = 1, fadeStep = 0;  // for each frame; below 0: it ends at silence
     int delay = 0;                 // frames
     bool loop = false, stopped = false;
 
-    bool Is(const Voice& other) const {  // to the ear; neither has been heard yet
+    bool Is(const Voice& other) const {  // they would sound the same; neither has been heard yet
         return samples == other.samples && position == 0 && delay == other.delay && wantedPitch == other.wantedPitch &&
                !loop && !other.loop && !stopped;
     }
@@ -108,7 +108,7 @@ float FadeStep(float seconds) {
     return 1 / (std::max(seconds, kShortestFade) * kSampleRate);
 }
 
-// What was played longest ago goes first.
+// Frees sounds that nobody hears, beginning with the one that was played longest ago.
 void FreeUnheard() {
     while (true) {
         size_t bytes = 0;
@@ -234,7 +234,7 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
         voice.fade = voice.fadeStep = FadeStep(options.fadeInSeconds);
     }
     std::lock_guard guard(mixer().lock);
-    for (Voice& other : mixer().voices) {  // twice in one instant is once, only louder
+    for (Voice& other : mixer().voices) {  // the same sound twice at once would only be louder
         if (!other.Is(voice)) continue;
         other.volume = other.gain = std::max(other.volume, voice.volume);
         return {other.id};
@@ -290,7 +290,7 @@ void Sounds::Open(const std::string& folder, bool silent) {
     const auto before = std::exchange(mixer().sounds, {});
     for (const std::string& file : Resources::List(folder, kEnding)) {
         const std::string name = file.substr(folder.size() + 1, file.size() - folder.size() - 1 - kEnding.size());
-        const auto known = before.find(name);  // by templates that outlive a run
+        const auto known = before.find(name);  // templates that outlive a run hold its sounds
         std::shared_ptr<SoundData>& sound = mixer().sounds[name];
         sound = known == before.end() ? std::make_shared<SoundData>(file) : known->second;
         *sound = SoundData(file);

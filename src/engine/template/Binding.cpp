@@ -82,7 +82,7 @@ private:
         for (const Name& name : names) {
             if (!name.used) unused.push_back(name.name);
         }
-        for (Name& name : names) {  // a misspelt name: say it there
+        for (Name& name : names) {  // a misspelt name is reported where it stands
             if (name.used || Nearest(field, unused).find(Quoted(name.name)) == std::string::npos) continue;
             name.used = true;
             return builder.Report(*name.node, Quoted(name.name) + " should be '" + field + "'? " + lacks);
@@ -183,7 +183,7 @@ void TemplateBuilder::CheckContract(const Animator& animator, const Component& c
             }
         }
     }
-    if (Contains(triggers, "*")) return;  // it plays them by name
+    if (Contains(triggers, "*")) return;  // the component plays clips by name
     for (const Clip& clip : clips) {
         const bool fired = Contains(triggers, clip.on);
         const bool follows =

@@ -53,7 +53,7 @@ private:
 
     // Placement.cpp: where it lies, and the values of its attributes
     void PlaceElement(Object& object, const Node& node, bool inLayout);
-    Vec2 CornerOf(const Node& node);  // in what it stands in; without one the middle
+    Vec2 CornerOf(const Node& node);  // the corner of its parent that at= names; else the middle
     void SetValues(Object& object, const Node& node);
     void SetValue(Object& object, const Node& node, const std::string& key, const std::string& value, int column);
 

@@ -26,7 +26,7 @@ bool ParseTrack(ClipTrack& track, std::string_view text, const char*& wants) {
     return ParseValue(track.curve, text);
 }
 
-// When the last of what a clip lets fly has landed; 0: it switches no particles on, or off again by itself.
+// When the last particle that the track sets off has gone; 0: it switches none on, or off again by itself.
 float EndOfFlight(const ClipTrack& track, const Object& target) {
     const auto* flying = target.Get<Particles>();
     const bool staysOn = track.property == ClipProperty::Active && track.curve.At(track.curve.Length()) >= 0.5f;
@@ -177,7 +177,7 @@ bool TemplateBuilder::FindReceiver(OpenCall& open, ClipCall& call, Component& co
     return true;
 }
 
-// What no component beside the animator offers, the one whose field drives it may, further up.
+// Looks for operations that no component beside the animator has on `owner`, the component whose field drives it.
 void TemplateBuilder::FindReceivers(const Animator& animator, Component& owner) {
     std::erase_if(openCalls, [&](OpenCall& open) {
         return open.animator == &animator && FindReceiver(open, open.clips->all[open.clip].calls[open.call], owner);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr size_t kMostShown = 8;
-constexpr float kHeight = 90;  // of one
+constexpr float kHeight = 90;  // of one mistake
 
 class MistakeBoard : public Component {
     UI_COMPONENT(MistakeBoard, Component)

@@ -8,7 +8,7 @@
 #include "engine/core/Nearest.h"
 
 struct Place {
-    std::string_view file;  // kept for good: each node and clip has one
+    std::string_view file;  // the name itself is never freed
     int line = 0, column = 0;
 };
 

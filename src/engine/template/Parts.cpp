@@ -147,12 +147,12 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
     }
 }
 
-// Itself or below it, in the parts read so far.
+// Whether the node is that part, or has it below itself or in the parts that it uses, as far as they have been read.
 bool ThemeParts::Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const {
     for (std::string_view kinds = node.kind; !kinds.empty();) {
         const std::string_view kind = TakePart(kinds, '+');
         if (kind == part) return true;
-        if (kind == "animator" || kind == "clips" || kind == "flipbook") return false;  // below are names
+        if (kind == "animator" || kind == "clips" || kind == "flipbook") return false;  // below it are names, no kinds
         const auto known = parts.find(kind);
         if (known != parts.end() && seen.emplace(kind).second && Contains(known->second.body, part, seen)) return true;
     }

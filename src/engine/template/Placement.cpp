@@ -24,7 +24,7 @@ bool IsSize(std::string_view word) {  // 360x110, *x80, 360x, x80
 }
 
 bool ParseLength(Length& length, std::string_view text) {
-    if (text.empty()) return true;  // that of its content
+    if (text.empty()) return true;  // no length: that of the content
     if (text == "*") {
         length = {Length::Fill, 0};
         return true;

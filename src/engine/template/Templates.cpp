@@ -78,7 +78,7 @@ void Templates::Load(const std::string& folder) {
     Report(found.All());
     all.folder = folder;
     all.source = Resources::Folder() + "/" + folder;
-    all.next = all.byPath.rbegin();  // UI/MainDialog, the largest, then finds its UI/Pages built
+    all.next = all.byPath.rbegin();  // from the end: UI/MainDialog, the largest, finds its UI/Pages built
 }
 
 bool Templates::AreFrom(const std::string& folder) {

@@ -17,7 +17,7 @@ bool AreFrom(const std::string& folder);  // this one was loaded last
 const Object* Find(const std::string& path);
 const Object* FindAnew(const std::string& path);  // reads one again that was null, also a file that is new
 bool IsBuilt(const std::string& path);            // or known to be none
-bool BuildNext();  // one that nobody has asked for yet, so that opening it is quick; false: all are there
+bool BuildNext();  // one that nobody has asked for, so that it opens quickly; false: all are there
 std::vector<std::string> Paths();
 const std::vector<std::string>& Mistakes();  // "UI/Shop.ui:12:5: ..."
 void Clear();

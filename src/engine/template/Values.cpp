@@ -18,7 +18,7 @@ bool ParseNumbers(std::string_view text, float* values, int count) {
 std::string SpriteHint(std::string_view value) {
     while (!value.empty()) {
         std::string_view name = TakePart(value);
-        name.remove_prefix(name.find(':') + 1);  // a time
+        name.remove_prefix(name.find(':') + 1);  // without its time
         name = name.substr(0, std::min(name.find('*'), name.size() - 1) + 1);
         const size_t having = Sprites::SheetsWith(name).size();
         if (having > 1) return "; " + Sprites::WhyNotFound(name);

@@ -18,7 +18,7 @@ constexpr double kPriceFactor = 2.5;     // what costs gems or money is read, to
 constexpr double kNoteSeconds = 0.05;    // from one note to the next
 constexpr float kRowSize = 300;          // canvas units; what is larger both ways is no row
 
-// What stands on a button and beside it, as in a row of a list; but not on another one.
+// The texts on a button and beside it, as in a row of a list, but not those on other buttons.
 struct Sign {
     size_t words = 0, amounts = 0;
 };
@@ -26,8 +26,9 @@ struct Place {
     Ref<const Object> button;
     Rect area;
     std::optional<Sign> sign;  // none: it lies outside the screen
-    Vec2 cameTo{};             // by itself
-    bool isUnseen = false;     // it has come where somebody taps again and again, and has not paused since
+    Vec2 cameTo{};             // where it has come to without the player moving it
+    // It has come up where the player keeps tapping, without a pause since.
+    bool isUnseen = false;
 };
 struct Note {
     double seconds;
@@ -37,7 +38,9 @@ struct Note {
 struct Tap {
     double seconds;
     Vec2 position;
-    bool isAgain;  // on what has answered already, or is made for it, or on nothing twice
+    // On the button that was clicked last, on one made for quick taps, or beside all buttons for the second time in a
+    // row.
+    bool isAgain;
     bool isOnButton;
 };
 
@@ -48,7 +51,7 @@ std::function<bool(const Object&)> isPriced;
 Ref<const Object> answered;  // the last button that did
 double answeredSeconds = -1;
 
-// Clocks run on in what stays the same: "1d 4h", "02:33".
+// Clocks such as "1d 4h" and "02:33" are left out: they run on while all else stays the same.
 void Read(std::string_view text, Sign& sign) {
     const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
     while (!text.empty()) {
@@ -66,11 +69,11 @@ Sign SignOf(const Object& button) {
     const Object* row = &button;
     while (isSmall(*row) && row->Parent() && isSmall(*row->Parent())) row = row->Parent();
     std::vector<const Text*> texts;
-    const bool changesIt = button.Get<QuickTaps>();  // as an arrow does with each tap
+    const bool changesIt = button.Get<QuickTaps>();  // each quick tap, as on an arrow, changes the row
     if (isSmall(*row) && !changesIt) row->CollectInChildren(texts);
     Sign sign;
     for (const Text* text : texts) {
-        if (text->object->GetInParents<TextInput>()) continue;  // "Send" may follow right after the last letter
+        if (text->object->GetInParents<TextInput>()) continue;  // typing changes it, and "Send" may follow at once
         const auto* owner = text->object->GetInParents<Control>();
         if (owner && !owner->object->IsBelow(button) && !button.IsBelow(*owner->object)) continue;
         Read(text->GetText(), sign);
@@ -142,7 +145,7 @@ bool WasThere(double seconds, const Object& button, Vec2 position, bool isHasty,
         const bool isHere = other && other->IsActiveInTree() && other->WorldRect().Contains(position);
         return other != &button && place.area.Contains(position) && !isHere;
     });
-    // It may have been below what has closed, or on its way to where there was nothing.
+    // Unless the player is hasty, it may also have lain below something that has closed, or moved to an empty place.
     return isHasty ? wasHere && !hasReplaced : wasHere || !hasReplaced;
 }
 

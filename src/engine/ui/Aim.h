@@ -25,7 +25,7 @@ bool IsMeant(const Object* pressed, Vec2 position, float nearby);       // by a 
 bool IsStillMeant(const Object& pressed, Vec2 position);                // by one that ends
 void Answer(const Object& pressed);                                     // which is clicked now
 void Look(const Object& root);                                          // once a frame
-void Follow(const Object& moved);                                       // by the player, who sees where it goes
+void Follow(const Object& moved);                                       // by the player, who sees where its buttons go
 void SetPriced(std::function<bool(const Object& pressed)> showsPrice);  // in gems or money
 void Forget();
 }  // namespace Aim

@@ -60,11 +60,11 @@ void Animator::OnEnabled() {
     if (running.comesBack) ClearPose();
     running.comesBack = false;
     const Clip* first = running.clip < 0 && clips ? clips->Find(start) : nullptr;
-    if (first) Begin(*first, first->loop, {});  // nobody waits for this one
+    if (first) Begin(*first, first->loop, {});  // the start clip owes no calls
 }
 
 void Animator::OnDisabled() {
-    if (object->IsActiveInTree()) return;  // it was only held
+    if (object->IsActiveInTree()) return;  // only the animator was disabled
     running.comesBack = !HasCallsAhead();
     if (running.comesBack) running.bools.clear();
     running.hiddenTime = 0;
@@ -96,7 +96,7 @@ void Animator::ClearPose() {
     }
 }
 
-// With the rows that a list has copied since: they have the name of those that the template knows.
+// Includes the rows that a list has copied since, which it finds by the name of the template's row.
 std::vector<Object*> Animator::TargetsOf(const std::vector<int>& numbers) const {
     std::vector<Object*> objects;
     for (const int number : numbers) {
@@ -181,7 +181,7 @@ Animator::Owed Animator::OwedFor(std::string_view trigger) const {
     return found == contract->end() ? Owed() : found->owedCalls;
 }
 
-// What the next clip will call too comes only once.
+// Calls that the next clip makes as well are left to it, so that they come only once.
 void Animator::LeaveClip(const Owed& alsoOwedNext) {
     for (const char* call : std::exchange(running.owed, {})) {
         const bool comes = Contains(alsoOwedNext, call);
@@ -276,7 +276,7 @@ void Animator::OnAnimate(float seconds) {
     const bool mayRest = running.loop && !clip.always && running.owed.empty();
     const float time = running.time + seconds * SpeedOf(clip) * (mayRest ? Calm::Pace() : 1);
     const bool stays = running.over && !running.loop;
-    const bool hasBegun = running.calledUntil < 0;  // then calls may wait that come at 0
+    const bool hasBegun = running.calledUntil < 0;  // then the calls at time 0 are still to be made
     if (stays || (time == running.time && !hasBegun)) return;
     if (!clip.loop) Calm::Disturb();
     running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;
@@ -305,7 +305,7 @@ void Animator::MakeCalls(float until) {
     ++running.rounds;
     const bool goesRound = running.loop && length > 0;
     const Clip* next = goesRound ? nullptr : keep->Find(clip.then);
-    if (next) return Begin(*next, next->loop, std::exchange(running.owed, {}));  // it may be the one that makes them
+    if (next) return Begin(*next, next->loop, std::exchange(running.owed, {}));  // the next clip may make those calls
     LeaveClip();
     if (!goesRound) return;
     running.calledUntil = -1;

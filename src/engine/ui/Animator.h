@@ -91,8 +91,9 @@ private:
         std::vector<Target> targets;  // those of the current clip, with the copies that were made of them since
         std::vector<std::string> pending;
         std::map<std::string, bool, std::less<>> bools;
-        Owed owed, overdue, madeEarly;  // by the current clip; in the next step; while hidden, the clip leaves them out
-        float hiddenTime = 0;           // since it was hidden in this clip
+        // Owed by the current clip; to be made in the next step; made while hidden, so that the clip leaves them out.
+        Owed owed, overdue, madeEarly;
+        float hiddenTime = 0;  // since it was hidden in this clip
         RoutineHandle hidden;
     };
     Fresh<Running> running;

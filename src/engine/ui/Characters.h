@@ -11,5 +11,5 @@ std::string ToUtf8(std::u32string_view characters);
 size_t Next(std::u32string_view text, size_t at);  // behind the one that begins there
 size_t Previous(std::u32string_view text, size_t at);
 std::u32string_view FirstOf(std::u32string_view text, size_t most);  // whole ones only
-std::u32string_view WithoutBlanksAround(std::u32string_view text);   // with all that looks like nothing
+std::u32string_view WithoutBlanksAround(std::u32string_view text);   // invisible characters count as blanks
 }  // namespace Characters

@@ -6,7 +6,7 @@ namespace {
 float Part(Side align) {
     return align == Side::Start ? 0.f : align == Side::End ? 1.f : 0.5f;
 }
-// Those that fill a row share what is left of it by their values.
+// Members that fill a row share what is left of it by their values.
 float ShareOf(Length length) {
     return length.mode != Length::Fill ? 0 : length.value > 0 ? length.value : 1;
 }
@@ -58,7 +58,7 @@ Vec2 LayoutGroup::LargestOf(const std::vector<Object*>& members) const {
     return largest;
 }
 
-// Those that fill a row learn their width first, as the height of a wrapped text depends on it.
+// Members that fill a row learn their width first, as the height of a wrapped text depends on it.
 std::vector<Vec2> LayoutGroup::MeasureRow(const std::vector<Object*>& members, float inner) const {
     std::vector<Vec2> sizes;
     float left = inner - gap * static_cast<float>(members.size() - 1);
@@ -69,7 +69,7 @@ std::vector<Vec2> LayoutGroup::MeasureRow(const std::vector<Object*>& members, f
         filling += ShareOf(member->width);
         if (!fills) left -= std::max(0.f, sizes.back().x);
     }
-    // In too short a row those give way that can do with less, such as a text with `fit`.
+    // In a row that is too short, members give way that can do with less, such as a text with `fit`.
     constexpr float kRounding = 0.5f;
     for (size_t i = 0; i < members.size() && inner >= 0 && left < -kRounding; ++i) {
         const float wished = sizes[i].x;

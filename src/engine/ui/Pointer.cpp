@@ -27,7 +27,7 @@ bool TouchFilter::Takes(Vec2 world) const {
 namespace {
 
 constexpr float kThreshold = 22, kSamePlace = 120;  // canvas units
-constexpr float kFinger = 132;                      // likewise: what is smaller is touched beside it, too
+constexpr float kFinger = 132;                      // canvas units: a smaller button is touched beside it, too
 constexpr float kGround = 3;                        // fingers; what is larger both ways is ground, and no button
 
 std::set<int> fingersDown;
@@ -64,9 +64,9 @@ public:
         Object* top = nullptr;
         int topOrder = std::numeric_limits<int>::min();
         Object* beside = nullptr;  // the nearest small button, drawn above that
-        float away = 0;            // from it
+        float away = 0;            // the distance to it
 
-        // Another button that lies there is meant itself.
+        // The small button beside the point, unless another button lies right there.
         Object* Meant(float finger) const {
             const Object* ground = beside ? PointerInput::HandlerOf<PointerHandler>(top) : nullptr;
             const Vec2 size = ground ? ground->WorldRect().Size() : Vec2{};

@@ -6,8 +6,8 @@
 // all components of that object that implement it get it, unless they are switched off. The order of one press:
 //
 //     OnPointerEnter, OnPointerDown, OnPotentialDrag
-//     beyond the threshold:  OnDragStart, OnDrag ... (a press on another object than the dragged one ends here:
-//     OnPointerUp) on release:            OnPointerUp, OnPointerClick, OnDrop, OnDragEnd; OnPointerExit of a finger
+//     beyond the threshold:  OnDragStart, OnDrag ... (OnPointerUp if the pressed object is not the dragged one)
+//     on release:            OnPointerUp, OnPointerClick, OnDrop, OnDragEnd; OnPointerExit of a finger
 //
 // An element that is hidden or destroyed meanwhile first hears OnPointerUp, OnDragEnd and OnPointerExit, as far as it
 // had heard of their beginning, and nothing afterwards.

@@ -162,7 +162,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnDragEnd(PointerEvent& event) {
     if (event.pointer != run.pointer) return;
     run.pointer = -1;
-    // What it did since the last frame counts, too: to a slow phone a flick may come whole.
+    // The finger's movement since the last frame counts, too: on a slow phone a whole flick may come in one frame.
     if (run.placed != run.before) FollowSpeed(static_cast<float>(Time::FrameSeconds()));
     if (!inertia || std::hypot(run.velocity.x, run.velocity.y) < kPutsDown) run.velocity = {};
 }
@@ -191,7 +191,7 @@ void ScrollView::OnWheel(PointerEvent& event) {
     }
 }
 
-// That of the finger, over the time since `before`.
+// Brings the velocity closer to the finger's speed since `before`.
 void ScrollView::FollowSpeed(float seconds) {
     if (seconds <= 0) return;
     const Vec2 speed = (run.placed - run.before) / seconds;
@@ -220,7 +220,7 @@ void ScrollView::RunOn(float Vec2::*axis, float seconds, Vec2& place) {
     const auto [low, high] = EndsOf(axis);
     float &position = place.*axis, &velocity = run.velocity.*axis, &wheel = run.wheel.*axis;
     const bool runs = velocity != 0 || wheel != 0;
-    if (runs && Beyond(position, low, high) == 0) Aim::Follow(*object);  // else rows are gone, and it comes back
+    if (runs && Beyond(position, low, high) == 0) Aim::Follow(*object);  // else rows are gone, and it springs back
     if (wheel != 0) {
         const float step = std::abs(wheel) < 0.5f ? wheel : wheel * (1 - std::exp(-kWheel * seconds));
         wheel -= step;

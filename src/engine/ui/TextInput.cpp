@@ -123,7 +123,7 @@ void TextInput::OnPointerClick(PointerEvent& event) {
     float nearest = std::numeric_limits<float>::max();
     for (size_t at = 0;; at = Characters::Next(edit.characters, at)) {
         const Vec2 place = PlaceOf(at);
-        const float away = std::abs(place.x - point.x) + 100 * std::abs(place.y - point.y);  // its line comes first
+        const float away = std::abs(place.x - point.x) + 100 * std::abs(place.y - point.y);  // the nearest line first
         if (away < nearest) {
             nearest = away;
             edit.caret = at;
@@ -155,7 +155,7 @@ void TextInput::OnComposing(std::string_view utf8) {
 }
 
 void TextInput::OnKey(Key key) {
-    if (!edit.composing.empty()) return;  // it is the input method's
+    if (!edit.composing.empty()) return;  // the key is for the input method
     std::u32string characters = edit.characters;
     size_t caret = edit.caret;
     switch (key) {

@@ -27,7 +27,7 @@ public:
     void SetFill(float part) { fill = part; }  // 0 to 1
 
     Effect effect;
-    bool additive = false;  // the effect that is needed most
+    bool additive = false;  // as effect.additive: the effect that is needed most
     bool mirror = false;
     Rect uv{{0, 0}, {1, 1}};  // the part of the picture that is shown; beyond 0 to 1 it repeats, so it can scroll by
     bool catchesTouches = true;
@@ -43,7 +43,7 @@ private:
 
     Sprite sprite, overrideSprite;
     Color color;
-    bool keepAspect = false, cover = false;  // within the element, or all of it and what lies beyond is cut or seen
+    bool keepAspect = false, cover = false;  // fits into the element; fills it and may stand out beyond it
     FillFrom fillFrom = FillFrom::Left;
     float fill = 1;
 };

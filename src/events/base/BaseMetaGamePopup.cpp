@@ -26,7 +26,7 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
     if (title.empty()) title = texts.GetMetaGameName(event.nameTextId);
-    metaGamePopupUI->Init(event, Action::To<&BaseMetaGamePopup::Close>(this));  // what it says is past then
+    metaGamePopupUI->Init(event, Action::To<&BaseMetaGamePopup::Close>(this));  // closes with the event
     if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
     const auto behaviour = MetaGame::Of(Event());
@@ -64,10 +64,10 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event) {
 void BaseMetaGamePopup::ShowWhetherAllIsWon() {
     const bool isWon = MetaGame::Of(Event())->IsComplete(*globalContext->player);
     if (howToObject) howToObject.get()->SetActive(!isWon);
-    if (allWonObject) allWonObject.get()->SetActive(isWon && !goButton);  // there the event still pays more
+    if (allWonObject) allWonObject.get()->SetActive(isWon && !goButton);  // an event with that button still pays more
 }
 
-// The reels may still turn when it is opened.
+// Points may come while this is open: the reels may still turn.
 void BaseMetaGamePopup::PlayerCurrencyChanged(CurrencyType) {
     metaGamePopupUI->FollowBalance();
     ShowWhetherAllIsWon();

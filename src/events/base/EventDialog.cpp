@@ -59,7 +59,7 @@ void EventDialog::ShowEvent(Shared<MetaGameTemplate> event, Action whenClosed) {
 }
 void EventDialog::FinishWhenOver() {
     if (!HasEnded()) return;
-    if (auto* offer = globalContext->rootUI->GetPopup<InGameProductPurchasePopup>()) {  // of what is no use any more
+    if (auto* offer = globalContext->rootUI->GetPopup<InGameProductPurchasePopup>()) {  // it is of no use any more
         offer->Close();
         ShowMessage(kIsOver);
     }

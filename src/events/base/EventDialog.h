@@ -37,12 +37,12 @@ protected:
     MetaGameProgress& Progress() const;
     bool HasEnded() const;         // since the screen was opened: no new game then
     virtual void OnEventOver() {}  // just before what was won is paid; may come more than once
-    virtual void ShowInfo();       // by the info button
+    virtual void ShowInfo();
     void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
     void FlyPrizes(const CurrencyList& prizes, Object& from, Object& tray) const;
-    // Why the server has not gone on with a game. No response: nobody knows.
+    // Tells why the server has not gone on with a game. Without a response it only says that this has failed.
     template <class Resp>
     void ShowRefusal(const Shared<Resp>& response) const {
         using Status = decltype(Resp::status);
@@ -63,7 +63,7 @@ protected:
 private:
     bool IsRunning() const;
     void FinishWhenOver();
-    bool HasRankingLeft() const;  // for who comes after the end
+    bool HasRankingLeft() const;  // it can be looked at after the event's end
 
     Optional<CustomButton> infoButton;
     Sound music;

@@ -32,7 +32,7 @@ Routine EventKeeper::Watch() {
 }
 
 void EventKeeper::KeepUp() {
-    // Prizes are shown on the main screen. Once the game asks for a new login, that one pays, and is seen to do so.
+    // Prizes are shown on the main screen. Once the game asks for a new login, that login pays and shows them.
     if (!context.rootUI || !context.rootUI->GetMainDialog() || context.gameReloader->IsAsking()) return;
     if (!isRecordNew && FindRuns() == runs) return;
     isRecordNew = false;
@@ -56,7 +56,7 @@ bool EventKeeper::IsAnswerDue(const MetaGameTemplate& event) const {
     return endMs <= context.serverTime->NowMs() && IsAnswerDueSince(endMs);
 }
 
-// One that waits for an answer is shown as it was.
+// A run that waits for an answer is listed as it was.
 std::vector<EventKeeper::Run> EventKeeper::FindRuns() const {
     const PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();
@@ -74,7 +74,7 @@ std::vector<EventKeeper::Run> EventKeeper::FindRuns() const {
     return found;
 }
 
-// Also when the player was away over the end.
+// Pays also when the player was away as the event ended.
 void EventKeeper::PayWhatIsLeft(const MetaGameTemplate& event) {
     const EventPrizes prizes =
         MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), context.serverTime->NowMs());
@@ -95,8 +95,8 @@ void EventKeeper::PayWhatIsLeft(const MetaGameTemplate& event) {
     ShowWhenFree(context, rewards, what);
 }
 
-// What merges bring besides is drawn in advance. An event that begins while somebody plays has no items among that yet:
-// the next merge asks for more, then with its items.
+// What merges bring besides is drawn in advance. If an event begins and none of its items are among that, the list is
+// emptied: the next merge asks for a new one, which has them.
 static void AskForItemsOf(const MetaGameTemplate& event, PlayerGameDataTO& gameData, const GameConfig& config) {
     const auto isDrawn = [&](const ItemWeight& weight) {
         const ItemLevelTemplate* item = config.GetMergeItemLevelById(weight.groupIdAndLevel);
@@ -107,7 +107,7 @@ static void AskForItemsOf(const MetaGameTemplate& event, PlayerGameDataTO& gameD
     }
 }
 
-// With a record of its own. What some events need in it, only the server can draw.
+// Each run has a record of its own. What some events need in it, only the server can draw.
 void EventKeeper::BeginRunWhenDue(const MetaGameTemplate& event) {
     PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();

@@ -29,9 +29,9 @@ public:
 
     explicit EventKeeper(GlobalContext& context);
 
-    GuardedEvent<> onEnding{"onEnding"};             // also when none of them has ended
-    GuardedEvent<> onChanged{"onChanged"};           // what events pay more for may be worth another amount now
-    Event<const std::vector<EventClaim>&> onGained;  // with the levels that were reached by it, or none
+    GuardedEvent<> onEnding{"onEnding"};             // called even if no event has ended
+    GuardedEvent<> onChanged{"onChanged"};           // amounts that events raise may have changed
+    Event<const std::vector<EventClaim>&> onGained;  // currency was gained; with the levels that it has reached, if any
 
     void KeepUp();                                         // each second by itself
     void LookAgain() { isRecordNew = true; }               // something was bought, perhaps for a run that is over

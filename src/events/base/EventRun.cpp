@@ -23,7 +23,7 @@ bool IsOver(const GlobalContext& context, const MetaGameTemplate& shownEvent) {
     // A newer configuration may have ended it, or taken it out.
     const MetaGameTemplate* event = config.GetMetaGameById(shownEvent.id);
     if (!event) return true;
-    // Then the end is that of the one event that runs.
+    // During the first sequence GetEndTime tells the end of whichever event runs.
     const bool isFirstSequence = nowMs < player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime();
     return isFirstSequence ? !MetaGameService::IsInProgress(player, config, *event, nowMs)
                            : nowMs >= MetaGameService::GetEndTime(player, config, *event, nowMs);

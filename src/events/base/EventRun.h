@@ -1,4 +1,4 @@
-// The run of an event that is on, or that was the latest, as it is for the player.
+// The run of an event, as it is for this player: the one that is on, or else the latest.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 class GlobalContext;
 struct MetaGameOpening;
 
-// Its screen, or a popup that explains it: then it does so by itself no more in this run.
+// Opens the event's screen, or the popup that explains it; that popup does not open by itself again in this run.
 void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening);
 // How far the player is in it. It is made when it is first asked for.
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event);

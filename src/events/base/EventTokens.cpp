@@ -40,7 +40,7 @@ bool MetaGameProgressDisplayManager::IsGainHidden(const MetaGameTemplate& event)
                globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
     });
 }
-// Without what is held back. Spending makes room for the next gain.
+// What was gained since the last call, without what is held back. After spending, gains count from the lower balance.
 CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     CurrencyList gained;
     for (const auto& [currency, balance] : EventBalances()) {
@@ -175,7 +175,7 @@ Routine MetaGameProgressDisplayManager::FlyCounted(std::string eventId, Currency
     whenSeen();
 }
 
-// A folded list that hides it unfolds, until all has been seen there.
+// Unfolds a list that hides the button, until all has been seen there.
 Routine MetaGameProgressDisplayManager::Uncover(Ref<MetaGameButtonUpdater> button) {
     ExpandableUIIconList& list = ListOf(*button);
     if (!list.IsIconIndexHidden(button->object->SiblingIndex())) co_return;

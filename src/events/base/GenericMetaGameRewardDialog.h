@@ -19,7 +19,7 @@ public:
     void Init(int rewardSpriteLevel, Action onAnimationEnd);
     void Init(int rewardSpriteLevel, const CurrencyList& currenciesToAssign, Action onShowRewardsEnd);
 
-    void AssignRewards();  // by the clip, once the present is open
+    void AssignRewards();  // called by the clip, once the present is open
 
 private:
     void SetRewardSprite(int level);

@@ -61,7 +61,7 @@ void LoseDialog::OnNewGameClicked() {
     const bool canPay = globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
                                                                                 *game.priceOfNewGame.amount);
     if (!canPay) return NoGemsPopup::Show(*globalContext);
-    if (!game.priceOfNewGame.isTicket) return Choose(game.onNewGame);  // its price has said enough
+    if (!game.priceOfNewGame.isTicket) return Choose(game.onNewGame);  // the price on it has said enough
     Leave("PickOrBankLeaveConfirmationPopup_CloseButton1", game.onNewGame);
 }
 void LoseDialog::Leave(const std::string& label, const Action& choice) {

@@ -17,7 +17,7 @@ struct LostGame {
     EventPrizes winnings;  // of its rounds so far
     Shared<CurrencyAmount> priceToContinue;
     bool isVideoOffered = false;  // in place of the price
-    std::string hint = {};        // what is near, for who is about to leave
+    std::string hint = {};        // what is near, to tell players who are about to leave
     GamePrice priceOfNewGame;
     std::function<bool(bool byVideo)> goOn;  // false: the player cannot pay
     Action onContinued, onNewGame, onGivenUp;

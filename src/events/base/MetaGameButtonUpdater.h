@@ -41,8 +41,8 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
-    virtual void Open();              // by a tap
-    virtual void OnDialogOpened() {}  // after it
+    virtual void Open();  // by a tap
+    virtual void OnDialogOpened() {}
 
     Ref<GlobalContext> globalContext;
 

@@ -105,7 +105,8 @@ void MetaGameManager::Announce() {
     globalContext->dialogQueue->Invite(Invitation::Event, open);
 }
 
-// Of those that the player has never seen the newest. Some say nothing now, as a pass with nothing to claim.
+// Opens the one whose popup was seen longest ago; of those never seen, the newest. Some open nothing now, like a pass
+// with nothing to claim: then the next one has its turn.
 Routine MetaGameManager::OpenLongestUnseen(std::vector<std::string> ids, Action whenSeen) {
     const auto eventOf = [this](const EventKeeper::Run& run) {
         return globalContext->Config().GetMetaGameById(run.eventId);
@@ -115,7 +116,7 @@ Routine MetaGameManager::OpenLongestUnseen(std::vector<std::string> ids, Action 
         const MetaGameTemplate* event = eventOf(run);
         return !event || run.isOver || !Contains(ids, run.eventId) ||
                MetaGame::Of(*event)->IsComplete(*globalContext->player) ||
-               MetaGameService::HasShownPopupThisWeek(*event, *globalContext);  // by a tap on its button
+               MetaGameService::HasShownPopupThisWeek(*event, *globalContext);  // the player opened it by its button
     });
     if (unseen.empty()) co_return;
     std::ranges::stable_sort(unseen, {}, [&](const EventKeeper::Run& run) {

@@ -13,7 +13,7 @@ class MetaGameManager final : public EventLists {
 public:
     static MetaGameManager* Of(const GlobalContext& context);  // null: there is no main screen
 
-    // The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
+    // Until the player is back on the main screen, or looks at the board already, and all tokens have arrived there.
     static Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);
 
     void Init(GlobalContext& context) override;
@@ -42,5 +42,5 @@ private:
     Ref<MergePage> mergePage;
     MainDialogPageType currentPageType = {};
     std::vector<EventKeeper::Run> announced;
-    std::vector<std::string> unannounced;  // of these the popup waits for its moment
+    std::vector<std::string> unannounced;  // events whose popup waits for its moment
 };

@@ -43,7 +43,7 @@ void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameReward
     ShowRuns();
 }
 
-// ---- Which
+// ---- Which events have a button
 
 void MetaGameProgressDisplayManager::ShowRuns() {
     const std::vector<EventKeeper::Run>& runs = globalContext->eventKeeper->Runs();
@@ -74,7 +74,7 @@ void MetaGameProgressDisplayManager::OnFrame(float seconds) {
     UpdateNotificationIndicators();
 }
 
-// From now on. The next popup waits: it would darken them.
+// Shows the buttons that open these events from now on. The next popup waits, as it would darken them.
 Routine MetaGameProgressDisplayManager::ShowWhereTheyOpen(std::vector<std::string> events, Action whenSeen) {
     for (const std::string& id : events) {
         if (const Ref<MetaGameButtonUpdater> button = ButtonInSight(id)) co_await Uncover(button);
@@ -153,7 +153,7 @@ MetaGameButtonUpdater* MetaGameProgressDisplayManager::GetMetaGameButton(std::st
         std::ranges::find_if(buttons, [&](const auto& button) { return button && button->EventId() == eventId; });
     return found == buttons.end() ? nullptr : found->get();
 }
-// Where there is no room for them they stand beyond the screen's edge.
+// On a page that has no room for the buttons they stand beyond the screen's edge.
 MetaGameButtonUpdater* MetaGameProgressDisplayManager::ButtonInSight(std::string_view eventId) const {
     MetaGameButtonUpdater* button = GetMetaGameButton(eventId);
     const bool isInSight = button && button->object->IsActiveInTree() &&
@@ -233,7 +233,7 @@ void MetaGameProgressDisplayManager::ShowProgress(MetaGameButtonUpdater& button)
     const MetaGameTemplate* event = button.EventTemplate();
     if (event && !IsGainHidden(*event)) MetaGameService::Guard(*event, [&] { button.UpdateProgressBar(); });
 }
-// The bars of those to which tokens fly fill as they land.
+// Leaves out the bars to which tokens fly: these fill as the tokens land.
 void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!globalContext) return;
     for (const auto& button : buttons) {
@@ -243,7 +243,8 @@ void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();
 }
 
-// On the merge page: of those that run, the one that counts most there. One with prizes ahead before those without.
+// The bar on the merge page shows the running event that counts most there, but one with prizes ahead before those
+// without.
 void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
     if (!mainMetaGameProgressBar) return;
     const PlayerTO& player = *globalContext->player;

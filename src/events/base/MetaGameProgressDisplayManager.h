@@ -44,10 +44,10 @@ public:
 
     // ---- Currency of events: src/events/base/EventTokens.cpp
     void ShowGains(bool hasBalanceChanged);
-    void TokensComeFrom(const Object& source, Sprite look = {}) {  // without a look as their event's tokens do
+    void TokensComeFrom(const Object& source, Sprite look = {}) {  // without `look`: like their event's tokens
         tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
     }
-    // What counts for an event without being the player's, such as a hug.
+    // Shows something that counts for an event without being a currency of the player, such as a hug.
     void ShowCounted(const MetaGameTemplate& event, CurrencyType picture, int amount, Object& source, Action whenSeen);
     void ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained, const Object& merged);
     bool isDispensingTokens() const;                         // or showing rewards
@@ -104,8 +104,8 @@ private:
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
     std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
-    std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
-    std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
+    std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event
+    std::map<std::string, int> awaitingTokens;                   // by event: how many flights are still to land
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
     bool hasExpandedList = false;                    // to show where a token goes, or an event opens

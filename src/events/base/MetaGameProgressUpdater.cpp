@@ -20,8 +20,8 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level: the reels may still turn. That has an end, since a level
-// may itself pay an event's currency, which is held back until it is shown.
+// Not before the player has seen what has paid for the level: the reels may still turn. After `latestSeconds` that no
+// longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
     const MetaGameTemplate* event =
         Time::Seconds() < latestSeconds ? globalContext->Config().GetMetaGameById(claim.eventId) : nullptr;

@@ -77,7 +77,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
             : globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*player.coreInfo, currencyId);
     const int64_t paid = SumOfCosts(all, lastClaimed, mode);
     if (mode == Mode::Cumulative) points -= paid;
-    // As the markers, it counts from the first level on: it never falls.
+    // Like the markers, the number counts from the first level on, so it never falls.
     playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(points + paid));
 
     double filled = static_cast<double>(SumOfCosts(shown, lastClaimed, mode));

@@ -15,7 +15,7 @@ class MetaGameRewardMarkerProgressBar final : public Component, public ContextUs
     UI_COMPONENT(MetaGameRewardMarkerProgressBar, Component)
 public:
     void InitDependencies(GlobalContext& context) override;
-    // At once when it is another event; then it counts to where the player has come.
+    // Another event is shown at once; the same one counts up to where the player has come.
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               RewardMarkerProgressBarMode mode);
     void FollowBalance();  // the same event, with the latest balance

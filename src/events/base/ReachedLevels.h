@@ -10,7 +10,8 @@
 // `points` beyond those that the claimed levels have taken.
 inline EventPrizes TakeReachedLevels(const MetaGame::Levels& levels, std::string_view currencyId, int64_t points,
                                      MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) {
-    AdditionalMetaProgressInfo& settled = NoteOf(progress, kSettledNote);  // the balance stays as it is
+    // The balance stays, so without the note all would be paid twice.
+    AdditionalMetaProgressInfo& settled = NoteOf(progress, kSettledNote);
     if (settled.boolValue) return {};
     settled.boolValue = true;
     EventPrizes prizes;

@@ -75,6 +75,6 @@ protected:
         Enact(context, change);
         return true;
     }
-    // Comes back when the event ends before a game has brought anything.
+    // What a game costs. It comes back when the event ends before a game has brought anything.
     CurrencyList Ticket() const { return ListOf(event.associatedCurrency, event.requiredCurrencyAmountPerPlay); }
 };

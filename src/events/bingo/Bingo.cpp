@@ -143,7 +143,7 @@ CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
     return won;
 }
 
-// Game and server each reckon it, so the run itself decides which numbers are struck.
+// Game and server each work it out, so the start of the run decides which numbers are struck.
 EventPrizes BingoWithBalls::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                            const GameConfig& config) const {
     auto& card = progress.roundsProgress;

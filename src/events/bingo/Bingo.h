@@ -6,7 +6,7 @@
 #include "events/bingo/BingoCall.h"
 #include "schema/profiles.h"
 
-// Points fill a card; with so many of them bingo can be called, once.
+// Points fill a card; with enough of them bingo can be called, once.
 template <class T>
 class BingoOf : public TournamentOf<T> {
 public:

@@ -107,7 +107,7 @@ void BingoV2GameBoardDialog::ShowLines() {
     ShowCallButton(isFull && BingoWithBalls(*bingo).CanCallBingo(*globalContext->player, progress));
 }
 
-// Only the server draws: which numbers the new balls have.
+// Only the server draws which numbers the new balls have, so it is asked first.
 Routine BingoV2GameBoardDialog::StrikeNumbers() {
     constexpr double kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
     const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);

@@ -89,8 +89,8 @@ static Routine OpenWhenSeen(Ref<GlobalContext> context, std::string eventId) {
     if (!context->rootUI->IsDialogOpen(kMarket)) OpenToCall(*context, eventId, {});
 }
 
-// When they are full, and at the next login when they were left before the call: each other player who calls bingo
-// first takes a better prize.
+// Opens cards when they are full, and at the next login if they were left before the call: each player who calls bingo
+// earlier takes a better prize.
 static void OpenFullCards(GlobalContext& context) {
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
@@ -127,7 +127,7 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
                 called.prizes = Receive(context, *event, response);
                 called.unseen = ShowUnlessSeen(context, called.prizes);
             }
-            if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
+            if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // its answer may have been lost
                 if (IsMarket(*event))
                     progress.lastClaimedLevel = 1;
                 else

@@ -18,10 +18,10 @@ namespace BingoCall {
 struct Called {
     Shared<RespCallBingo> response = {};  // null: none came
     Rewards prizes = {};                  // without the points, which only count on the leaderboard
-    Promise unseen = {};                  // to be called off by who shows them
+    Promise unseen = {};                  // whoever shows the prizes calls this off
 };
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
-// On a screen that was left before the answer came. False: there is none, and the action does not run.
+// Whether a call from a screen that has closed still waits for its answer; then the action runs when that has come.
 bool IsUnderWay(GlobalContext& context, const MetaGameTemplate& event, Action whenOver);
 void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 

@@ -99,7 +99,7 @@ void BingoBoardSlot::SetFruit(const GlobalContext& context, std::string_view spr
     markedObject->SetActive(true);
     blankObject->SetActive(false);
     context.uiService->SetSpriteImage(spritesheet, sprite, *fruitImage);
-    if (currentAmount > 0) fruitImage->effect = {};  // the template's is for those without a mark
+    if (currentAmount > 0) fruitImage->effect = {};  // the template's effect is for pictures without a mark
     amountText->SetText(std::to_string(currentAmount) + "/" + std::to_string(totalAmount));
     completionGraphicChanger->SetActive(currentAmount == totalAmount);
 }

@@ -149,7 +149,7 @@ void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     shownMoves == MovesOf(Progress()) ? RefreshCurrencies() : GoOn();
 }
 
-// Between two moves, or without a game.
+// The game between two moves, or the invitation to one.
 void DealOrNoDealMetaGameDialog::ShowGame() {
     const DealOrNoDeal game(*deal);
     const GameConfig& config = globalContext->Config();
@@ -242,7 +242,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         DealOrNoDeal(*event).TakeBox(*context, box, taken.rewardLevel, taken.rewardsForOffer);
     });
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
-    if (response) openingBox = 0;  // or else it may still come
+    if (response) openingBox = 0;  // without a response it may still come
     ShowGame();
     if (!IsGranted(response)) {
         ShowRefusal(response);
@@ -252,7 +252,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     if (box == DealProgress::KeptBox(Progress())) {
         keptBox->PlayOpen(true);
         FlyPoints(*keptBox->object, 1);
-        co_await Wait{kSecondsToReact};  // the others have moved up, and one lies where it was
+        co_await Wait{kSecondsToReact};  // the boxes have moved up: a second tap in the same place would open another
         SetBoxesSelectable(true);
         co_return;
     }

@@ -18,7 +18,7 @@ public:
     void ShowShut(int32_t number);
     void ShowOpen(GlobalContext& context, const CurrencyList& content);
     void SetSelectable(bool on, bool isLookedInto = false);
-    void PlayOpen(bool isWelcome) const;     // not when a large prize is gone
+    void PlayOpen(bool isWelcome) const;     // isWelcome: no large prize is gone with it
     void Shake() const;                      // until it is opened or shut again
     void ShowSize(const std::string& text);  // until it is opened
     void ShowNote(const std::string& text);  // for a moment
@@ -71,7 +71,9 @@ private:
     void Invite(bool canPlay);  // to a new game
     void OnResumeClicked();
     void GoOn();
-    bool AwaitsLastMove();  // also after its screen has given up: the next one would take back an offer on its way
+    // Whether the answer to the last move is still due, even if its screen has given up: another move would take back
+    // an offer on its way.
+    bool AwaitsLastMove();
     void RefreshCurrencies();
     void SetBoxesSelectable(bool on);
     void Say(const std::string& words, const CurrencyList& offer = {});
@@ -86,7 +88,7 @@ private:
     Routine OpenKeptBox();
     struct Winnings {
         Rewards rewards;
-        Promise unseen;  // without an office that waits for them they are shown at once
+        Promise unseen;  // shows the rewards if this screen cannot
     };
     static Winnings Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                             const CurrencyList& winnings);

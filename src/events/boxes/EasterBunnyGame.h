@@ -9,13 +9,13 @@ class EasterBunny final : public BoxesOf<EasterBunnyMetaGameTemplate> {
 public:
     using BoxesOf::BoxesOf;
 
-    // From 0 on, also of rounds to come.
+    // `round` counts from 0 on, and may be one to come.
     EventPrizes PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
                         const GameConfig& config) const;
     EventPrizes Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) const;
     [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
 
-    // Also of a lost game that has not been given up: it cannot be continued after the end.
+    // Also pays for a lost game that has not been given up: it cannot be continued after the end.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
@@ -41,8 +41,8 @@ public:
     // of a text, or null when it begins.
     using WhyNot = const char*;
     bool Start(Callback<WhyNot> whenAnswered);
-    // Paid for already, on a screen that was left before the answer came. False: there is none, and the callback stays
-    // silent.
+    // Whether a game that was paid for on a screen that has closed still waits for its answer. False: there is none,
+    // and the callback stays silent.
     bool IsStarting(Callback<WhyNot> whenAnswered) const;
     enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again
     void PlayRound(Callback<Round, WhyNot> whenAnswered);

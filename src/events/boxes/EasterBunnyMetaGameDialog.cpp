@@ -225,7 +225,8 @@ void EasterBunnyMetaGameDialog::LeaveRound() {
     isBusy = false;
     Refresh();
 }
-// The next round begins above the burrows. Who still taps those has not chosen to go on, and may lose what was won.
+// The next round has its button above the burrows: who still taps those has not chosen to go on, and might lose what
+// was won.
 Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) {
     constexpr double kSecondsToSeeBunny = 1, kSecondsToSeeFox = .2, kSecondsToReact = .6;
     constexpr double kSecondsOfResult = 2.4;  // until its words have gone: they stand where the button comes

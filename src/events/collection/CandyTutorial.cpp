@@ -31,7 +31,7 @@ public:
     bool ShouldLaunch() const override {  // not for candy that is left over: it waits for the next run
         return IsPastFirstEvents() || (HasReachedEvents() && IsCandyGood() && FindCandy());
     }
-    Routine RunTutorial() final {  // who is past the first events knows
+    Routine RunTutorial() final {  // players who are past the first events know it
         const auto* view = IsPastFirstEvents() ? nullptr : Board().GetView(FindCandy());
         if (view) co_await Explain(view->object);
     }
@@ -109,7 +109,7 @@ Routine Candy2MetaGameTutorialStage::Explain(Ref<Object> candy) {
     globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMeta2TutorialEnd");
 }
 
-// Who does not want to now has heard it.
+// Gives up after a while: the player has heard it, and need not do it now.
 Routine Candy2MetaGameTutorialStage::UseIt(Ref<Object> candy) {
     constexpr double kSeconds = 4;
     Guide guide{.gesture = Guide::DoubleTap, .targets = {candy}};

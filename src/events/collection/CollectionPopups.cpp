@@ -11,7 +11,7 @@ UI_TEMPLATE(CardFlurryMetaGamePopup, prizeBannerText)
 UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
 UI_TEMPLATE(ChestMetaGamePopup, collectInstructions)
 
-// "25.0" tells that it is not a round number.
+// Adds ".0" to a percentage that is no multiple of ten, such as "25.0".
 static std::string Percent(int32_t shown, int32_t percentage) {
     return std::to_string(shown) + (percentage % 10 == 0 ? "" : ".0");
 }

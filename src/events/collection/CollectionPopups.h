@@ -1,5 +1,4 @@
-// What the events say of themselves in which players do what they do anyway, and get more for it. Events without a
-// class here need none: BaseMetaGamePopup.
+// Popups of events that pay more for what players do anyway. Events without a class here need none: BaseMetaGamePopup.
 #pragma once
 
 #include "events/base/BaseMetaGamePopup.h"

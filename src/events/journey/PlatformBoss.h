@@ -30,7 +30,7 @@ class PlatformBossCharacter : public Component {
 public:
     Event<> onHit;  // the dragon feels it
 
-    void Init(bool withEntry);                 // to where its template has it
+    void Init(bool withEntry);                 // puts it where its template has it
     void Attack(int attacks, float interval);  // seconds between two
     bool attackAnimationInProgress() const { return attack.Running() || entry.Running(); }
 

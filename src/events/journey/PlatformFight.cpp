@@ -71,7 +71,7 @@ void PlatformGameView::OnBossHit() {
     Shake(12 + 6 * static_cast<float>(running.hits));
     dragon->ShowHurt();
     hitText->SetText("-" + std::to_string(running.hits));
-    hitMove->Play();  // ends that of the last hit, which hides it
+    hitMove->Play();  // first, as the end of the last hit's clip hides the text
     hitText->object->SetActive(true);
     running.onHit(running.hits);
 }

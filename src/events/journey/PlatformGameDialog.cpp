@@ -104,7 +104,7 @@ void PlatformGameDialog::Close() {
 void PlatformGameDialog::OnClosed() {
     EventDialog::OnClosed();
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (!main) return;  // a login has closed it, and lets popups come once it has greeted
+    if (!main) return;  // a new login has closed it, and shows popups after its greetings
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     if (main->CurrentPageType() != MainDialogPageType::Land) return;
     if (WorldMapDialog* map = WorldMapDialog::ShowMap(*globalContext)) map->FocusOnMetaGame(*event);
@@ -145,7 +145,7 @@ void PlatformGameDialog::OnEventOver() {
 
 // ---- The wheel
 
-// In their order on it. Of hits only those that have a picture.
+// The amounts in their order on the wheel; of hits only those that have a picture.
 std::vector<int32_t> PlatformGameDialog::AmountsOnWheel() const {
     std::vector<int32_t> amounts;
     for (const RandomResultWeight& result : isAtBoss ? event->attackResultWeights : event->boardStepResultWeights) {

@@ -106,6 +106,6 @@ private:
     std::deque<PlatformRules::Turn> answers;  // paid for, and not shown yet
     std::optional<PlatformRules::Refusal> refusal;
     RoutineHandle turning;
-    bool isAwaiting = false;  // a turn of the screen that was open before
+    bool isAwaiting = false;  // for a turn that an earlier screen has asked for
     bool isAtBoss = false, wasQueueEnabled = false;
 };

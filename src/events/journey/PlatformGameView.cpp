@@ -36,7 +36,7 @@ void PlatformGameView::Init(GlobalContext& context, const PlatformMetaGameTempla
     BuildPlatforms(event, position);
     PlatformGamePlatform& here = *GetPlatform(PlatformGame::GetPlatformNumber(event, position));
     character->StandOn(here);
-    // It begins one platform further on, and the first look goes back to the hero.
+    // The camera begins one platform further on, and its first look goes back to the hero.
     running.camera.UpdateWithoutSmoothing({here.Standing().x + kLookAhead + kBetweenPlatforms, kZoom});
     if (PlatformGame::HasReachedBoss(event, position)) InitBossMode();
     PlaceCamera();
@@ -108,7 +108,7 @@ void PlatformGameView::OnLateFrame(float) {
 }
 
 void PlatformGameView::PlaceCamera() {
-    constexpr float kRepeat = 1080;  // the layers' pictures
+    constexpr float kRepeat = 1080;  // the layers' pictures repeat after it
     const Vec2 camera = running.camera.smoothedValue;
     const float width = object->Size().x;
     const Vec2 shake{running.shake * std::sin(running.time * 71), running.shake * std::sin(running.time * 53)};

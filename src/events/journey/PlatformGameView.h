@@ -23,7 +23,7 @@ public:
     void EndJump(bool isGlad);  // the hero goes no further
 
     Routine EnterBossMode();
-    void InitBossMode();  // it has begun long ago
+    void InitBossMode();  // for a fight that began before this was opened
     Routine AttackBoss(int attacks, Callback<int> onHit);
     void FightBack();
     Routine PlayBossDestroyedAnimation();
@@ -64,7 +64,7 @@ private:
     Ref<SimpleAnimation> hitMove;
     Ref<Character> endOfLevelChest;
 
-    Vec2 besideGift;               // of the hero who stands where one lies
+    Vec2 besideGift;               // of the hero who stands beside a gift
     Vec2 fightingPlace, endPlace;  // of the hero on the last platform: he makes room for others
     Sound levelMusicClip, bossMusicClip;
 

@@ -16,5 +16,5 @@ private:
     bool IsComplete() const;
     void RefreshCompleteState() { completeText->SetActive(IsComplete()); }
 
-    Ref<Object> completeText;  // over the time
+    Ref<Object> completeText;  // covers the time
 };

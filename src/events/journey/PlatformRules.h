@@ -35,7 +35,8 @@ enum class Refusal { EventIsOver, NoSpins, NoAnswer };  // the last: it may stil
 // False: the player cannot pay or has finished the game, and nothing has changed.
 [[nodiscard]] bool Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
                         Callback<Refusal> whenRefused);
-// Asked for on a screen that was left before the answer came. False: nothing is, and the action does not run.
+// Whether a spin from a screen that has closed still waits for its answer; then the action runs when that has come.
+// False: there is none, and the action does not run.
 bool IsSpinning(GlobalContext& context, const Game& event, Action whenOver);
 
 }  // namespace PlatformRules

@@ -26,7 +26,7 @@ void PlatformGameDialog::OnSpinClicked() {
 }
 void PlatformGameDialog::OnAnswered(const Turn& turn) {
     answers.push_back(turn);
-    if (!turning.Running()) StartTurn();  // it has come after all
+    if (!turning.Running()) StartTurn();  // an answer that nobody waited for any more
 }
 void PlatformGameDialog::OnRefused(Refusal reason) {
     if (turning.Running() && answers.empty()) refusal = reason;
@@ -54,7 +54,7 @@ Routine PlatformGameDialog::PlayTurns() {
 Routine PlatformGameDialog::PlayAnswer() {
     const Turn turn = answers.front();
     answers.pop_front();
-    refusal = {};  // it has come after all
+    refusal = {};  // the answer has come after all
     Routine stop = StopWheel(PlaceOf(turn));
     co_await std::move(stop);
     Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);

@@ -100,7 +100,7 @@ Routine PrizeWheel::Turn() {
     Finish();
 }
 
-// At full speed up to where an even slowing down ends on the result.
+// Turns at full speed up to where an even slowing down ends on the result.
 Routine PrizeWheel::RunOut() {
     const float speed = running.speed;
     const float slowingWay = speed * stopTime / 2;

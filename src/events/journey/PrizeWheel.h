@@ -24,7 +24,7 @@ public:
 
 private:
     Ref<Image> ground;
-    std::vector<Ref<Image>> lights;  // of the one where it has stopped
+    std::vector<Ref<Image>> lights;  // lit where the wheel has stopped
     Ref<Object> edge, winnerLight;
     Ref<Text> label;
     Ref<Image> image;

@@ -13,7 +13,8 @@ MetaButtonProgressValues FruitLotto::GetButtonProgressValue(const PlayerTO& play
     int64_t owned = 0, wanted = 0;
     for (const MetaGameReward& column : event.columnRewards) {
         for (const CurrencyAmount& fruit : column.cost) {
-            owned += std::min<int64_t>(Balance(player, fruit.currencyTemplateId), fruit.amount);  // more helps no other
+            // Too much of one fruit helps no other.
+            owned += std::min<int64_t>(Balance(player, fruit.currencyTemplateId), fruit.amount);
             wanted += fruit.amount;
         }
     }
@@ -52,7 +53,7 @@ namespace {
 
 constexpr const char* kFruitBoard = "FruitLottoDialog";
 
-// Claimed first: what the player sees of it may take a while, or be left.
+// The columns were claimed before, since showing them may take a while, or be cut off.
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
                            std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;

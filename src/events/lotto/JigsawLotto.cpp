@@ -54,7 +54,7 @@ namespace {
 
 constexpr const char* kJigsawBoard = "JigsawGameDialog";
 
-// Tokens fly there; it knows which pieces the player has seen.
+// The event's button: tokens fly there, and it knows which pieces the player has seen.
 JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::string_view eventId) {
     const MetaGameManager* events = MetaGameManager::Of(context);
     return events ? dynamic_cast<JigsawMetaGameButtonUpdater*>(events->displayManager().GetMetaGameButton(eventId))
@@ -66,7 +66,7 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     constexpr double kLookSeconds = 2;
     co_await MetaGameManager::UntilBoardMayOpen(context, kJigsawBoard);
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
-    const bool hasNewPieces = button && button->NumNewPieces() > 0;  // or the player has opened the board
+    const bool hasNewPieces = button && button->NumNewPieces() > 0;  // else the player has opened the board
     if (claimed.empty() && !hasNewPieces) co_return;
     if (!context->rootUI->GetDialog(kJigsawBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (hasNewPieces) button->OnDialogOpened();

@@ -8,7 +8,7 @@ class JigsawMetaGameButtonUpdater final : public MetaGameButtonUpdater {
     UI_COMPONENT(JigsawMetaGameButtonUpdater, MetaGameButtonUpdater)
 public:
     void Init(GlobalContext& context, const MetaGameTemplate& event) override;
-    void OnDialogOpened() override;  // also for who opens it without a tap
+    void OnDialogOpened() override;  // also when the picture opens without a tap
     int32_t NumNewPieces() const;
 
 private:

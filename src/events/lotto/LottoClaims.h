@@ -23,7 +23,7 @@ bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // clai
 EventPrizes TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progress, const PlayerCoreTO& core,
                         const GameConfig& config);
 
-// A present opens, then what was in it is shown: after those that are being opened.
+// Opens a present and shows what was in it, after those that are being opened already.
 Routine ShowReward(Ref<GlobalContext> context, std::string boardId, int32_t present, Rewards rewards);
 
 }  // namespace LottoClaims

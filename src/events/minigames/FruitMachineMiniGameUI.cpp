@@ -150,9 +150,9 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
                                            }});
 }
 
-// Where there was no video, for its price.
+// If there was no video, the light can run again for its price.
 void FruitMachineMiniGameUI::OfferReplayAgain() {
-    if (!claimRewardButton->object->IsActive()) return;  // the light runs, or it is claimed
+    if (!claimRewardButton->object->IsActive()) return;  // the light runs, or the prize is claimed
     ShowButtons(true);
 }
 
@@ -161,7 +161,7 @@ void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMin
     const auto answered = [context = globalContext, self = Ref(this)](const RespPlayMiniGame& response) {
         if (response.miniGameTicketInfo) context->miniGameService->Keep(*response.miniGameTicketInfo);
         const bool isDrawn = response.status == PlayMiniGameStatus::NoError && response.pickedPrize;
-        if (!self) return isDrawn ? GoOnWithGame(*context) : void();  // it has come after all
+        if (!self) return isDrawn ? GoOnWithGame(*context) : void();  // the box has closed meanwhile
         if (!isDrawn) return self->onFail();
         self->drawn = static_cast<size_t>(response.pickedPrize->position) % self->prizeDisplays.size();
     };

@@ -54,7 +54,7 @@ void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem
             context.analyticsHelper->LogMysteryBox("redeem_ticket");
             whenRedeemed();
         }
-        if (!dialog) return GoOnWithGame(context);  // it has come after all
+        if (!dialog) return GoOnWithGame(context);  // the box has closed meanwhile
         isRedeemed ? dialog->InitAndPlayMinigame(*response.miniGameTicketInfo) : dialog->OnFail();
     };
     AskServer(context, command, {&context, answered}, Action::To<&MysteryBoxDialog::OnFail>(dialog.get()));
@@ -73,7 +73,7 @@ void MysteryBoxDialog::InitAndPlayMinigame(const MiniGameTicketInfo& ticket) {
     miniGameId = protobuf::NameOf(ticket.miniGameType);
     const MiniGameTemplate* machine = globalContext->Config().miniGames.Find(miniGameId);
     if (!machine) return Close();
-    // Its answer brings the box back. Who asked again would pay for another run.
+    // An answer that is still due brings the box back. Asking again would pay for another run.
     using enum GameRequestType;
     if (FindAsked(PlayMiniGame) || FindAsked(ClaimMiniGameReward)) return OnFail();
     fruitMachine->onComplete.Add<&MysteryBoxDialog::ClaimReward>(this);
@@ -103,7 +103,8 @@ static Rewards RewardsIn(const GlobalContext& context, const RespClaimMiniGameRe
 }
 
 void MysteryBoxDialog::ClaimReward() {
-    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    // The server must know which cells are free: a crate may come with the answer.
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto command = std::make_shared<ClaimMiniGameReward>();
     command->request.miniGameId = miniGameId;
     const auto answered = [context = globalContext, self = Ref(this)](const RespClaimMiniGameReward& prize) {

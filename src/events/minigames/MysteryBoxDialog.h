@@ -9,7 +9,7 @@
 
 class FruitMachineMiniGameUI;
 
-void GoOnWithGame(GlobalContext& context);  // that was left, if there is one: when the merge board is free
+void GoOnWithGame(GlobalContext& context);  // if one was left, as soon as the merge board is free
 
 class MysteryBoxDialog final : public AnimatedDialog {
     UI_COMPONENT(MysteryBoxDialog, AnimatedDialog)

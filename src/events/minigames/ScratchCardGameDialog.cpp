@@ -178,7 +178,7 @@ Routine ScratchCardGameDialog::ShowPrizes() {
     }
 }
 
-// First what the fields say, then what it has become.
+// Shows first the amounts on the fields, then what the bonus makes of them.
 void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
     std::map<CurrencyType, int64_t> won;
     for (const CurrencyAmount& reward : std::as_const(*card).rewards) {

@@ -29,7 +29,7 @@ private:
     bool isMatched = false;  // by a quick hand before it was revealed
 };
 
-// By a tap, or by a finger that rubs over several.
+// A field, scratched by a tap, or by a finger that rubs over several.
 class ScratchCardCoinScratcher final : public Component, public HoverHandler {
     UI_COMPONENT(ScratchCardCoinScratcher, Component)
 public:
@@ -66,7 +66,7 @@ public:
     void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
               const HeldBack& prizes = {});
     void OnClosed() override;
-    void ShowFinalResult();  // and the way to the next card, also after there was none
+    void ShowFinalResult();  // and the way to the next card; also when no card has come
 
 private:
     void DealCard();

@@ -64,7 +64,7 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));
 }
 
-// One whose answer came after the wait was over is shown in the next free moment, before its prize can be spent.
+// A card whose answer comes after the wait is over is shown in the next free moment, before its prize can be spent.
 void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
              bool isAwaited) {
     if (response.status != ScratchCardStatus::NoError) {

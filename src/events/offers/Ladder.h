@@ -12,7 +12,7 @@ public:
     int32_t PurchasesLeft(size_t stage, const PlayerTO& player) const;
     bool IsFree(size_t stage, const GameConfig& config) const;
     bool IsComplete(const PlayerTO& player) const override { return CurrentStage(player) >= event.stages.size(); }
-    bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // the current one is
+    bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // whether the current one is free
     const BundleProductMatrix* ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const;
 
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

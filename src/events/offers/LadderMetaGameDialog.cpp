@@ -94,7 +94,7 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     }
     const auto tell = [context = globalContext, notBought,
                        asked = Ref(globalContext->rootUI->GetMainDialog())](const char* why) {
-        if (asked) context->rootUI->Say(context->localisation->GetTranslation(why));  // a login replaces it
+        if (asked) context->rootUI->Say(context->localisation->GetTranslation(why));  // not after a new login
         notBought();
     };
     const Callback<const char*> refused(globalContext.get(), tell);

@@ -17,12 +17,12 @@ public:
     void Init(GlobalContext& context, Shared<LadderMetaGameTemplate> event, size_t stage, Callback<size_t> whenPressed);
     // After a purchase, or one that came to nothing. The action runs when the player has seen that it is sold out.
     void Refresh(Action whenCompletionSeen = {});
-    void ShowBusy();  // until then
+    void ShowBusy();  // while a purchase is under way
     void FollowBalance();
     void EndSale();  // the event is over
     void Disappear();
 
-    // By its clips.
+    // Called by the animation clips
     void OnStageCompleted();
     void OnUnlockCompleted();
     void OnDisappeared();

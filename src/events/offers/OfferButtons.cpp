@@ -41,7 +41,7 @@ void PiggyBankButtonUpdater::UpdateProgressBar() {
     if (reached <= std::exchange(previousGoal, reached)) return;
     notificationDot->SetActive(true);
     if (!IsFull()) return;
-    // On the board, where merges have filled it, and in place of nothing that the player has opened since.
+    // It opens on the board, where merges have filled it, but over nothing that the player has opened since.
     globalContext->dialogQueue->AddPopupToQueueForPage({this, [this](const Action&) { Open(); }},
                                                        MainDialogPageType::Merge);
 }

@@ -74,7 +74,7 @@ void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
         return;
     }
 }
-// A payment that got stuck may come only now.
+// Keeps the points of the last run, as a payment that got stuck may come only now.
 void PiggyBank::BeginRun(MetaGameProgress& run, const MetaGameProgress* last) const {
     if (last && CanBePurchased(*last)) {
         NoteOf(run, kUntakenPointsNote).longValue = NoteOf(*last, EventNote::Progressive).longValue;
@@ -85,7 +85,7 @@ void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const G
     MetaGameProgress* broken = player.coreInfo->metaGameProgress.Find(event.id);
     if (!broken) return;  // several banks may share a product, and this one has yet to come
     const int64_t points = NoteOf(std::as_const(*broken), EventNote::Progressive).longValue;
-    if (!GetHighestAchievedGoal(points)) return;  // it is not for sale: that of last time was paid for
+    if (!GetHighestAchievedGoal(points)) return;  // an empty bank is not for sale: the payment was for the last run
     broken->lastClaimedTime = nowMs;
     broken->lastClaimedLevel = -1;
 }

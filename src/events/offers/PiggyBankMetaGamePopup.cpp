@@ -79,7 +79,7 @@ void PiggyBankMetaGamePopup::ShowBar() {
     const auto& goals = std::as_const(*piggyBank).goals;
     const int32_t capacity = PiggyBank(*piggyBank).Capacity();
     progressBar->Init(piggyBankPoints, capacity);
-    if (!goals.empty()) {  // what it holds then, as at the other goals
+    if (!goals.empty()) {  // what a full bank holds, as at the other goals
         const auto full =
             PiggyBank::ContentOf(goals[goals.size() - 1], *globalContext->player, globalContext->Config());
         maxGoalText->SetText(CurrencyHelper::FormatCurrencyAmount(full->amount));

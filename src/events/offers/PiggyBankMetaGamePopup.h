@@ -28,7 +28,7 @@ public:
     void OnBackgroundClicked() override { Close(); }
     bool CanBeClosed() const override { return !isBreaking; }
 
-    void OnBroken();  // by the clip
+    void OnBroken();  // called by the clip
 
 private:
     void ShowContents();

@@ -17,7 +17,7 @@ class LunarNewYearPacketUI final : public Component {
 public:
     void Init(GlobalContext& context, Action whenSelected);  // closed
     void PlayDeal();
-    // Empty rewards: nobody is lucky all the time. What was not opened by the player is shown pale and at once.
+    // Without rewards it is the empty packet. Packets that the player has not opened are shown pale and at once.
     void ShowPacketResult(const CurrencyList& rewards, bool byPlayer);
 
 private:

@@ -35,7 +35,8 @@ struct Opened {
 bool CanPay(const GlobalContext& context, const Game& event, bool withAlternative);
 // Pays and asks the server for a game. Who gets none has the price back, and is told why.
 void Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted, Action whenFailed);
-// Paid for already, on a screen that was left before the answer came. False: there is none, and nothing is called.
+// Whether a game that was paid for on a screen that has closed still waits for its answer. False: there is none, and
+// nothing is called.
 bool IsStarting(GlobalContext& context, const Game& event, Action whenStarted, Action whenFailed);
 
 }  // namespace PacketRules

@@ -159,7 +159,7 @@ void TravelPass::OnPurchase(std::string_view productId, PlayerTO& player, const 
     if (!isOfLastSeason) NoteOf(*pass, EventNote::Progressive).boolValue = true;
     pass->lastClaimedTime = nowMs;
 }
-// It may have been bought since the season's start, before the season began for the player.
+// The pass may have been bought since the season's start, before the season began for the player.
 void TravelPass::BeginRun(MetaGameProgress& season, const MetaGameProgress* last) const {
     if (!last) return;
     season.lastClaimedTime = last->lastClaimedTime;

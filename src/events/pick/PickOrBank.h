@@ -34,7 +34,7 @@ public:
     CurrencyList Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;
 
-    // Also of a lost game that has not been given up: it cannot be continued after the end.
+    // Also pays for a lost game that has not been given up: it cannot be continued after the end.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;

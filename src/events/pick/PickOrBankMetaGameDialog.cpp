@@ -117,7 +117,8 @@ void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
     wasPaid || isLate ? ShowGame() : RefreshCurrencies();
 }
 
-// Between two rounds, or without a game. Who has left a lost one, or whose round was answered late, learns of it here.
+// The game between two rounds, or the invitation to one. Who has left a lost game, or whose round was answered late,
+// learns of it here.
 void PickOrBankMetaGameDialog::ShowGame() {
     const PickOrBank game(*pickOrBank);
     const MetaGameProgress& progress = Progress();
@@ -156,7 +157,7 @@ void PickOrBankMetaGameDialog::Invite(bool canPlay) {
     playButton->object->SetActive(canPlay);
 }
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
-    if (RoundGame::IsPlaying(Progress())) return;  // begun before the last one's prizes were shown
+    if (RoundGame::IsPlaying(Progress())) return;  // the next game was begun before the last one's prizes were shown
     if (HasEnded()) return ShowMessage(kIsOver);
     if (!PickOrBank(*pickOrBank).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
@@ -200,7 +201,8 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     const auto command = std::make_shared<PlayPickMetaCommand>();
     command->request.metaGameId = pickOrBank->id;
     command->request.useSpecialToken = usingSpecialToken;
-    // Who asks again gets the same answer. With a lamp, or without it now, it would be another round.
+    // Asking again for the same round gets the same answer. With a lamp now but not before, or the reverse, it would be
+    // another round, so the earlier one comes first.
     if (!FindAsked(*command) && IsDrawing()) {
         ShowDrawing();
         co_return;
@@ -231,7 +233,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     co_await OpenEgg(drawn, usingSpecialToken);
 }
 
-// Whichever is chosen, it holds what was drawn.
+// Whichever egg is chosen, it holds what was drawn.
 Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool usingSpecialToken) {
     constexpr double kLookSeconds = 1.7, kEmptySeconds = 1.5;
     size_t picked = static_cast<size_t>(Random::Below(static_cast<int>(eggElements.size())));
@@ -335,7 +337,7 @@ bool PickOrBankMetaGameDialog::HasLamp() const {
     return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
                                                                    CurrencyType::PickOrBankSpecialToken, 1);
 }
-// It is for this round, which nobody would see behind the lamp's card.
+// The lamp is used in this round, but its reward card must go first, or nobody would see the eggs.
 Routine PickOrBankMetaGameDialog::UseBoughtLamp() {
     do {
         co_await NextFrame{};

@@ -56,7 +56,9 @@ private:
     void OnUseEggReveal();
     Routine UseBoughtLamp();
     void OnExitWithRewardsClicked();
-    bool IsDrawing();  // since before this was opened, or for who has given up waiting: then it goes on by itself
+    // Whether an earlier round still waits for its answer, even if the player has given up waiting. The game goes on by
+    // itself once that has come.
+    bool IsDrawing();
     void ShowDrawing();
     Routine TurnEggs();
     Routine PlayRound(bool usingSpecialToken);

@@ -38,14 +38,14 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     ShowRewardsLine({});
     const bool showsBoard = options.showLeaderboard &&
                             MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
-    const Action end = Action::To<&StandardTournamentMetaGamePopup::ShowEnd>(this);  // also when the next run is on
-    const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // it takes no newcomers
+    const Action end = Action::To<&StandardTournamentMetaGamePopup::ShowEnd>(this);  // also when the next run has begun
+    const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // no newcomers after the end
     metaGamePopupUI->Init(event, showsBoard ? end : leave);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
     showsBoard ? ShowBoard(options) : ShowHowToJoin();
 }
 
-// The reels may still turn when it is opened. The board asks for itself.
+// Points may come while this is open: the reels may still turn. The board refreshes by itself.
 void StandardTournamentMetaGamePopup::PlayerCurrencyChanged(CurrencyType) {
     if (!tournament || IsOver(*globalContext, *metaGameTemplate)) return;
     ShowScore();

@@ -17,7 +17,7 @@ UI_TEMPLATE(TournamentMetaGameButtonUpdaterWithLeaderboardButton, leaderboardBut
 
 namespace {
 
-// Of the player with so many points, who was at `position`: past all above who have less.
+// The place of a player with so many points who was at `position`: above all who have less.
 int Climb(const LeaderBoardTO& board, int position, std::string_view currencyId, int64_t points) {
     while (position >= 2) {
         const size_t above = static_cast<size_t>(position) - 2;
@@ -89,7 +89,8 @@ void TournamentMetaGameButtonUpdater::UpdateProgressBar() {
     refresh();
 }
 
-// What the server will say, from what is known of the others: the place is better as soon as the points have come.
+// Works out from what is known of the others which place the server will tell, so that it rises as soon as the points
+// have come.
 void TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
@@ -136,7 +137,7 @@ void TournamentMetaGameButtonUpdaterWithLeaderboardButton::UpdateProgressBar() {
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::RefreshNumber() {
     const MetaGameTemplate* event = EventTemplate();
     if (!event) return;
-    const int64_t tickets =  // for now: the button stays for its ranking when the games are over
+    const int64_t tickets =  // none when the games are over, while the button stays for its ranking
         IsOver(*globalContext, *event)
             ? 0
             : AmountOf(globalContext->player->coreInfo->currencies, MetaGame::Of(*event)->GetAssociatedCurrencyID());

@@ -22,7 +22,7 @@ private:
     void RefreshLeaderboardPosition();
 
     Optional<Text> positionText;
-    Optional<Object> positionObject;  // it with what is behind it
+    Optional<Object> positionObject;  // the text with what is behind it
     Optional<Image> tournamentTrophyImage;
 
     int playerPosition = 0;  // the last that was shown; 0: none

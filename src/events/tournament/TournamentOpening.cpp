@@ -24,7 +24,7 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
     if (popup) popup->AddCloseAction(closed);
 }
 
-// The friends' pictures, for a while: a board looks better with all of them from the start.
+// Waits a while for the friends' pictures: a board looks better with all of them from the start.
 Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGameOpening opening,
                          std::string popupName, int64_t endTime, Action closed) {
     constexpr double kPatience = 7, kInterval = .5;

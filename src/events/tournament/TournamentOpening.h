@@ -3,10 +3,10 @@
 
 #include "model/MetaGame.h"
 
-// Who is on the board sees it, and can do so for some days after the end; all others see how to get there. Opened by
-// itself, the popup tells everybody what the event is about, but who has points of a game: they know it.
+// Who is on the board sees it, and can do so for some days after the end; all others see how to get there. If the popup
+// opens by itself, it tells what the event is about, but not to players with points of a game: they know it.
 // `opening.onClosed` runs in any case.
 void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening);
-// Of a game, whose board has a popup of its own: a template below UI/MetaGame.
+// For a game whose board has a popup of its own: `popupName` is a template below UI/MetaGame.
 void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
                          const std::string& popupName);

@@ -66,7 +66,7 @@ void TournamentRewardDialog::Close() {
     CreditOnce();  // before the clip: a login that closes all dialogs is about to ask for the record
     AnimatedDialog::Close();
 }
-// The player has just seen them here: they only fly to the balances.
+// The player has just seen the rewards here: they only fly to the balances.
 void TournamentRewardDialog::OnClosed() {
     CreditOnce();
     if (!shown.rewards.empty()) {

@@ -22,7 +22,7 @@ public:
         CurrencyList rewards = {};
         int32_t minPositionForRewards = 0;  // the last place that is rewarded
         bool areCredited = false;
-        HeldBack heldBack = {};  // when they are
+        HeldBack heldBack = {};  // if they are credited already
     };
     void Init(const Result& result, Action whenClosed);
     static void Credit(GlobalContext& context, const Result& result);  // and tells the server that it is settled

@@ -53,7 +53,8 @@ bool IsMainScreenFree(const GlobalContext& context) {
 
 Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result, int64_t endTime) {
     while (!IsMainScreenFree(*context)) co_await Wait{.2};
-    // Who comes back finds a result that has brought nothing in the news, in place of a screen to close.
+    // A result without rewards that came while the player was away is only in the news, so that there is no screen to
+    // close.
     if (result.rewards.empty() && endTime < context->playerService->GetPlayerLoginTime()) {
         TournamentRewardDialog::Credit(*context, result);
         context->rootUI->GetMainDialog()->mainMenu().RefreshNotifications();

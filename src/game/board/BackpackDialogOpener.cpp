@@ -38,7 +38,7 @@ void BackpackDialogOpener::OnButtonClicked() {
     globalContext->rootUI->Open<BackpackInventoryPopup>();
 }
 
-// What may not go in is the board's to take back: a bubble, or a crate that is being unlocked.
+// The board itself returns an item that may not go in: a bubble, or a crate that is being unlocked.
 void BackpackDialogOpener::OnDropped(Component* dropped) {
     tokenReceivedAnimation->Stop();
     auto* view = dropped->object->Get<MergeGridItemViewBase>();
@@ -59,7 +59,7 @@ void BackpackDialogOpener::OnItemExit() {
     tokenReceivedAnimation->Stop();
 }
 
-// Not the others: the board has room again in the moment in which an item arrives here.
+// Stops only the clip Grow: an item that arrives makes room on the board, and its own clip must play on.
 void BackpackDialogOpener::GridFullIndicator(bool isFull) {
     if (isFull) return tokenReceivedAnimation->Play("Grow");
     if (tokenReceivedAnimation->CurrentClipName() == "Grow") tokenReceivedAnimation->Stop();

@@ -9,7 +9,7 @@ class BackpackDialogOpener final : public DialogOpener {
     UI_COMPONENT(BackpackDialogOpener, DialogOpener)
 public:
     void Refresh() override;
-    void GridFullIndicator(bool isFull);  // it could take something
+    void GridFullIndicator(bool isFull);  // true: the icon grows, as a hint to put an item away
     void SetOpeningEnabled(bool enabled) { openingEnabled = enabled; }
 
 protected:

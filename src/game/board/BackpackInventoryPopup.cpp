@@ -58,7 +58,7 @@ CustomButton* InventoryListElement::SendItemButton() const {
 void BackpackInventoryPopup::Init() {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
-    if (board) board->GetMergeGrid().SellPendingItem();  // its cell looks free, and what is in here may need it
+    if (board) board->GetMergeGrid().SellPendingItem();  // its cell looks free, and an item from here may go there
     globalContext->mergeItemService->onBoardReplaced.Add<&BackpackInventoryPopup::ShowInventory>(this);
     constexpr int32_t kMostInRow = 4;  // there is no room for more
     inventoryRows->SetColumns(std::clamp<int32_t>(globalContext->Config().root->inventoryConfig->width, 1, kMostInRow));

@@ -18,7 +18,7 @@ public:
     void ShowItem(const GlobalContext& context, const MergeItemTO& item, Action onUsed, Action onInfo);
     void ShowEmpty();
     void ShowPrice(const GlobalContext& context, const CurrencyAmount& price, Action onBought);
-    CustomButton* SendItemButton() const;  // null: it holds none
+    CustomButton* SendItemButton() const;  // null: the place holds no item
 
 private:
     Ref<MergeItemDisplay> mergeItemDisplay;
@@ -34,7 +34,7 @@ public:
 
     void Init();
 
-    CustomButton* GetFirstSlotWithItemButton() const;  // null: it is empty
+    CustomButton* GetFirstSlotWithItemButton() const;  // null: the backpack is empty
 
 private:
     Ref<ToggleButtonGroup> tabs;

@@ -85,7 +85,7 @@ void BackpackLuckySpinElement::UseItem() {
     const bool isGold = currencyTemplateId == std::string_view(CurrencyId(CurrencyType::LuckySpinGoldTicket));
     const auto open = [isGold](GlobalContext& context) {
         auto* wheel = context.rootUI->Open<Wheel>();
-        if (wheel && isGold) wheel->SetToGoldSpinner();  // though free turns may be left
+        if (wheel && isGold) wheel->SetToGoldSpinner();  // even if the usual wheel has free turns left
     };
     AskToUse(open, Translate("MainMenu_DailySpin"));
 }

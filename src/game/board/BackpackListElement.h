@@ -19,9 +19,9 @@ public:
 
 protected:
     virtual void UseItem() {}
-    virtual int32_t FirstLandToUseIt() const { return 0; }              // before that a tap tells where
+    virtual int32_t FirstLandToUseIt() const { return 0; }              // before it, a tap only names that land
     virtual std::string SpriteSheetOf(const BackpackItem& item) const;  // empty: the common one
-    // Asks first; a yes closes the backpack and uses the item, `where` names the screen for that.
+    // Asks first. A yes closes the backpack and uses the item; `where` names in the question what the item is for.
     void AskToUse(std::function<void(GlobalContext&)> use, const std::string& where = {});
 
     std::string currencyTemplateId;
@@ -44,7 +44,7 @@ protected:
     int32_t FirstLandToUseIt() const override;
 };
 
-// Among the news are those who have it coming.
+// Opens the news, where the player picks an attacker to take revenge on.
 class BackpackRevengeWarrantElement final : public BackpackListElement {
     UI_COMPONENT(BackpackRevengeWarrantElement, BackpackListElement)
 protected:

@@ -80,7 +80,7 @@ Routine CrateTutorialStage::RunTutorial() {
     if (isUnlocked) globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialEnd");
 }
 
-// It may be dragged instead, and is shown again from there.
+// If the player drags the crate instead of tapping it, it is shown again in its new place.
 Routine CrateTutorialStage::Select(Item crate) {
     Board().DeselectSelectedItem();
     const auto isSelected = [this, &crate] {
@@ -131,7 +131,7 @@ Routine FreeSpinTutorialStage::RunTutorial() {
     if (isUsed) globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorialEnd");
 }
 
-// ---- The first mystery box, where they bring spins
+// ---- The first mystery box, if boxes bring spins
 
 class SlotItemTutorialStage : public BoardTutorialStage {
 public:
@@ -161,7 +161,7 @@ protected:
     }
 };
 
-// The first that is full of them, and where they go
+// The first mystery box that is full of spins, and the slot machine that they are for
 class SlotItem2TutorialStage final : public SlotItemTutorialStage {
 public:
     using SlotItemTutorialStage::SlotItemTutorialStage;
@@ -209,7 +209,7 @@ private:
 Routine InventoryTutorialStage::RunTutorial() {
     co_await TurnTo(MainDialogPageType::Merge);
     const Item item = FindStorable();
-    Board().DeselectSelectedItem();  // with it goes the hand that helps on a full board
+    Board().DeselectSelectedItem();  // this also hides the hand that helps on a full board
     BackpackDialogOpener& backpack = BoardPage().GetBackpack();
     backpack.SetOpeningEnabled(false);
     const bool isStored = item && co_await Store(item);

@@ -28,7 +28,7 @@ void CrateHolderDisplay::Refresh() {
 }
 
 void CrateHolderDisplay::ReleaseCrate() {
-    grid->SellPendingItem();  // there is room for the crate
+    grid->SellPendingItem();  // its cell may be the one that the crate needs
     const Shared<MergeItemTO> crate = globalContext->mergeItemService->AddNextCrateToGridFromHolder();
     if (!crate) {
         if (!globalContext->mergeItemService->DoesGridHaveEmptySpaces()) {

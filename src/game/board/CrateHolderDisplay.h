@@ -16,7 +16,7 @@ public:
     void Init(GlobalContext& context, MergeGrid& board);
     void Refresh();  // how many there are, and the next one's picture
     void ReleaseCrate();
-    void SetCrateImageVisibility(bool visible);  // while another one flies there
+    void SetCrateImageVisibility(bool visible);  // hidden while another crate flies there
 
 private:
     Ref<Image> crateImage;

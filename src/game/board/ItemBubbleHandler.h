@@ -16,7 +16,7 @@ class GlobalContext;
 class ItemBubbleHandler final : public Tracked {
 public:
     using ItemIds = std::set<std::string>;
-    // For what quests have on the board already no bubble is needed.
+    // `getTrackedItems` names the items that quests have on the board already: these need no bubble.
     ItemBubbleHandler(GlobalContext& context, std::function<ItemIds()> getTrackedItems);
 
     void RefreshQuests();
@@ -26,7 +26,7 @@ private:
     struct Quest {
         std::string id;
         std::vector<std::string> itemsRequired;
-        int64_t coins = -1;  // none: it leads to a fight
+        int64_t coins = -1;  // -1: the quest leads to a fight instead
     };
     std::vector<Quest> BestPaidQuests() const;
     void RefreshPossibleItemList();
@@ -37,5 +37,5 @@ private:
     const std::function<ItemIds()> getTrackedItems;
     std::vector<Quest> quests;
     ItemIds possibleItemIds;
-    std::vector<Shared<MergeItemTO>> generatedBubbles;  // who has left one, leaves no other
+    std::vector<Shared<MergeItemTO>> generatedBubbles;  // each item leaves only one
 };

@@ -18,7 +18,7 @@ class MergeGridInfoElement final : public Component {
     UI_COMPONENT(MergeGridInfoElement, Component)
 public:
     void ShowItem(const GlobalContext& context, const std::string& message, const ItemLevelTemplate& item);
-    void SetMessageText(const std::string& message);  // what is shown or hidden stays so
+    void SetMessageText(const std::string& message);  // leaves the line shown or hidden as it was
     void Hide();
 
 private:

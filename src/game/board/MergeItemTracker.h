@@ -18,8 +18,8 @@ public:
     explicit MergeItemTracker(const std::vector<protobuf::Str>& itemsRequired);
 
     void AddItem(View& view);                       // of an item that the quest wants
-    bool HasItem(const View& view) const;           // as what it is now
-    bool HasItemReference(const View& view) const;  // also as what it was before it was merged
+    bool HasItem(const View& view) const;           // under its present id
+    bool HasItemReference(const View& view) const;  // also under the id that it had before a merge
     int GetTrackingAmountForItem(std::string_view itemId) const;
     void RemoveItemFromAll(const View& view);
     void CleanNullReferences();

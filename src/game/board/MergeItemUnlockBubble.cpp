@@ -34,7 +34,7 @@ void MergeItemUnlockBubble::OnUnlockClicked() {
     onUnlockButtonPressed();
 }
 
-// Of one whose time has not begun all of it is left.
+// An item whose wait has not begun yet shows the whole time.
 void MergeItemUnlockBubble::OnLateFrame(float) {
     if (!mergeItemTO || !textBubble->IsTextOn()) return;
     const GlobalContext& context = mergeGrid->Context();

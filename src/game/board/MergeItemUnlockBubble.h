@@ -1,4 +1,5 @@
-// Offers above an item that has to wait to end that for a price. It goes by itself after a while.
+// A bubble above an item that has to wait: it offers to end the wait for a price, and disappears by itself after a
+// while.
 //
 //     auto* bubble = Instantiate<MergeItemUnlockBubble>(*Templates::Find("UI/Board/UnlockBubble"), &layer);
 //     bubble->onUnlockButtonPressed.Add<&Screen::Unlock>(this);

@@ -34,7 +34,7 @@ UI_TEMPLATE(MergePage, mergeGrid, questManager, selectedItemBar, crateHolderDisp
 
 void MergePage::InitPage() {
     MergeItemService& rules = *globalContext->mergeItemService;
-    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // stars may have come where there was no board
+    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // for stars that came before there was a board
     mergeGrid->Init(*globalContext);
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
@@ -43,7 +43,7 @@ void MergePage::InitPage() {
     questManager->Init(*globalContext, *mergeGrid);
     questManager->Pointer().SetParent(*questManager->object->Parent());  // in front of the board
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
-    questManager->onNewQuestAdded.Add<&MergePage::RefreshSellPointer>(this);  // it may be ready already
+    questManager->onNewQuestAdded.Add<&MergePage::RefreshSellPointer>(this);  // it may need the item that is to be sold
 
     for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,
                         &mergeGrid->onItemMovedToInventory}) {
@@ -72,7 +72,7 @@ void MergePage::OnPageActive() {
     mergeGrid->OnMergePageActive();
     questManager->OnPageActive();
     backpack->Refresh();
-    CheckSpecialBackgroundAvailable();  // its season may have come, or the player's land
+    CheckSpecialBackgroundAvailable();  // a season may have begun, or the player has reached its land
     RefreshSellPointer();
     globalContext->mergeItemService->PackRewardedItemsToCrate();
 }
@@ -135,12 +135,12 @@ void MergePage::HideGuides() {
     swipeIndicator->Hide();
 }
 
-// What a quest asks for, and what brings new items, goes only when there is nothing else.
+// Items that a quest asks for and items that bring new ones are proposed only when there is nothing else.
 static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
     return !item.IsGenerator() && !grid.IsWantedByQuest(item);
 }
 
-// What the player picks in place of what was proposed may go as well.
+// If the player selects another item than the proposed one, the help goes on with that, unless it is needed.
 void MergePage::OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected) {
     HideGuides();
     if (!selected || !IsPageActive() || !mergeGrid->noPossibleMoves()) return;
@@ -162,7 +162,7 @@ void MergePage::RefreshSellPointer() {
 bool MergePage::ShowGridFullMessage() {
     constexpr const char* kFlag = "FilledMergeGrid";
     if (gridFullMessage) return true;
-    if (!TutorialSteps::MayLessonBegin(*globalContext)) return false;  // one after the other
+    if (!TutorialSteps::MayLessonBegin(*globalContext)) return false;  // another lesson is running
     if (PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kFlag)) return false;
     gridFullMessage = CharacterMessageBubble::Create(*globalContext, globalContext->rootUI->DialogLayer());
     const LocalisationRepository& texts = *globalContext->localisation;

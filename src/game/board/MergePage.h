@@ -32,7 +32,7 @@ public:
     CrateHolderDisplay& GetCrateHolderDisplay() const { return *crateHolderDisplay; }
     BackpackDialogOpener& GetBackpack() const { return *backpack; }
 
-    void MakeRoomBesideQuests(float left, float right);  // where others stand
+    void MakeRoomBesideQuests(float left, float right);  // widths that event icons take at the sides
     void RefreshCrateHolderVisibility();
     void SelectMergeItemForInventory();
 

@@ -29,6 +29,6 @@ private:
 
     Ref<MergeGrid> grid;
     Pair currentPair;
-    int leaning = 0;  // of the two
+    int leaning = 0;  // how many of the pair still move
     double timeOfLastMove = 0, timeOfLastAnim = 0;
 };

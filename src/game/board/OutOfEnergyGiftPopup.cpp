@@ -23,7 +23,7 @@ void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     if (!popup) return;
     popup->AddCloseAction(Assured({&context, [&context] { Claim(context); }}));
 }
-// Until the answer has come the gift would be promised again.
+// The loading screen keeps the player from the board: until the answer has come, the gift would be offered again.
 void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
     const auto loading = context.rootUI ? context.rootUI->ShowLoadingScreen() : nullptr;
     const auto credited = [&context, loading](const CurrencyList& rewards) {

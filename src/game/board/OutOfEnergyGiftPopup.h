@@ -10,7 +10,7 @@ class OutOfEnergyGiftPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/OutOfEnergyGiftPopup";
 
-    static void ShowWhenDue(GlobalContext& context);  // for who would not rather connect to the social network
+    static void ShowWhenDue(GlobalContext& context);  // after the offer to connect to the social network
     void Init();
 
 private:

@@ -46,7 +46,7 @@ void SelectedItemBar::Show(const std::string& text, Buttons buttons) {
     unlockButton->object->SetActive(buttons == Buttons::Unlock);
 }
 
-// On the button, too, stands what it costs, if anything: it comes up where "Sell" may have been (engine/ui/Aim.h).
+// The button itself shows the price, as it may appear where "Sell" was a moment ago (engine/ui/Aim.h).
 void SelectedItemBar::OfferToUnlock(const std::string& text, const CurrencyAmount* price) {
     Show(text, Buttons::Unlock);
     unlockButton->SetLabelText(price ? PriceText::OnButton(*globalContext, *price)
@@ -75,7 +75,7 @@ void SelectedItemBar::OnSelectedMergeItemChanged() {
     }
 }
 
-// A bubble tells how long it lasts, what is worth currency whether it can be used: events end.
+// Keeps two texts up to date: how long a bubble lasts, and whether an item can still be used for an event that may end.
 void SelectedItemBar::OnFrame(float) {
     const MergeGridItemViewBase* view = mergeGrid ? mergeGrid->selectedMergeItem() : nullptr;
     if (!view) return;

@@ -36,7 +36,7 @@ void CardCache::LoadCardCache(const PlayerCoreTO& core) {
 }
 
 Routine CardCache::LoadCardCacheRoutine(Counts owned) {
-    const GameConfig& config = configHandler->Config();  // documents live as long as the game
+    const GameConfig& config = configHandler->Config();  // configurations are kept as long as the game runs
     for (const CardSetTemplate& set : config.cardSets) {
         int different = 0;
         for (const auto& id : set.currencyTemplateIds) {

@@ -23,7 +23,7 @@ public:
     void ShowNewCardCollectAnimation() { card->ShowNewCardCollectAnimation(); }
     int Stars() const { return card->Stars(); }
 
-    // By the clip
+    // Called by the animation clip
     void OnHalfRevealed();
     void OnFullRevealed();
 
@@ -37,6 +37,6 @@ private:
     Ref<Object> splendour;    // behind epic and legendary ones
     SoundList revealedAudio;  // by rarity
 
-    Ref<UIPositionAnimator> positionAnimator;  // beside it
+    Ref<UIPositionAnimator> positionAnimator;  // on the same object
     Action onHalfRevealed, onFullRevealed;
 };

@@ -15,7 +15,7 @@ class GlobalContext;
 
 namespace CardRules {
 
-// They go to CardSetCompleteDialog, and are in the balances before that opens.
+// For CardSetCompleteDialog. The rewards are in the balances before it opens.
 struct CompletedSets {
     protobuf::MessageList<CompletedCardSetInfo> sets = {};
     HeldBack rewards = {};

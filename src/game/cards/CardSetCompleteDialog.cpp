@@ -82,7 +82,7 @@ Routine CardSetCompleteDialog::TurnPage() {
 }
 
 void CardSetCompleteDialog::End() {
-    const bool isSeen = rewards.IsForgotten(*globalContext->playerCurrencyService);  // a login has shown the balances
+    const bool isSeen = rewards.IsForgotten(*globalContext->playerCurrencyService);  // a new login has shown them
     rewards.LetGo();
     MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const Page& page : pages) {

@@ -24,7 +24,7 @@ public:
 
     void Init(const CardRules::CompletedSets& completed, Action whenClosed);
 
-    // By the clips
+    // Called by the animation clips
     void ShowBonusInRewardAmount();
     void AnimateStars();
     void PlayRewardDustFX();

@@ -112,7 +112,7 @@ void CardSetPopup::ShowReward(bool isComplete) {
         isComplete ? CurrencyList() : PlayerCurrencyService::CombineCurrencyLists(rewards.usual, rewards.bonus));
 }
 
-// Somebody may give the player one of them: it is no longer to be had for a wild card.
+// Somebody may give the player a missing card: it is then no longer offered for a wild card.
 void CardSetPopup::PlayerCurrencyChanged(CurrencyType type) {
     if (type != CurrencyType::Cards) return;
     bool hasNew = false;

@@ -86,7 +86,8 @@ void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
     if (wildCardObject && wildCardCurrencyTemplate && !HasWildCard()) wildCardObject.get()->SetActive(false);
 }
 
-// Who presses again before the answer has come waits for the same one: a second wild card would buy a copy.
+// Who presses again before the answer has come waits for that answer: a second request would spend a wild card on a
+// copy.
 void CardSlot::UnlockCard() {
     unlockButton.get()->SetInteractable(false);
     callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);

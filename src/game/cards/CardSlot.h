@@ -17,7 +17,7 @@ public:
         Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
         Callback<const CardRules::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
         Callback<const std::string& /*message*/> onCardUnlockFailed = {};
-        Action onCardsSent = {};  // this one and others
+        Action onCardsSent = {};  // from the large view, which can send others, too
     };
     void Init(GlobalContext& context) { Init(context, Callbacks()); }
     void Init(GlobalContext& context, Callbacks newCallbacks);
@@ -26,12 +26,12 @@ public:
         bool canBeDisplayed = false;  // a click shows it large
         bool offersWildCard = false;
         bool alwaysAllowInteraction = false;  // also when the player lacks it
-        bool forceShowCard = false;           // face up, whoever has it
+        bool forceShowCard = false;           // face up, even if the player lacks it
     };
     bool SetCard(const CurrencyTemplate& card, Shown shown);  // true: it lies face up
     void ShowCard() { m_Card->ShowCard(); }
     void ShowCopies();
-    bool TurnUpIfGiven();  // true: it lay face down, and has come since
+    bool TurnUpIfGiven();  // true: the card lay face down, and the player has got it since
     void ShowNewCardCollectAnimation() { m_Card->ShowNewCardCollectAnimation(); }
     void TurnWildCardButtonOffIfOutOfCurrency();
 

@@ -14,7 +14,7 @@ public:
     void SetCardAndStopAnimation(Object& target, Action onArrived);
     void StopUnlockAnimationForFailure();
 
-    // By the clips
+    // Called by the animation clips
     void StopUnlockAnimationIfUnlocked();  // at the end of each turn
     void MoveCardToTargetPosIfUnlocked();
 

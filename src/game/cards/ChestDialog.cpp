@@ -48,7 +48,7 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
     const std::string first = chestIds.front();
     chestIds.erase(chestIds.begin());
     MainDialog* main = context.rootUI->GetMainDialog();
-    Component* owner = main ? static_cast<Component*>(main) : &context;  // the next chest waits for no new login
+    Component* owner = main ? static_cast<Component*>(main) : &context;  // a new login ends the row of chests
     ChestCallbacks shown;
     shown.onChestProcessFinished = {
         owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
@@ -67,7 +67,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     finishButton->SetAction<&ChestDialog::OnFinishClicked>(this);
     hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
-    // The event that has filled the chest may be over: then the banner has neither its part nor its name on it.
+    // If the event that has filled the chest is over, the banner names neither its bonus nor the event.
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
     bonusBannerText->SetText(bonus.percent > 0 ? Translate("ChestDialog_Bonus", bonus.percent)
                                                : Translate("Standard_Bonus"));
@@ -116,7 +116,8 @@ void ChestDialog::Init(std::shared_ptr<Answer> lateAnswer, Action whenOver) {
 
 // The chest opens whenever the answer comes. Until then it stays paid: the server knows what is in it.
 auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* channel) -> std::shared_ptr<Answer> {
-    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    // The server must know which cells are free: a crate may come with the answer.
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto answer = std::make_shared<Answer>();
     // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
@@ -142,7 +143,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     };
     const Action unanswered(globalContext.get(), [answer, asked = command.get()] {
         answer->isHere = true;
-        answer->isLate = !asked->IsOver();  // refused, if it is
+        answer->isLate = !asked->IsOver();  // a request that is over was refused; any other is still answered
         answer->problem = answer->isLate ? "ChestDialog_OpensLater" : "ChestDialog_InvalidOpening";
     });
     AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
@@ -156,7 +157,7 @@ void ChestDialog::ShowLate(GlobalContext& context, std::shared_ptr<Answer> answe
     context.dialogQueue->AddPopupToQueue({&context, open});
 }
 Routine ChestDialog::OpenLate(Ref<GlobalContext> context, std::shared_ptr<Answer> answer, Action whenOver) {
-    while (context->rootUI->GetDialog<ChestDialog>()) co_await NextFrame{};  // the player has gone on to another one
+    while (context->rootUI->GetDialog<ChestDialog>()) co_await NextFrame{};  // the player is opening another chest
     context->rootUI->Open<ChestDialog>(answer, whenOver);
 }
 
@@ -293,7 +294,7 @@ Routine ChestDialog::RevealNewCards() {
 
 Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     const HeldBack& heldBack = answer->content->heldBack;
-    const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a login has shown the balances
+    const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a new login has shown them
     heldBack.LetGo();
     MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const CurrencyAmount& gained : answer->content->currencies) {
@@ -305,8 +306,8 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     co_await seen;
 }
 
-// They are on the board or beside it already, and the player is shown where; not who is in the middle of an event's
-// game, and stays there.
+// The crates are on the board or beside it already, and the player is taken there to see them, but not out of the
+// middle of an event's game.
 Routine ChestDialog::BringCrates(protobuf::MessageList<MergeItemTO> crates) {
     const RootUI& rootUI = *globalContext->rootUI;
     const bool isOnWay =

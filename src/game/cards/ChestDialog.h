@@ -25,7 +25,7 @@ class UIPositionAnimator;
 class ChestCardSlotSelector final : public Component {
     UI_COMPONENT(ChestCardSlotSelector, Component)
 public:
-    const std::vector<Ref<Object>>& InstantiateCardRevealSlots(int count);  // the others are not there
+    const std::vector<Ref<Object>>& InstantiateCardRevealSlots(int count);  // hides the places that are not needed
 
 private:
     std::vector<Ref<Object>> cardParents;
@@ -34,11 +34,11 @@ private:
 struct ChestOpening {
     bool isRewardChest = false;  // nothing is paid for it
     ChestLocation location = ChestLocation::Default;
-    std::string spriteName = {};  // of its pictures; empty: its id
+    std::string spriteName = {};  // names its pictures; empty: the chest's id does
 };
 struct ChestCallbacks {
     Action onChestProcessFinished = {};  // always, however it ended
-    Action onOpenChest = {};             // with what it holds, whenever the answer comes
+    Action onOpenChest = {};             // once the content is credited, even if the answer comes late
     Action onFinishedOpeningCards = {};
 };
 
@@ -87,7 +87,7 @@ private:
 
     Template<ChestCardSlotSelector> rowTemplate;
     Ref<Object> cardSlotRowParent, cardRevealAnimatorParent;
-    Ref<CustomButton> finishButton, hurryButton;  // everywhere else
+    Ref<CustomButton> finishButton, hurryButton;  // hurryButton covers the rest of the screen
     Ref<Text> numOfCards, bonusBannerText, ribbonText;
     RichTextFormatter textFormat;  // of the event's name on the ribbon
     Ref<Object> waitingIndicator;

@@ -15,7 +15,7 @@ public:
     void Disappear() { SetTrigger("Disappear"); }
     bool IsReadyToOpen() const { return isReadyToOpen; }
 
-    // By the clips
+    // Called by the animation clips
     void SetReady() { isReadyToOpen = true; }
     void SetHalfOpenSprite();
     void SetFullyOpenSprite();

@@ -30,7 +30,7 @@ private:
     Ref<CustomButton> buyButton;
     Ref<CurrencyDisplay> costCurrencyDisplay;
     Ref<Image> chestImage;
-    Ref<Text> cardAmountText, bonusAmountText;  // what an event adds stands apart, as it is dealt
+    Ref<Text> cardAmountText, bonusAmountText;  // bonusAmountText: what an event adds
     std::vector<Ref<UnknownCard>> unknownCards;
     Ref<Object> cardStarImage;
 

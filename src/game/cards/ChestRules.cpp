@@ -49,9 +49,10 @@ ChestRules::EventBonus ChestRules::BonusOfEvents(const GlobalContext& context) {
 
 namespace {
 
-// Which cards count as the event's is drawn; the player gets all of them. Other rewards come once, with their amount.
+// Draws which of the cards are shown as the event's bonus; the player gets all of them. Other rewards are dealt as one
+// entry with their amount.
 void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, ChestRules::Content& content) {
-    constexpr int64_t kMostOfOne = 20;  // are shown
+    constexpr int64_t kMostOfOne = 20;  // copies of one card that are dealt; the player gets all
     std::vector<protobuf::Str> cards;
     for (const CurrencyAmount& gained : response.currencies) {
         if (PlayerCurrencyServiceV2::IsCardCurrency(gained, context.Config())) {

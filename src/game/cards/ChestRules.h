@@ -28,8 +28,8 @@ EventBonus BonusOfEvents(const GlobalContext& context);
 struct Content {
     CurrencyList dealt, bonus;                    // an entry for each card; bonus: those that an event has added
     std::set<std::string, std::less<>> newCards;  // which the player did not have
-    CurrencyList currencies;                      // but cards, and with the stars that these have brought
-    HeldBack heldBack;                            // these, until the cards have been seen
+    CurrencyList currencies;                      // all but the cards, with the stars that these have brought
+    HeldBack heldBack;                            // the currencies, until the cards have been seen
     CardRules::CompletedSets completed;
     protobuf::MessageList<MergeItemTO> crates;
 };

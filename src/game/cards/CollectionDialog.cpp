@@ -102,14 +102,14 @@ Routine CollectionDialog::ShowCardSets() {
 void CollectionDialog::RefreshCardSetUIs() {
     for (const auto& set : cardSets) set->RefreshProgress();
 }
-// A card that was asked for may come while its set is closed: it costs a wild card, and a new one brings stars.
+// A traded card may come after its set was closed: wild cards, stars and the sets' progress then change here.
 void CollectionDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
     constexpr CurrencyType kOfCards[] = {CurrencyType::WildCard, CurrencyType::Stars, CurrencyType::Cards};
     if (!Contains(kOfCards, currencyType)) return;
     counting.Stop();
     counting = StartLastingRoutine(RefreshOnceCounted());
 }
-// A record that has just come from the server is counted for some frames.
+// The card cache takes some frames to count a record that has just come from the server.
 Routine CollectionDialog::RefreshOnceCounted() {
     while (!globalContext->cardCache->initialized()) co_await NextFrame{};
     RefreshCardSetUIs();

@@ -23,7 +23,7 @@ struct Unseen {
     CurrencyList cards, others;
 };
 
-// But for energy and spins, which come by themselves, and other gifts of the login, which are held back.
+// Leaves out energy and spins, which come by themselves, and other gifts of the login, which are held back.
 Unseen TakeUnseen(GlobalContext& context) {
     LocalPlayerDataStore& store = *context.localPlayerDataStore;
     Unseen unseen;
@@ -64,7 +64,7 @@ Balances BalancesWithPrices(const GlobalContext& context) {
     for (const Balances* balances : {&core.currencies, &core.lessUsedCurrencies}) {
         for (const CurrencyAmount& one : *balances) owned.Put(one.currencyTemplateId, one.Clone());
     }
-    context.playerCurrencyService->TopUpCurrency(owned, PricesOfAsked());  // they may come back
+    context.playerCurrencyService->TopUpCurrency(owned, PricesOfAsked());  // prices of open requests may come back
     return owned;
 }
 

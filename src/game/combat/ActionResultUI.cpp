@@ -37,7 +37,7 @@ void ActionResultUI::Init(const PlayerLandInfoTO& targettedPlayer, EmojiReaction
     StartRoutine(CountUp(reaction));
 }
 
-// What has become part of the amount no longer stands beside it.
+// The factor and the bonus disappear once they are counted into the amount.
 Routine ActionResultUI::CountUp(EmojiReaction reaction) {
     constexpr float kUntilShown = 0.9f, kReactionPops = 0.3f, kBetweenSteps = 0.6f;
     co_await Wait{kUntilShown};
@@ -50,7 +50,7 @@ Routine ActionResultUI::CountUp(EmojiReaction reaction) {
         ShowAmount(result.totalAmountWon);
         resultMoves->Play("Pulse");
         co_await Wait{kBetweenSteps};
-        if (result.bonusAmountWon > 0) betMultiplierObject->SetActive(false);  // that takes its place
+        if (result.bonusAmountWon > 0) betMultiplierObject->SetActive(false);  // the bonus takes its place
     }
     if (result.bonusAmountWon > 0) {
         animator->SetTrigger("ShowBonus");

@@ -27,7 +27,7 @@ private:
 
 struct ActionResult {
     int betMultiplier = 1;
-    int64_t totalAmountWon = 0;  // by the bet, without the bonus
+    int64_t totalAmountWon = 0;  // multiplied by the bet, without the bonus
     int64_t bonusAmountWon = 0;
     bool isBlocked = false;
 };

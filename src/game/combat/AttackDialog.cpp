@@ -93,14 +93,14 @@ Routine AttackDialog::ShowLoadingDialog() {
     const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
     Answer<bool> covered;
     const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->OpenFrom<AttackLoadingDialog>(
-        "UI/AttackingPlayers/AttackLoadingDialog" + kind, 0, AssuredAnswer(covered));  // the land's view loads it
+        "UI/AttackingPlayers/AttackLoadingDialog" + kind, 0, AssuredAnswer(covered));  // 0: the land's view loads it
     if (clouds) clouds->SetWaiting(true);
     co_await FindTarget();
     if (clouds) clouds->SetWaiting(false);
     co_await covered;
 }
 
-// A warrant is for one player only. When that one has no land, whoever is there is attacked; without an answer the
+// A warrant leads to one player only. If that one has no land, the usual target is attacked; without an answer the
 // attack waits.
 Routine AttackDialog::FindTarget() {
     const std::string avenged = globalContext->Player().gameData->revengePlayerId.str();
@@ -120,7 +120,7 @@ Routine AttackDialog::ShowAttackReady_Routine() {
     constexpr double kBetweenCounters = 0.15, kToBeSeen = 0.3, kLoadingSeconds = 0.4;
     chosenFeature.reset();
     response = {};
-    attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);  // it may have no mana left
+    attackPetStatusDisplay->ShowActive(*globalContext, AttackPetTemplate::Info);  // the pet may have no mana left
     const size_t shots = std::min(attackCounters.size(), static_cast<size_t>(attacksRemaining));
     for (size_t i = 0; i < shots; ++i) {
         attackCounters[i]->Appear();
@@ -141,7 +141,8 @@ Routine AttackDialog::SendAttackRequest() {
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
     const AttackRules::Attack attack{targetPlayer, *chosenFeature, isRevengeDirectly, attacksRemaining == 0};
-    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    // The server must know which cells are free: a crate may come with the answer.
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto command = std::make_shared<AttackPlayerCommand>();
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;
@@ -151,7 +152,7 @@ Routine AttackDialog::SendAttackRequest() {
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
-    co_await TellWithoutAnswer(globalContext, command, Action());  // also while a lost connection comes back
+    co_await TellWithoutAnswer(globalContext, command, Action());  // goes on waiting while a lost connection comes back
     response = command->response;
     const double launched = sent + (UsesAttackPet() ? 0 : kLaunch);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
@@ -205,7 +206,8 @@ Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> atta
     co_await Wait{kToBeSeen};
 }
 
-// The guard, or else the shield, rises while the attack is on its way, and both are seen to their end.
+// The pet that guards the land, or else the shield, comes up while the attack is on its way; both are shown to their
+// end.
 Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
     Ref<BlockAttackPetView> guard;
     for (const protobuf::Str& petId : response->targetsSuccessfulPets) {

@@ -30,12 +30,12 @@ public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackDialog";
 
     void InitDependencies(GlobalContext& context) override;
-    void Init(int betMultiplier, int numAttacks, Action onComplete);  // which always comes
-    Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
+    void Init(int betMultiplier, int numAttacks, Action onComplete);  // onComplete runs however the attack ends
+    Event<bool> onCloseTransition;  // while clouds hide the screen; true: crates were won
 
-    void SetCanChoosePlayer(bool can);                  // lessons keep to the one that the server names
+    void SetCanChoosePlayer(bool can);                  // lessons keep to the target that the server names
     void ShowTotalAmountWithBonus();                    // once the pet's share has joined the rest
-    void OnPointerClick(PointerEvent& event) override;  // beside the targets: on a building, perhaps
+    void OnPointerClick(PointerEvent& event) override;  // a tap beside the target icons, perhaps on a building
 
 private:
     // ---- The story, from the clouds to the last shot
@@ -84,7 +84,7 @@ private:
     std::vector<HeldBack> heldBack;  // what each attack has won, until the player is back
     int betMultiplier = 1;
     int attacksRemaining = 0;
-    int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet
+    int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two are of this attack, for a single bet
     Shared<PlayerLandInfoTO> targetPlayer, initialTargetPlayer, askedLand;
     bool isServerSilent = false;  // when it was asked for a land
     bool canChoosePlayer = true, isRevengeDirectly = false, interactionEnabled = false, hasHit = false;

@@ -12,7 +12,7 @@ UI_TRIGGERS(AttackDefendingShield, shieldAnimator, {"Defend", {}})
 // ---- One shot
 
 void AttackDialogArcProjectile::Show(Vec2 start, Vec2 end, float part) {
-    constexpr float kBow = 0.56f;  // of the screen's height, times:
+    constexpr float kBow = 0.56f;  // of the screen's height; a quarter of that is how high the shot rises
     constexpr float kLargest = 2, kSmallest = 0.7f, kRadiansToDegrees = 57.29578f;
     const float height = kBow * object->Root().WorldRect().Size().y;
     const auto placeAt = [&](float at) { return start + (end - start) * at + Vec2{0, height * at * (1 - at)}; };
@@ -39,7 +39,7 @@ Routine AttackDialogArcProjectile::AttackTarget(Vec2 target) {
 
 Routine AttackDialogProjectileController::Launch(Rect targetFeatureRect) {
     co_await rocket->AttackTarget(targetFeatureRect.Center());
-    successfulAttack->SetActive(false);  // it may be the second
+    successfulAttack->SetActive(false);  // a second hit must start the picture anew
     successfulAttack->SetWorldPosition(targetFeatureRect.Center());
     successfulAttack->SetActive(true);
     Sounds::Play(successfulMissileHitAudio);

@@ -33,7 +33,7 @@ public:
 
 private:
     Ref<AttackDialogArcProjectile> rocket, blockedRocket;
-    Ref<Object> shieldedProjectileTarget, successfulAttack;  // the second is what is seen of the hit
+    Ref<Object> shieldedProjectileTarget, successfulAttack;  // successfulAttack: the picture of the hit
     Ref<Particles> blockedAttackParticles;
     Sound successfulMissileHitAudio, missileHitShieldAudio;
 

@@ -37,7 +37,7 @@ Shared<PlayerInfoTO> AttackFriendsPopup::Known(const std::string& playerId) cons
     return globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo;
 }
 
-// Of some friends there is only the id.
+// Of some friends only the id is known: their profiles are asked for first.
 void AttackFriendsPopup::ShowPlayers() {
     std::vector<std::string> unknown = playerIds;
     std::erase_if(unknown, [this](const std::string& id) { return bool(Known(id)); });

@@ -16,7 +16,7 @@ public:
 private:
     Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<Object> coins;        // what they have, if that is known
-    Ref<Object> namedMark;    // the one whom the server has named
+    Ref<Object> namedMark;    // on the player whom the server has named
     Ref<Object> peaceShield;  // nobody can attack them
     Ref<CustomButton> attackButton;
 };
@@ -26,14 +26,14 @@ class AttackFriendsPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackFriendsPopup";
 
-    // The named one is marked.
+    // Marks the player `namedPlayerId`.
     void Init(const std::string& popupTitle, const std::vector<std::string>& playerIds,
               const std::string& namedPlayerId, Callback<const std::string&> onPlayerChosen);
 
     std::string GetTitleText() const override { return title; }
 
 private:
-    Shared<PlayerInfoTO> Known(const std::string& playerId) const;  // empty: not yet
+    Shared<PlayerInfoTO> Known(const std::string& playerId) const;  // empty: the profile is not here yet
     void ShowPlayers();
     void AddRows();
     void OnAttackFriendPressed(const std::string& playerId);

@@ -22,7 +22,8 @@ Routine AttackLoadingDialog::Animate(int landNumber) {
     }
     co_await Wait{kAtLeast};
     co_await Until([this] { return !isWaiting; });
-    // Whose land it is may have a name and a picture there, and the land's own pictures may still be read.
+    // The clouds also wait a while for the land's pictures, and for its owner's name and picture from the social
+    // network.
     const FacebookService* network = globalContext->facebookService.get();
     const auto isThere = [network] {
         return !EnvironmentSpritesheetService::ArePicturesComing() && !(network && network->IsWaitingForUpdate());

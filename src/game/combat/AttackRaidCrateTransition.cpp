@@ -32,7 +32,7 @@ void AttackRaidCrateTransition::Init(Action midTransitionAction, const protobuf:
 
 void AttackRaidCrateTransition::OnMidTransition() {
     whenCovered();
-    if (mergePage && !mergePage->IsPageActive()) crate = {};  // the player's page lets nobody go now: it waits there
+    if (mergePage && !mergePage->IsPageActive()) crate = {};  // the page could not be changed: the crate waits there
     if (crate) StartLastingRoutine(BringCrate());
 }
 void AttackRaidCrateTransition::OnTransitionAnimFinished() {

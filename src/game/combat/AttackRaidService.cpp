@@ -92,7 +92,7 @@ Action AttackRaidService::Begin(int multiplier, Action onComplete) {
     const GameState fight = globalContext.Player().gameData->gameState;
     return {this, [this, page, fight, complete = std::move(onComplete)] {
                 isFighting = false;
-                isSecondTry = isSecondTry && globalContext.Player().gameData->gameState == fight;  // no shot counts
+                isSecondTry = isSecondTry && globalContext.Player().gameData->gameState == fight;  // no shot counted
                 globalContext.musicPlayer->PlayGameMusic();
                 ReturnToPage(page);
                 complete();
@@ -110,7 +110,7 @@ Routine AttackRaidService::OpenRaid(int multiplier, Ref<TargetPlayerDisplay> tar
     Object* portrait = targetPlayer ? &targetPlayer->IconTransform() : nullptr;
     auto* dialog = globalContext.rootUI->Open<RaidDialog>(multiplier, portrait, whenOver);
     dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
-    if (targetPlayer) targetPlayer->SetPlayerIconVisiblity(false);  // it has flown there
+    if (targetPlayer) targetPlayer->SetPlayerIconVisiblity(false);  // the icon has flown to the raid
 }
 
 // ---- The way back
@@ -118,7 +118,7 @@ Routine AttackRaidService::OpenRaid(int multiplier, Ref<TargetPlayerDisplay> tar
 // Popups wait until the crates have landed, and so do stars for cells that have become free.
 void AttackRaidService::SetCratesInFlight(bool inFlight) {
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
-    if (!main) return;  // a login has ended the fight, and lets popups come once it has greeted
+    if (!main) return;  // a new login has ended the fight, and shows popups after its greetings
     globalContext.dialogQueue->SetQueueEnabled(!inFlight);
     if (const MergePage* page = main->GetPage<MergePage>()) page->GetMergeGrid().SetCrateAnimationInProgress(inFlight);
 }
@@ -132,7 +132,7 @@ void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     isPutOff = IsFightDue();
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main) return;
-    // Also when the player turns to another page on the way.
+    // Also runs if the player turns to another page on the way.
     const Action arrived = Assured({this, [this] { SetCratesInFlight(false); }});
     main->SetPage(page, arrived);
 }

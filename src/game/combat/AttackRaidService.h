@@ -23,11 +23,11 @@ public:
     void FightWhenFree(GameState newState, int multiplier);
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
-    // One that the last game was left in, with the bet that has led to it.
+    // Opens the fight in which the game was last left, with the bet that has led to it.
     void Resume(GameState fight, Action onStateComplete);
-    // Before anything that may lead to another fight, which would take the place of one that still waits, or that a
-    // turn at the reels may win when its answer comes. False: there is none, or it has failed twice in a row, and the
-    // game goes on for one turn.
+    // Call it before anything that may lead to a new fight: that would take the place of one that still waits, or that
+    // the last spin may win once its answer comes. False: go on; no fight waits, or it has failed twice in a row and is
+    // left alone for one turn.
     bool ResumeWaiting(Action onStateComplete = {});
     static void NoteBet(int multiplier);  // as soon as a turn may lead to a fight: the game may be killed
     bool IsFightDue() const;              // from the moment when it is won, unless it was put off
@@ -48,5 +48,5 @@ private:
 
     GlobalContext& globalContext;
     bool isPutOff = false, isFighting = false;
-    bool isSecondTry = false;  // of the one that was put off
+    bool isSecondTry = false;  // of the fight that was put off
 };

@@ -1,4 +1,4 @@
-// Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
+// Whom the player attacks: the one that the server has named, a friend, or somebody who has attacked the player.
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
@@ -64,13 +64,13 @@ void AttackDialog::OnFriendsClicked() {
     OpenPlayerList("Attack_FriendsPopupTitle", friends);
 }
 
-// Whom the server has named comes first, for those who have changed their mind. Then come the attackers, the latest
+// The target that the server has named comes first, so that there is a way back to it; then the attackers, the latest
 // first.
 void AttackDialog::OnRevengeClicked() {
     const auto& attackers = globalContext->Player().social->revengePlayers;
     std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
     for (size_t i = attackers.size(); i-- > 0;) {
-        globalContext->playerCache->GetPlayerData(attackers.At(i), false);  // the list needs no answer to show them
+        globalContext->playerCache->GetPlayerData(attackers.At(i), false);  // so the list need not ask the server
         AddOnce(players, attackers[i].playerId.str());
     }
     OpenPlayerList("Attack_Revenge", players);
@@ -88,8 +88,8 @@ void AttackDialog::OnFriendSelected(const std::string& playerId) {
     StartLastingRoutine(ChangeTargetPlayer(playerId));
 }
 
-// Without an answer the player goes on with the land that is shown, and where a peace shield is up, of which the list
-// may not know yet.
+// The land that is shown stays the target if there is no answer, or if the chosen player has a peace shield, of which
+// the list may not know yet.
 Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     SetInteractionEnabled(false);
     loadingSpinner->SetActive(true);
@@ -105,7 +105,7 @@ Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     }
     PlayerSocialDataTO& social = *globalContext->player->social;
     social.targetPlayer = askedLand;
-    for (size_t i = 0; i < social.revengePlayers.size(); ++i) {  // that list has news of them, too
+    for (size_t i = 0; i < social.revengePlayers.size(); ++i) {  // the list of attackers gets the news, too
         const bool isThem = std::as_const(social).revengePlayers[i].playerId == playerId;
         if (isThem) social.revengePlayers.elements[i] = askedLand->playerInfo;
     }
@@ -117,7 +117,7 @@ Routine AttackDialog::AskForLand(std::string playerId) {
     const auto command = std::make_shared<GetPlayerLandCommand>();
     command->request.playerId = playerId;
     globalContext->gameRpcService->ExecuteCmd(command);
-    co_await TellWithoutAnswer(globalContext, command, Action());  // also while a lost connection comes back
+    co_await TellWithoutAnswer(globalContext, command, Action());  // goes on waiting while a lost connection comes back
     const Shared<RespGetPlayerLand> answer = command->response;
     isServerSilent = !command->IsOver();  // a refusal is an answer, too
     const Shared<PlayerLandInfoTO> land = answer ? answer->playerLandInfo : Shared<PlayerLandInfoTO>();

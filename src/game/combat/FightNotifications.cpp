@@ -26,7 +26,7 @@
 
 namespace {
 
-// In any case, since the server waits for it. Pets that have helped may have learnt enough for the next level.
+// Sent in any case, since the server waits for it. Pets that have helped may have learnt enough for the next level.
 template <class Change>
 void Acknowledge(GlobalContext& context, const ReceivedNotification& notification, const Fights::Suffered& suffered) {
     const auto change = std::make_shared<Change>();
@@ -75,7 +75,7 @@ void LogHelp(const GlobalContext& context, const std::string& petId, const RaidN
         config.GetPetLevelMatrix(petId, PetService::GetPlayerPet(petId, *context.player)->level);
     if (!guard || !level || raid.lostCurrencies.empty()) return;
     const int64_t percent = PetService::GetCurrentLevelStat(guard->percentageDecreaseOfRaidLosses, *level);
-    if (percent >= 100) return;  // nobody knows what there was to lose
+    if (percent >= 100) return;  // the loss does not tell what there was to lose
     const int64_t lost = raid.lostCurrencies[0].amount, saved = lost * 100 / (100 - percent) - lost;
     GameLogger::Debug(petId, "protected against a raid and saved you", CurrencyHelper::FormatCurrencyAmount(saved),
                       context.localisation->GetCurrencyName(CurrencyType::Standard, saved));

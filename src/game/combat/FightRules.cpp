@@ -30,7 +30,7 @@
 
 namespace {
 
-// Of an amount, what pets of that kind have added by their skill.
+// The part of `amount` that pets of that kind have added by their skill.
 template <class Kind>
 int64_t AddedByPets(const protobuf::MessageList<PetTO>& usedPets, int32_t Kind::*percentage, int64_t amount,
                     const GameConfig& config) {
@@ -56,7 +56,7 @@ void CreditOthers(GlobalContext& context, const Answer& answer, Shared<PlayerLan
     context.playerCache->CachePlayerData(nextTarget);
 }
 
-// The screen goes on showing that land.
+// The target's land is changed here, too: the screen goes on showing it.
 void MarkDestroyed(AttackRules::Attack attack, const GameConfig& config) {
     LandProgressTO& progress = *attack.target->landProgress;
     const LandTemplate* land = config.GetLandById(progress.landNumber);

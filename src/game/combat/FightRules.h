@@ -1,6 +1,6 @@
 // What the server's answer to an attack or a raid means and changes in the player's record, with a screen or without;
-// and how the player pays back what others have done. Balances have their part already when an answer brought
-// the server's copy of them along.
+// and how the player pays back what others have done. If the answer has brought the server's balances along, these
+// include the winnings already.
 #pragma once
 
 #include <string>
@@ -23,7 +23,7 @@ struct Attack {  // as it was sent
 };
 
 int64_t AmountWon(const RespAttackPlayer& response);
-// Of an amount, what the player's attacking pet has added.
+// The part of `amount` that the player's attacking pet has added.
 int64_t CoinsWonByPets(const RespAttackPlayer& response, int64_t amount, const GameConfig& config);
 void Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack);
 
@@ -32,11 +32,11 @@ void Credit(GlobalContext& context, const RespAttackPlayer& response, const Atta
 // A raid's answer comes once, for all of it; which digs find something is made up here.
 namespace RaidRules {
 
-// The numbers, from 0 on, of the digs that find no coins. There is one for each coin entry that is missing.
+// The numbers, from 0 on, of the digs that find no coins: `picks` less `finds` of them.
 std::vector<int> DrawLosingPicks(int picks, int finds, bool lastOneWins);
 int64_t CoinsWon(const RespRaidPlayer& raid);
-int64_t CoinsWonByPets(const RespRaidPlayer& raid, const GameConfig& config);  // of these
-CurrencyList Winnings(const RespRaidPlayer& raid);                             // all of them, each currency once
+int64_t CoinsWonByPets(const RespRaidPlayer& raid, const GameConfig& config);  // the pets' part of these
+CurrencyList Winnings(const RespRaidPlayer& raid);                             // all that was won, each currency once
 void Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target);
 
 }  // namespace RaidRules

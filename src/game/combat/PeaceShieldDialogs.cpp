@@ -48,7 +48,7 @@ void PeaceShieldUnlockedDialog::OnClosed() {
 
 namespace {
 
-// For everybody beyond that land, too.
+// Players who are beyond the land that unlocks shields get it, too.
 class PeaceShieldTutorialStage final : public TriggeredTutorialStage {
 public:
     using TriggeredTutorialStage::TriggeredTutorialStage;

@@ -39,7 +39,7 @@ void RaidChestDialog::NoteFound(const GlobalContext& context, bool isWaiting) {
 static void OfferChestOfLastRaid(GlobalContext& context) {
     if (!context.localPlayerDataStore->localData->raidChestWaits) return;
     const auto open = [&context](const Action& whenClosed) {
-        const bool isOffered = !RaidChestDialog::ChestForVideo(context).empty();  // or another time
+        const bool isOffered = !RaidChestDialog::ChestForVideo(context).empty();  // else after a later login
         if (isOffered) context.rootUI->Open<RaidChestDialog>(whenClosed);
     };
     context.dialogQueue->AddPopupToQueueForPage({context.rootUI->GetMainDialog(), open}, MainDialogPageType::Merge);

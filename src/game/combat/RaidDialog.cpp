@@ -86,7 +86,7 @@ void RaidDialog::ShowTarget(const Object* targetPlayerTransform) {
 }
 
 Routine RaidDialog::Raid() {
-    constexpr double kDigs = 1;  // at least, before it is seen what is there
+    constexpr double kDigs = 1;  // seconds of digging, at least, before the find is shown
     co_await OpenLand();
     while (raidCounter < maxRaidCount) {
         while (!chosenSpot) co_await NextFrame{};
@@ -108,9 +108,9 @@ Routine RaidDialog::Raid() {
     ShowResult();
 }
 
-// Behind clouds. Who has no land to dig on is raided without digging: there the clouds wait for what it brings.
+// Opens the land behind clouds. A target without a land is raided without digging: the clouds then wait for the answer.
 Routine RaidDialog::OpenLand() {
-    constexpr double kUntilSeen = 0.45;  // the clouds part
+    constexpr double kUntilSeen = 0.45;  // seconds for the clouds to part
     constexpr float kPortraitFlies = 0.5f;
     const LandTemplate* land = nullptr;
     if (target && target->playerInfo && target->landProgress) {
@@ -152,7 +152,8 @@ void RaidDialog::OnLandFeatureSelected(LandFeatureIcon& spot) {
 
 void RaidDialog::SendRaidRequest() {
     hasSentRequest = true;
-    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    // The server must know which cells are free: a crate may come with the answer.
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto command = std::make_shared<RaidCommand>();
     if (target && target->playerInfo) command->request.targetPlayerId = target->playerInfo->playerId;
     command->request.landFeatureId = "";
@@ -171,7 +172,7 @@ void RaidDialog::SendRaidRequest() {
 void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
     resp = response.Clone();
     winnings = HeldBack(*globalContext->playerCurrencyService, RaidRules::Winnings(response));
-    std::erase_if(resp->currenciesWon.elements, [](const auto& won) {  // events' points lie in no spot
+    std::erase_if(resp->currenciesWon.elements, [](const auto& won) {  // only coins lie in the ground, not event points
         return static_cast<const CurrencyAmount&>(*won.Get()).currencyTemplateId != CurrencyId(CurrencyType::Standard);
     });
     const int finds = static_cast<int>(resp->currenciesWon.size());
@@ -192,7 +193,7 @@ Routine RaidDialog::ShowFind(Spot spot) {
     spot->StopSpadeDig();
     if (resp->currenciesWon.empty()) co_return;
     if (Contains(losingLotIndices, raidCounter)) {
-        const bool isFirst = adChestId.empty();  // there is only one for the video
+        const bool isFirst = adChestId.empty();  // a raid has one chest for a video at most
         const bool isChest = isFirst && !RaidChestDialog::ChestForVideo(*globalContext).empty();
         if (isChest) co_await ShowAdChest(spot->Middle());
         if (!isChest) co_await ShowMiss(spot->Middle());
@@ -223,7 +224,7 @@ void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
     currencyWonMoves->Play("Pulse");
 }
 
-// It is held up until the player throws it away, or has seen it: the next spade is waiting.
+// The worthless find is held up until the player taps it or has seen it: the next spade is waiting.
 Routine RaidDialog::ShowMiss(Vec2 place) {
     constexpr float kRise = 0.7f, kToBeSeen = 1.8f, kFall = 0.35f;
     showingRaidMissItem = true;
@@ -299,7 +300,8 @@ void RaidDialog::ShowResult() {
     chestIcon->object->SetActive(false);
     closeButton->SetInteractable(true);
     closeButton->object->SetActive(adChestId.empty());
-    shareButton->object->SetActive(won > 0 && adChestId.empty() && !foundChestRoot->IsActive());  // it lies there
+    // A found chest lies where the button would be.
+    shareButton->object->SetActive(won > 0 && adChestId.empty() && !foundChestRoot->IsActive());
     if (!target || !target->playerInfo) return Close();
     resultUI->Init(*target, bonus > 0 ? EmojiReaction::Cry : EmojiReaction::Sad,
                    {.betMultiplier = betMultiplier, .totalAmountWon = won, .bonusAmountWon = bonus});
@@ -332,7 +334,7 @@ void RaidDialog::Close() {
     if (std::exchange(closing, true)) return;
     closeButton->SetInteractable(false);
     protobuf::MessageList<MergeItemTO> crates;
-    Rewards won{.heldBack = winnings, .showRewardCard = false, .chestsFirst = true};  // the result has just told
+    Rewards won{.heldBack = winnings, .showRewardCard = false, .chestsFirst = true};  // the result has just shown them
     if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
     if (resp && !resp->chestWon.empty()) won.gachaIds.emplace_back(resp->chestWon);
     if (adWatched) won.gachaIds.push_back(adChestId);

@@ -55,7 +55,7 @@ private:
     void AddCurrencyWonAndAnimate(int64_t amount, Vec2 place);
     Routine ShowMiss(Vec2 place);
     Routine ShowChest(std::string chestId, Vec2 place);
-    Routine ShowAdChest(Vec2 place);  // for a video, in place of nothing; it waits until the raid is over
+    Routine ShowAdChest(Vec2 place);  // a chest for a video, in place of nothing; it is offered after the raid
     Routine LetPetsDig();
 
     void ShowResult();
@@ -90,7 +90,7 @@ private:
     Color nightLight;
 
     Action onComplete;
-    Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody with a face
+    Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody
     int betMultiplier = 1;
     int maxRaidCount = 0, raidCounter = 0;  // digs
     Spot chosenSpot;

@@ -23,7 +23,7 @@ std::string TargetPlayerDisplay::CurrentTarget() const {
     return target && target->playerInfo ? target->playerInfo->playerId.str() : "";
 }
 
-// Nobody is known before the server has named one. The amount is that which the raid shows.
+// Shows nobody before the server has named a target. The amount is the one that the raid will show.
 void TargetPlayerDisplay::ShowTarget() {
     const Shared<PlayerLandInfoTO> target = globalContext->player->social->GetRaidTargetPlayer();
     playerDisplay->object->SetActive(target && target->playerInfo);

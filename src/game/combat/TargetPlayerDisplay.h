@@ -12,7 +12,7 @@ class TargetPlayerDisplay : public Component, public ContextUser {
 public:
     void InitDependencies(GlobalContext& context) override;
     void Init();
-    void RefreshTargetPlayer(bool animate);  // when it is another one
+    void RefreshTargetPlayer(bool animate);  // does nothing if it is still the same one
     void SetPlayerIconVisiblity(bool visible) { playerIconParent->SetActive(visible); }
     Object& IconTransform() const { return *playerIconParent; }  // flights begin there
 

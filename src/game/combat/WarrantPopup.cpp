@@ -50,7 +50,7 @@ void WarrantPopup::OnUseClicked() {
         Close();
         return globalContext->rootUI->Say(Translate("Warrant_TooLate"));
     }
-    if (!globalContext->attackRaidService->ResumeWaiting()) {  // the warrant is for after that
+    if (!globalContext->attackRaidService->ResumeWaiting()) {  // a fight that still waits comes first
         if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
         AttackRaidService::NoteBet(1);
         globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1);

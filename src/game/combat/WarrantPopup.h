@@ -15,7 +15,7 @@ public:
 
 private:
     void OnUseClicked();
-    void GoToShop();  // for one
+    void GoToShop();  // to buy a warrant
 
     Ref<Text> howLongText;
     Ref<CurrencyDisplay> currencyDisplay;

@@ -180,7 +180,7 @@ void AchievementPopup::OnElementRemoved() {
     RefreshActiveQuests();
 }
 
-// What the player has come for may be far down, where there are no rows yet: they come while the list runs.
+// The award to claim may be far down, where the list has no rows yet: it scrolls on while they are added.
 Routine AchievementPopup::ScrollToClaimable() {
     const auto canClaim = [this](const auto& set) { return AchievementRules::CanClaim(*globalContext, *set); };
     co_await NextFrame{};
@@ -196,7 +196,7 @@ Routine AchievementPopup::ScrollToClaimable() {
     }
 }
 
-// A developer's short cut to what the last row leaves behind.
+// The key 1 takes away the first row, so that developers see the list without it.
 void AchievementPopup::OnFrame(float) {
     if (!globalContext || !globalContext->IsEnableDebugConsole() || !Keyboard::WentDown(Key('1'))) return;
     if (!listElementAdder) return;

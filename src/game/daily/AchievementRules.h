@@ -9,7 +9,7 @@ class GlobalContext;
 
 namespace AchievementRules {
 
-// The one that comes next. Null: all of the set have been claimed.
+// The next award of the set. Null: all have been claimed.
 const AchievementInfo* CurrentAchievement(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData);
 
 bool CanClaim(GlobalContext& context, const AchievementSetTemplate& set);

@@ -17,11 +17,11 @@ class DailyRewardDayPanel final : public Component, public ContextUser {
 public:
     Event<> onClicked, onClaimAnimationEnd;
 
-    // The day of the week up to which the banners shine; those before it have been claimed.
+    // `loginDayInWeek` is today: banners shine up to that day, and the days before it have been claimed.
     void Init(int day, int loginDayInWeek, const CurrencyList& rewards, const std::vector<std::string>& chestIds);
     void SetClaimable();
     void OnClaimClicked();
-    void OnClaimAnimationEnd();  // by the clip
+    void OnClaimAnimationEnd();  // called by the clip
     void Hide();                 // until it appears
     void Appear(float delay);
 

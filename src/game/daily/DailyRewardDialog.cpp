@@ -45,7 +45,7 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     rewards.gachaIds = ChestsOf(*gift, showChests);
     do {
         co_await NextFrame{};
-    } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts that a chest has brought still pass by
+    } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts from a chest are still shown
     Answer<bool> isOpen;
     context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex % kPresents + 1, AssuredAnswer(isOpen));
     co_await isOpen;
@@ -54,8 +54,8 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     co_await UntilRewardsSeen(context, rewards);
 }
 
-// It goes on when the dialog is gone, but not over a new login, which shows the gift anew. The day has just said what
-// it brings, so that flies to the balances at once.
+// Goes on when the dialog is gone, but not over a new login, which shows the gift anew. The dialog has just shown the
+// day's reward, so that flies to the balances at once.
 Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftIndex, HeldBack gift, bool showChests,
                           Action whenSeen) {
     co_await UntilRewardsSeen(context, rewards);
@@ -90,7 +90,7 @@ void DailyRewardDialog::Init(bool atStartup) {
     endTimeDisplay->Init(player.coreInfo->nextLoginTime, *globalContext);
     closeButton->object->SetActive(!today);
     claimButton->SetAction<&DailyRewardDialog::OnClaimClicked>(this);
-    claimButton->object->Parent()->SetActive(bool(today));  // the days have its room then
+    claimButton->object->Parent()->SetActive(bool(today));  // else the days take its place
     SizeDays();
     System::OnScreenChanged().Add<&DailyRewardDialog::SizeDays>(this);
 }

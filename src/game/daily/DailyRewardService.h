@@ -22,11 +22,11 @@ public:
 
     static int GetDayRewardNumber(const PlayerTO& player) { return DailyPacks::DayOfWeek(*player.coreInfo); }
     const DailyRewardPack* GetDayDailyRewards(int day) const;  // null: there is no such day
-    int GetGiftIndex(const PlayerTO& player) const;            // today's; mostly -1
+    int GetGiftIndex(const PlayerTO& player) const;            // today's; -1: none, as on most days
     const DailyRewardPack* GetGiftRewards(int giftIndex) const;
 
     // What the player has not seen because the game was closed comes again at the next start of the same day.
-    static void NoteGiven(const PlayerTO& player);  // with the record that has it
+    static void NoteGiven(const PlayerTO& player);  // once the record has the reward
     void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
     void NoteCollected(const PlayerTO& player) const;  // a gift may still follow
     static void NoteAllSeen();

@@ -26,7 +26,7 @@ private:
 class SurveyOpener final : public DialogOpener {
     UI_COMPONENT(SurveyOpener, DialogOpener)
 public:
-    void Refresh() override {}  // it hears of each check
+    void Refresh() override {}  // ShowButton hears of each check
     void ShowButton(bool wanted);
     bool IsVisible() const { return visible; }
 

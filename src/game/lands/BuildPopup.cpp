@@ -76,7 +76,7 @@ void BuildPopup::Refresh() {
     for (const auto& view : featureViews) view->Refresh();
 }
 void BuildPopup::Close() {
-    featureViews.clear();  // they fade away as they are
+    featureViews.clear();  // the rows fade away as they are
     UIPopup::Close();
 }
 

@@ -31,7 +31,7 @@ public:
         co_await Say("Tutorial_Build3_Start");
         co_await Build(Affordable());
     }
-    void CompleteTutorialStage() override {  // it comes again after other quests until then
+    void CompleteTutorialStage() override {  // until then the lesson comes again after other quests
         if (KnowsIt()) TriggeredTutorialStage::CompleteTutorialStage();
     }
 

@@ -73,7 +73,8 @@ std::vector<std::string> FixPets(const GlobalContext& context) {
 
 }  // namespace
 
-// For a video, when the player may watch one now. Who declines repairs at once.
+// Offers the repair for less, after a video, if the player may watch one now. Who declines repairs at once for the full
+// price.
 static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& feature,
                             const BuildCallbacks& callbacks) {
     const GameConfig& config = context.Config();
@@ -103,7 +104,7 @@ void BuildingRules::UpgradeFeature(GlobalContext& context, const LandFeatureTemp
     callbacks.onUpgraded(feature.id.str(), result);
 }
 
-// Nobody moves on from there, which is what other lands pay for: it pays with its last step.
+// Other lands pay when the player moves on. Nobody moves on from the last one, so it pays with its last step.
 static CurrencyList PrizesOfLastLand(const GlobalContext& context, const LandTemplate& land) {
     const PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();
@@ -175,7 +176,7 @@ FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32
     change->audit.petsUsed.assign(result.usedPets.begin(), result.usedPets.end());
     Enact(context, change, currencies);
 
-    for (const std::string& pet : result.usedPets) context.petService->TryLevelUpPet(pet);  // an audit each
+    for (const std::string& pet : result.usedPets) context.petService->TryLevelUpPet(pet);  // each sends an audit
     result.landCompleted = IsLandCompleted(context);
     return result;
 }
@@ -207,7 +208,7 @@ BuildPrice BuildingRules::PriceOfNextStep(GlobalContext& context, const LandFeat
     return price;
 }
 
-// A discount in hand does not count: the sign would go out with it.
+// A discount from an advert does not count: the badge would disappear with it.
 bool BuildingRules::EnoughCoinsToUpgradeLandFeature(GlobalContext& context, int32_t landFeatureOrder) {
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const Building building = FindBuilding(context, core.landProgress->landNumber, landFeatureOrder);

@@ -34,7 +34,7 @@ struct FixLandFeatureResult {
     std::vector<std::string> usedPets = {};  // their ids
 };
 
-// What a build button does about the outcome. Others than these need no answer: the button was out of date.
+// What a build button does about the outcome. Other outcomes need no answer: they mean that the button was out of date.
 struct BuildCallbacks {
     Callback<const std::string& /*featureId*/, const UpgradeLandResult&> onUpgraded;
     Callback<const std::string& /*featureId*/, const FixLandFeatureResult&> onFixed;
@@ -45,7 +45,7 @@ struct BuildCallbacks {
 // Of a building's next level, or of its repair.
 struct BuildPrice {
     int64_t amount = 0;        // coins
-    int64_t undiscounted = 0;  // more than that when pets or a token help
+    int64_t undiscounted = 0;  // the price without the help of pets or a token
     bool isAffordable = false;
 };
 
@@ -61,6 +61,6 @@ BuildPrice PriceOfNextStep(GlobalContext& context, const LandFeatureTemplate& fe
 bool EnoughCoinsToUpgradeLandFeature(GlobalContext& context, int32_t landFeatureOrder);  // or to repair it
 int NumLandUpgradesPlayerCanAfford(GlobalContext& context);  // each by itself, not one after the other
 int NumSpecialLandUpgradesPlayerCanAfford(const GlobalContext& context, const SpecialLandMetaGameTemplate& specialLand);
-void UpdatePlayerMergeItems(GlobalContext& context);  // after other gains of stars
+void UpdatePlayerMergeItems(GlobalContext& context);  // after other gains of stars: they free items on the board
 
 }  // namespace BuildingRules

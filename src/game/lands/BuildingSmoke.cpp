@@ -22,7 +22,7 @@ void BuildingSmoke::AnimateBuildingSmoke(Rect worldRect) {
     hiding = StartRoutine(StopWhenFinished());
 }
 
-// Its last dust and stars fly on after whoever waited for it.
+// It outlasts the work, for its last dust and stars.
 Routine BuildingSmoke::StopWhenFinished() {
     co_await Wait{std::max(animationLength, hammerAnimator->LengthOf("Hammer"))};
     object->SetActive(false);

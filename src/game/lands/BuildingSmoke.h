@@ -9,7 +9,7 @@
 class BuildingSmoke final : public Component {
     UI_COMPONENT(BuildingSmoke, Component)
 public:
-    void AnimateBuildingSmoke(Rect worldRect);  // once more: it stays until the end of that
+    void AnimateBuildingSmoke(Rect worldRect);  // a further call starts it anew
 
     float animationLength = 3;  // seconds
     // The part of the screen's width or height from which on it has all its particles; smaller ones have fewer.

@@ -26,7 +26,7 @@ void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, 
     onNoThanks = std::move(onNoThanksClicked);
     onWatched = std::move(whenWatched);
     const int64_t pauseMs = int64_t{advert.minSecondsBetweenClaims} * 1000;
-    endTimeText->object->SetActive(pauseMs > 0);  // else each repair is offered so
+    endTimeText->object->SetActive(pauseMs > 0);  // without a pause each repair is offered for less
     if (pauseMs > 0) endTime = EndOfOffer(clock.NowMs(), ServerTimeExtensions::GetStartOfDayMS(clock), pauseMs);
     instructionText->SetText(texts.GetFormattedTranslation("FixOfferDialog_Instruction", percent));
     saveText->SetText(texts.GetFormattedTranslation("FixOfferDialog_DiscountAmountText", percent));

@@ -36,7 +36,7 @@ void LandBuildButton::Init(const LandFeatureView& view, Callback<const LandFeatu
 }
 
 void LandBuildButton::OnClicked() {
-    if (isAtWork) return;  // the price has only begun to fade away
+    if (isAtWork) return;  // the button is only fading out
     onBuildButtonClicked(*building.feature);
 }
 

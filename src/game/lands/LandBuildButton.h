@@ -23,7 +23,7 @@ public:
     const ShownBuilding& Building() const { return building; }
     CustomButton& GetBuildButton() const { return *buildButton; }
     Object& PriceBubble() const { return *buildingPopupBox; }
-    void BeginWork();  // its building is being built or repaired: nothing is paid for until then
+    void BeginWork();  // while the building is built or repaired, taps pay for nothing
     void EndWork();
 
 protected:

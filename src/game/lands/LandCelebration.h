@@ -10,13 +10,13 @@
 class LandCelebration final : public Component, public ContextUser {
     UI_COMPONENT(LandCelebration, Component)
 public:
-    void Begin(bool isSeen);  // where nobody sees it, quietly; once more only tells whether somebody does
+    void Begin(bool isSeen);  // without noise if nobody sees it; a further call only changes that
     void End();               // the land was damaged, or left
-    void CalmDown();          // where it leads nowhere yet: only the banner and the cat stay
+    void CalmDown();          // on the last land: only the banner and the cat stay
     void EndFireworks() { fireworks->SetActive(false); }  // the music goes along on the journey
     bool IsShown() const { return shown; }
     bool IsCalm() const { return isCalm; }
-    void SetSeen(bool isSeen);      // its page is shown: with noise
+    void SetSeen(bool isSeen);      // whether its page is shown: only then it makes noise
     void FadeLandCompleteBanner();  // the cat calls it when it lands
 
     CustomButton& NextButton() const { return *nextButton; }

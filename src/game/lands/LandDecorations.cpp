@@ -32,7 +32,7 @@ void LandAnimationGroupTag::OnStart() {
     if (SimpleAnimationState* clip = animator->GetDefaultClip()) clip->SetTime(Time::Seconds());
 }
 
-// In the pose, so that nothing is laid out anew.
+// Moves the pose, not the placement, so that nothing is laid out anew.
 void CloudAnimator::OnFrame(float seconds) {
     const Placement& placement = object->GetPlacement();
     const float room = object->Parent()->Size().x, width = object->Size().x * placement.scale.x;

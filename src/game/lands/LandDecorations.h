@@ -59,7 +59,7 @@ private:
     Routine LoopThroughPoints();
     Routine MoveToPoint(size_t number);
 
-    Ref<Object> catTransform, catRotation;  // it moves, and is mirrored
+    Ref<Object> catTransform, catRotation;  // the first is moved, the second is mirrored
     Ref<Animator> catAnimator;
     std::vector<Ref<Object>> points;
 };

@@ -19,9 +19,9 @@ public:
     virtual void SetSizeAndPosition(Vec2 iconSize, float sizeMultiplier, Vec2 land, Vec2 place);
     virtual void SetLandBackground(Object& /*landBackground*/) {}  // for what it leaves on the ground
 
-    void Choose();  // as a click does, while it hears them
+    void Choose();  // does what a click does, while it can be clicked
     void DisableInteraction();
-    void EnableInteraction();  // not of one that was chosen
+    void EnableInteraction();  // does nothing for one that was chosen
     void AddListener(Action action);
     void RemoveListener(const Action& action);
     void ResizeTargetIconWithAnchorPoints(Vec2 anchorMin, Vec2 anchorMax);

@@ -24,7 +24,7 @@ void LandFeatureView::Init(const ShownBuilding& shown, Object& newBuildAnimation
     buildAnimationParent = &newBuildAnimationParent;
     currentLevelNumber = building.State().level;
     const LandFeatureTemplate& feature = *building.feature;
-    if (const LandFeatureLevel* first = feature.GetLandFeatureLevel(0)) {  // where its buttons stand until then
+    if (const LandFeatureLevel* first = feature.GetLandFeatureLevel(0)) {  // the buttons of an unbuilt one stand there
         Place(feature.anchorPoint, Pixels(feature.xPosition, feature.yPosition),
               Pixels(first->spriteWidth, first->spriteHeight));
     }

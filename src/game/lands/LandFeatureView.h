@@ -19,7 +19,7 @@ public:
     void Refresh();                    // with its items
     void PutOutFires();                // for good: it lies under water
 
-    // To the level of the record, and to an undamaged building. Both take two seconds.
+    // Show the work that leads to the level of the record, or to an undamaged building. Both take two seconds.
     void Upgrade(Action whenBuilt);
     void Fix(Action whenFixed);
     void ReceiveAttack();
@@ -58,7 +58,7 @@ private:
     std::vector<Ref<Object>> fires;
     Template<BuildingSmoke> buildingSmoke;
     Sound buildingAudio, fixingAudio;
-    Color destroyedTint{0.64f, 0.55f, 0.61f, 1};  // of a look that has no other for its damage
+    Color destroyedTint{0.64f, 0.55f, 0.61f, 1};  // for a look without a picture of its damage
     float destroyedLean = -4;                     // degrees
 
     ShownBuilding building;

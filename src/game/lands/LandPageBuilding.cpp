@@ -19,7 +19,7 @@
 #include "ui/widgets/guides/TutorialPointer.h"
 
 void LandViewPage::OnBuildButtonClicked(const LandFeatureTemplate& feature) {
-    if (petsAtWork > 0) return;  // the buttons have only faded away
+    if (petsAtWork > 0) return;  // the buttons still take taps while they fade away
     passiveGuidePointer->HidePointer();
     isBuildBubbleShowing ? Build(feature) : ShowBuildButtonPopups();
 }

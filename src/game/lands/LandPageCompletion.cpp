@@ -41,7 +41,7 @@ void LandViewPage::RefreshLandCompleted(bool isJustBuilt) {
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
-// Who has completed the land goes on to the next one, from the moment in which the last step is paid.
+// Whoever has completed the land can only go on to the next one, from the moment in which the last step is paid.
 void LandViewPage::ShowMenuButton() {
     const bool isHeld = IsLandComplete() && HasNextLand();
     mainDialog->mainMenu().SetMenuButtonVisible(!IsSeen() || !isHeld);
@@ -53,7 +53,8 @@ void LandViewPage::OnNavigationButtonClicked(MainDialogPageType clicked, MainDia
     mainDialog->ShowMessage(globalContext->localisation->GetTranslation("LandViewPage_NextLandFirst"));
 }
 
-// The last land has its prizes at once, and they cover it: the party comes after them, and then word of more lands.
+// The last land pays its prizes at once, and they cover it: the party comes after them, and then the news that more
+// lands will come.
 Routine LandViewPage::Celebrate() {
     constexpr double kPartySeconds = 4;
     while (!HasNextLand() && AreRewardsShown(*globalContext)) co_await NextFrame{};
@@ -62,7 +63,7 @@ Routine LandViewPage::Celebrate() {
     if (HasNextLand()) co_return;
     co_await Wait{kPartySeconds};
     while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};
-    if (!celebration->IsCalm()) ShowThatMoreWillCome();  // who has asked for the way on knows it
+    if (!celebration->IsCalm()) ShowThatMoreWillCome();  // it is calm once the player has been told
 }
 
 void LandViewPage::ShowThatMoreWillCome() {

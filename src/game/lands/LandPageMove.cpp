@@ -36,7 +36,7 @@
 void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
     celebration->EndFireworks();
-    mainDialog->navigationBar().TakeAwaited();  // the new land comes first
+    mainDialog->navigationBar().TakeAwaited();  // the new land comes before any page that was asked for
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
     const bool isAsked = NextLandRules::GoToNextLandIfComplete(
@@ -70,7 +70,7 @@ void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
 }
 
 // On the map, or, should that not open, under a wave that washes over the old land and leaves the new one. An answer
-// that comes after all finds no journey under way.
+// that comes late, when the journey was given up, begins a new one.
 void LandViewPage::TravelToNewLand(Action whenCovered, Action whenThere) {
     const int32_t completedLand = Progress().landNumber - 1;
     Ref<WorldMapDialog> map = std::exchange(journey, {});
@@ -79,7 +79,7 @@ void LandViewPage::TravelToNewLand(Action whenCovered, Action whenThere) {
     globalContext->rootUI->ShowScreenTransition()->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
 }
 
-// To its end, whichever page the player is on.
+// Shows all of it, whichever page the player turns to.
 Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     const GameConfig& config = globalContext->Config();
     const int landNumber = Progress().landNumber;
@@ -102,7 +102,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         mainDialog->ShowBuildUI();  // a crate may have led to the board
         while (mainDialog->isChangingPage() || AreRewardsShown(*globalContext)) co_await NextFrame{};
     }
-    // On another page they wait until the land is seen.
+    // On another page the messages wait until the land is seen.
     globalContext->dialogQueue->AddPopupToQueueForPage({this,
                                                         [this](const Action& whenClosed) {
                                                             ShowNewLandMessages({this, [this, whenClosed] {
@@ -114,7 +114,7 @@ Routine LandViewPage::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
-// But for the very first, which comes with a lesson.
+// All but the very first pet, which comes with a lesson.
 Routine LandViewPage::ShowNewPets(std::vector<std::string> pets) {
     const auto& all = globalContext->Config().GetSortedPets();
     for (const std::string& pet : pets) {

@@ -22,7 +22,8 @@ FixPetView* LandViewPage::GetPetView(const std::string& petId) {
     return view.get();
 }
 
-// Pets come to the building first; while they work nothing else is in the way, and the land does not run ahead of them.
+// Pets that help come to the building first. While they work the buttons are hidden, and the land does not follow the
+// record, which has the repair already.
 void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets) {
     LandView* land = View();
     const Action fixed = Assured({this, [this, featureId] {  // also when another land comes meanwhile
@@ -31,7 +32,7 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
                                       RefreshBuildButtons();
                                       BringBackBuildButton(featureId);
                                       if (!IsLandComplete()) return RefreshLandCompleted();
-                                      // Once: nobody can break anything on a complete land.
+                                      // Celebrated only once: nobody can break anything on a complete land.
                                       StartLastingRoutine(Celebrate());
                                   }});
     const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });

@@ -73,7 +73,7 @@ void LandView::CreateCompleteLandItems() {
         auto* view = Instantiate<CompleteLandItemView>(*prefab, landFeatureParent.get());
         const Vec2 place{static_cast<float>(item.x) / kWidth, static_cast<float>(item.y) / kHeight};
         view->object->SetAnchors(place, place);
-        // Only what lies above the picture is further away.
+        // An integer division on purpose: only what lies above the picture is further away.
         view->object->SetScale(
             LandHelper::GetScaleAtLandYPosition(static_cast<float>(item.y / std::max(land.height, 1))));
         view->SetRotation(static_cast<float>(item.rotation));

@@ -23,26 +23,26 @@ struct TargetIconOptions {
 class LandView final : public Component {
     UI_COMPONENT(LandView, Component)
 public:
-    void Init(const ShownLand& land, bool showTargetIconsBehindTargetFX);  // also anew
+    void Init(const ShownLand& land, bool showTargetIconsBehindTargetFX);  // a further call shows it anew
     void RefreshLandComplete();
     const ShownLand& Shown() const { return shownLand; }
     bool ResizesToFitMinWidth() const { return resizeToFitMinWidth; }
 
     static constexpr float kWidth = 1440, kHeight = 1920;  // in which items of complete lands are placed
 
-    // ---- Building. Of one that the land does not have it is over at once.
+    // ---- Building. For a building that the land does not have, the action runs at once.
     void Upgrade(const std::string& landFeatureId, Action whenBuilt);
     void FixLandFeature(const std::string& landFeatureId, Action whenFixed);
     bool IsUpgrading() const;
     void ReceiveAttack(const std::string& landFeatureId);
 
-    // ---- Where. Of an unknown building, and of none, it is the middle of the screen.
+    // ---- Where things are. For an unknown building, or none, it is the middle of the screen.
     LandFeatureView* GetLandFeatureView(std::string_view landFeatureId) const;
     const std::vector<Ref<LandFeatureView>>& LandFeatureViews() const { return landFeatureViews; }
     Rect GetLandFeaturePosition(const std::string& landFeatureId) const;  // world units
     LandPoint GetLandFeaturePosition3D(const std::string& landFeatureId) const;
     LandPoint GetRaidTargetPosition3D(Rect worldRect) const;
-    void SetCovered(Rect world) { covered = world; }  // what has its middle there counts as standing above it
+    void SetCovered(Rect world) { covered = world; }  // buildings whose middle lies there count as standing above it
 
     void SetCompleteLandItemViewVisibility(bool visible);
     void SetLight(Color light);  // icons to choose from stay bright
@@ -52,7 +52,8 @@ public:
     void ShowLandFeatureIcons(const Object& iconTemplate, Callback<const std::string&> onClicked,
                               TargetIconOptions options = {});  // the empty id: where nothing is built
     void ShowRaidIconsOnRaidPoints(const Object& iconTemplate, Callback<LandFeatureIcon&> onClicked);
-    void ChooseBuildingAt(Vec2 world);  // as its icon does: fingers go for the building. Of two the nearer one
+    // Does what a tap on the building's icon does, as fingers go for the building; of two the nearer one counts.
+    void ChooseBuildingAt(Vec2 world);
     void FreezeLandFeatureIcons();
     void UnfreezeLandFeatureIcons();
     void HideLandFeatureIcons(bool animate);

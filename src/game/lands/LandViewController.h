@@ -17,7 +17,7 @@ class LandViewController final : public Component, public ContextUser {
     UI_COMPONENT(LandViewController, Component)
 public:
     void InitDependencies(GlobalContext& context) override;
-    // Of the same land and owner it is only shown anew when that is forced.
+    // The same land of the same owner is only shown anew with `forceRefresh`.
     void RefreshLandView(Shared<LandProgressTO> progress, const std::string& playerId, bool forceRefresh = false);
     void ReceiveAttack(const std::string& landFeatureId, bool attackByPet);
 

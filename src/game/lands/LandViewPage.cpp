@@ -62,7 +62,7 @@ void LandViewPage::GoThere(GlobalContext& context) {
     bar.GetButtonByType(MainDialogPageType::Land)->Button().onClick();
 }
 
-// Who has completed a land goes on from here.
+// Whoever has completed the land can only go on to the next one.
 bool LandViewPage::CanChangePage() const {
     if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
     const auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>();
@@ -96,7 +96,7 @@ void LandViewPage::OnFrame(float) {
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
 
-// The page that the game begins on is not made active.
+// IsPageActive would not do: the page that the game begins on is not made active.
 bool LandViewPage::IsSeen() const {
     return mainDialog->GetCurrentPage() == this;
 }
@@ -162,8 +162,8 @@ void LandViewPage::RefreshProgress() {
     levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
 }
 
-// As much as would be paid now: some events pay more. It comes with the next land, but for the chest also with the last
-// step on the last one.
+// As much as would be paid now, since some events pay more. It is paid with the next land; the last land pays all but
+// the chest with its last step.
 void LandViewPage::ShowCompletionRewards() {
     const LandTemplate* land = landViewController->Land();
     if (!land) return;

@@ -26,19 +26,20 @@ class WorldMapDialog;
 class LandViewPage final : public MainDialogPage {
     UI_COMPONENT(LandViewPage, MainDialogPage)
 public:
-    // As its button on the navigation bar does: from the map, too, that the game begins on.
+    // Does what the page's button on the navigation bar does, which also leads here from the map that the game begins
+    // on.
     static void GoThere(GlobalContext& context);
 
     void InitPage() override;
     bool CanChangePage() const override;
 
     void RefreshLandView(bool forceRefresh = false);
-    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);  // a land on which the player has arrived
+    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);  // what the new land has brought
     void ReceiveAttack(const std::string& landFeatureId);
     void ReceiveRaid() { RefreshNotification(); }
     void ShowBuildButtonPopups();
     void HideBuildButtonPopups();
-    void OpenBuildPopup();  // or B; once more, that builds the first that is not complete
+    void OpenBuildPopup();  // also by the key B, which builds the first building on offer when pressed again
     LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
     void ShowLandMetaGameBonusAnimationIfNeeded();
     bool IsShowingLandComplete() const;
@@ -121,14 +122,14 @@ private:
     void DownloadAssetsIfRequired();
 
     std::map<std::string, Ref<FixPetView>> petViews;
-    int petsAtWork = 0;  // repairs that they do
+    int petsAtWork = 0;  // repairs that pets are doing
     Ref<BuildPopup> buildPopup;
     Ref<WorldMapDialog> mapAtStart;
-    Ref<WorldMapDialog> journey;  // whose end the server has not granted yet
+    Ref<WorldMapDialog> journey;  // the map, while it waits for the server's answer
     bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;
     int64_t shownBalance = 0;
-    const GameConfig* shownPrices = nullptr;  // by which they were reckoned
+    const GameConfig* shownPrices = nullptr;  // the configuration that they came from
 };

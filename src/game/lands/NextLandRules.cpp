@@ -22,7 +22,7 @@
 #include "social/FacebookService.h"
 #include "ui/RootUI.h"
 
-// Also when the server has refused the move: it was asked on the way to that land.
+// Runs even if the server has refused the move.
 static void StartWhatBeginsOnLand(GlobalContext& context, const LandTemplate& nextLand, const RespMoveLand& response) {
     PlayerTO& player = *context.player;
     const int64_t nowMs = context.serverTime->NowMs();
@@ -56,7 +56,8 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context, Callback<cons
     const LandTemplate* next = config.GetNextLandTemplate(landNumber);
     if (!next) return false;
 
-    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
+    // The server must know which cells are free: a crate may come with the answer.
+    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto command = std::make_shared<MoveLandCommand>();
     command->request.landBefore = config.GetLandById(landNumber)->id;
     command->request.landAfter = next->id;

@@ -37,7 +37,8 @@ public:
     // The buildings that the player could still pay for, the cheapest first.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override {
-        if (std::exchange(NoteOf(progress, kSettledNote).boolValue, true)) return {};  // the balance stays as it is
+        // The balance stays, so without the note all would be paid twice.
+        if (std::exchange(NoteOf(progress, kSettledNote).boolValue, true)) return {};
         std::vector<std::pair<int64_t, const MetaGameReward*>> missing;
         for (const MetaGameReward& building : event.buildRewards) {
             if (Contains(progress.roundsProgress, building.level)) continue;
@@ -57,7 +58,7 @@ public:
     }
 };
 
-// How many buildings the player can pay for.
+// The event's button, with the number of buildings that the player can pay for.
 class SpecialLandMetaGameButton final : public NotificationMetaGameButtonUpdater {
     UI_COMPONENT(SpecialLandMetaGameButton, NotificationMetaGameButtonUpdater)
 protected:

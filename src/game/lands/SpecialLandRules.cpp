@@ -24,7 +24,7 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     if (isBuilt(*feature)) return {BoughtFeature::AlreadyBuilt};
     const int64_t nowMs = context.serverTime->NowMs();
     if (!MetaGameService::IsInProgress(*context.player, config, event, nowMs, {.timeAfterEnd = true})) {
-        return {BoughtFeature::EventIsOver};  // the map leads here as long
+        return {BoughtFeature::EventIsOver};  // the map leads here for some time after the end, so that counts, too
     }
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;

@@ -36,7 +36,7 @@ private:
 class SpecialLandView final : public Component {
     UI_COMPONENT(SpecialLandView, Component)
 public:
-    // Pressed is also what the player cannot pay: whoever sells tells so.
+    // `onPressed` is also called for buildings that the player cannot pay for, to say so.
     void Init(const ShownLand& land, const SpecialLandMetaGameTemplate& event,
               Callback<const LandFeatureTemplate&> onPressed);
     void Refresh();

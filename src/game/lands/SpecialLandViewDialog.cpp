@@ -118,7 +118,7 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     }
     if (bought.status == BoughtFeature::EventIsOver) messageDisplayer->ShowMessage(Translate("MergeGrid_EventOver"));
     if (bought.status != BoughtFeature::NoError) return Refresh();
-    // Also when the player leaves before it stands: the balances have the rewards already.
+    // Shown even if the player leaves before the building stands: the balances have the rewards already.
     const Rewards rewards{.currencies = bought.rewards,
                           .heldBack = {*globalContext->playerCurrencyService, bought.rewards}};
     const auto showRewards = [context = globalContext, rewards,

@@ -40,14 +40,14 @@ private:
     void RefreshLandCompleted();
     void OnFeaturePressed(const LandFeatureTemplate& feature);
     void OpenSocialGiftsPopup();
-    void ShowTips();  // where what is built with comes from
+    void ShowTips();  // how to get the event's currency
 
     Ref<Object> landViewParent;
     Ref<Text> landName;
     Ref<EndTimeDisplay> endTimeDisplay;
     Ref<CurrencyDisplay> currencyDisplay;
     Ref<CustomButton> mapButton, askButton;
-    Ref<Object> progressParent;  // with the buttons: a complete land needs none of it
+    Ref<Object> progressParent;  // the progress and the buttons, which a complete land does not need
     Ref<Object> rewardParent;
     Ref<SliderController> progressSlider;
     Template<CurrencyDisplay> rewardTemplate;

@@ -28,8 +28,8 @@ namespace {
 constexpr int NumConfigMapsToShowBeforeCurrent = 1, NumConfigMapsToShowAfterCurrent = 2;
 constexpr int NumUnreachedLandNumbersToShow = 10;
 constexpr const char* kFolder = "UI/ExplorationMap/";
-constexpr const char* kUnseenParts[] = {"Clouds1", "Clouds2"};  // one after the other, always at the same places
-constexpr const char* kPartBehind = "CloudsBelow";              // too far back to be seen
+constexpr const char* kUnseenParts[] = {"Clouds1", "Clouds2"};  // in turns: each place always has the same one
+constexpr const char* kPartBehind = "CloudsBelow";              // for maps too far back to be shown
 }  // namespace
 
 void ExplorationMapDialog::Init(Opening opening) {
@@ -189,7 +189,7 @@ AutoScroller& ExplorationMapDialog::Scroller() const {
 
 // ---- The journey
 
-// Each part has its own kind.
+// Each part of the map has its own kind of vehicle.
 ExplorationMapVehicle* ExplorationMapDialog::CreateVehicle(int32_t landNumber) {
     const auto segment = shown.find(MapNumberOf(landNumber));
     const std::string prefab = segment == shown.end() ? "" : segment->second->VehiclePrefab();

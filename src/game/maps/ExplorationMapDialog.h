@@ -20,7 +20,7 @@ public:
     static constexpr const char* kTemplate = "UI/ExplorationMap/ExplorationMap";
 
     struct Opening {
-        int32_t landNumber = 1;  // with a journey: the complete one
+        int32_t landNumber = 1;  // on a journey: the land just completed
         bool isLevelUpScene = false;
         Callback<int32_t> onViewLevelClicked = {};
         Action returnToPlayerLand = {};  // after the journey
@@ -41,7 +41,7 @@ private:
     Ref<CustomButton> closeButton;
     Ref<Object> blocker;
     Ref<Text> titleText;
-    Ref<SimpleAnimation> titleAnimation;  // there is another name on it
+    Ref<SimpleAnimation> titleAnimation;  // plays when the name changes
     Ref<Object> landNameBanner;
     Ref<Animator> landNameAnimator;
     Ref<Text> landNameText;
@@ -72,7 +72,7 @@ private:
 
     Opening opened;
     std::map<int, Ref<ExplorationMapSegment>> shown;
-    std::map<const Object*, std::vector<Ref<ExplorationMapSegment>>> created;  // by their template; hidden ones wait
+    std::map<const Object*, std::vector<Ref<ExplorationMapSegment>>> created;  // by template; hidden ones wait for use
     Ref<ExplorationMapVehicle> vehicle;
     int titledMap = -1;
     bool followsVehicle = false;

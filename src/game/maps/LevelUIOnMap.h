@@ -13,9 +13,9 @@ public:
     struct State {
         int32_t currentLandNumber = 1;
         bool isInteractable = false;
-        int nextLandsToShow = 1;  // that have their number already
+        int nextLandsToShow = 1;  // lands to come that show their number already
     };
-    void Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed);  // hides it without its land
+    void Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed);  // hides it if it has no land
     void SetNumberLabelActive(bool on);
     void SetInteractable(bool on);
     void SetDamaged(bool on);  // something on it is to be repaired

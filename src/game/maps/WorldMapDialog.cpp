@@ -144,7 +144,7 @@ void WorldMapDialog::InitLevelUIs() {
     ShowDamage();
 }
 
-// It may come while the map is open.
+// Damage may come while the map is open.
 void WorldMapDialog::ShowDamage() {
     const PlayerTO& player = otherPlayerData ? *otherPlayerData : globalContext->Player();
     const bool isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*player.coreInfo);
@@ -291,7 +291,7 @@ void WorldMapDialog::SetInteractable(bool on) {
 
 // ---- Looking at a land
 
-// Whole within the map: beside its edges nothing more is seen.
+// Keeps the sign whole within the map, as nothing is seen beyond its edges.
 static void PlaceOnMap(Object& sign, Vec2 place) {
     const Object& map = *sign.Parent();
     const float half = sign.Size().x / 2 * map.ToWorld().ScaleFactor();

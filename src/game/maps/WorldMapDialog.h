@@ -50,7 +50,7 @@ public:
     // After ShowJourney: the server has granted the new land. The first action comes when the journey has reached it,
     // still behind the map; the second when the map is out of sight.
     void CloseAfterAnimation(Action onFinishedMovingToNewLand, Action whenUncovered);
-    void TurnBack(Action whenUncovered);  // it has refused
+    void TurnBack(Action whenUncovered);  // the server has refused the new land
 
     bool playingNewLevelAnimation() const { return movingToNextLand.Running(); }
     CustomButton& GetCloseButton() const { return otherPlayerData ? *backButton : *playButton; }
@@ -102,7 +102,7 @@ private:
     Ref<Particles> confetti;
     Curve animationCurve{{{0, 0}, {1, 1}}};
     float focusingAnimationDuration = 0.75f;
-    float minDiffToAnimate = 30;                 // canvas units that nobody minds
+    float minDiffToAnimate = 30;                 // canvas units: the map does not move for less
     float zoomedInScale = 1.4f;                  // as the clips have it
     float travelTime = 1.8f, islandTime = 1.6f;  // seconds
 
@@ -159,7 +159,7 @@ private:
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;
     bool isLevelUpScene = false, isOnLandPage = false;
-    std::vector<std::string> shownEvents;  // that run
+    std::vector<std::string> shownEvents;  // ids of those that run
     float sinceRefresh = 0;
     RoutineHandle focusing, movingToNextLand;
 

@@ -40,7 +40,7 @@ Routine WorldMapDialog::Explain() {
     };
     while (!mayBegin()) co_await NextFrame{};
     if (closing) co_return;
-    // Who leaves in the middle of it has had it.
+    // Whoever leaves in the middle of the lesson does not get it again.
     PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag,
                                         *globalContext->gameRpcService);
     WorldMapLesson lesson(*globalContext);

@@ -18,7 +18,7 @@ public:
     CustomButton& Button() const { return *m_ProfileButton; }
 
     void Refresh();
-    void SetReplacementMode(bool on);  // those that cannot be chosen step back
+    void SetReplacementMode(bool on);  // tints the pets that cannot be chosen
 
 private:
     void OnClicked() { whenClicked(*this); }

@@ -19,7 +19,7 @@ UI_TEMPLATE(PetShopItemsTutorialElement, amountText, nameText)
 UI_TEMPLATE(PetShopItemsTutorialDialog, manaElement, xpElement)
 UI_TEMPLATE(LockedPetProfilePopup, unlockLevelText, petBioText, petViewLoader)
 
-// ---- They are still to come
+// ---- Before there are pets
 
 void PetFeatureLockedDialog::Init() {
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -35,7 +35,7 @@ void PetFeatureLockedDialog::OnInit() {
     }
 }
 
-// ---- They are here
+// ---- New pets
 
 void PetsUnlockedDialog::Init() {
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -94,7 +94,7 @@ Routine PetShopItemsTutorialDialog::FlyAway() {
     SimpleDialog::Close();
 }
 
-// ---- Not met yet
+// ---- A pet not met yet
 
 std::string LockedPetProfilePopup::GetTitleText() const {
     return petId.empty() ? "" : globalContext->localisation->GetPetName(petId);

@@ -8,7 +8,7 @@
 
 class UIPetController;
 
-// Some of them, to look forward to.
+// Shows some pets to players who cannot have any yet.
 class PetFeatureLockedDialog final : public SimpleDialog {
     UI_COMPONENT(PetFeatureLockedDialog, SimpleDialog)
 public:
@@ -34,7 +34,7 @@ protected:
     FeatureDialogOpener* NewButton() const override;
 };
 
-// One that has just joined the player.
+// Presents a pet that has just joined the player.
 class NewPetMessageDialog final : public SimpleDialog {
     UI_COMPONENT(NewPetMessageDialog, SimpleDialog)
 public:
@@ -52,7 +52,7 @@ private:
     Action whenClosed;
 };
 
-// What every new owner of pets has for them already: two potions, which fly to the pets' button.
+// Shows the two potions that every new owner of pets has already. They fly to the pets' button.
 class PetShopItemsTutorialElement final : public Component {
     UI_COMPONENT(PetShopItemsTutorialElement, Component)
 public:
@@ -79,7 +79,7 @@ private:
     bool isLeaving = false;
 };
 
-// One that the player has not met yet.
+// Tells of a pet that the player has not met yet.
 class LockedPetProfilePopup final : public UIPopup {
     UI_COMPONENT(LockedPetProfilePopup, UIPopup)
 public:

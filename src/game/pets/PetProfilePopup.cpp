@@ -46,7 +46,7 @@ const PetsConfig& Settings(const GlobalContext& context) {
     return *context.Config().root->petsConfig;
 }
 
-// Who has watched gets the mana, with the popup or without.
+// Whoever has watched the video gets the mana, even if the popup has closed.
 bool GiveFreeMana(GlobalContext& context, const std::string& petId) {
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     analytics.LogAdViewSuccess(kAdPlace);

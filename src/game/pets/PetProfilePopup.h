@@ -24,7 +24,7 @@ public:
     static constexpr const char* kTemplate = "UI/Pets/PetProfilePopup";
 
     void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencyDisplays(); }
-    // Null: the player has no such pet. Without the last one it cannot be sent to work from here.
+    // Null: the player has no such pet. Without `onUsePetClicked` it cannot be sent to work from here.
     static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                  Callback<const std::string&> onUsePetClicked);
 
@@ -53,7 +53,7 @@ private:
     void UseFreeManaPotion();
     void OnFreeManaAnswered(bool isGiven);
     void UseManaPotion();
-    void SayWhy(const char* textKey);  // nothing was used
+    void SayWhy(const char* textKey);  // tells why nothing was used
     void ShowManaUsed(CustomButton& from);
 
     void UseBigXPPotion() { UseXPPotion(false); }

@@ -160,7 +160,7 @@ ActivePetElement* PetSelectionDialog::FirstEmptySlot() const {
 }
 
 void PetSelectionDialog::AddPetToDeck(const std::string& id) {
-    const std::string petId = id;  // the mode's end forgets it
+    const std::string petId = id;  // a copy: the end of the replacement mode clears `petToAddId`
     PlayerTO& player = *globalContext->player;
     const PetService& pets = *globalContext->petService;
     ActivePetElement* slot = activePetToReplace ? activePetToReplace.get() : FirstEmptySlot();

@@ -22,7 +22,7 @@ class PetSelectionDialog final : public AnimatedDialog, public ICurrencyChangeLi
 public:
     static constexpr const char* kTemplate = "UI/Pets/PetSelectionDialog";
 
-    // Before their land it tells when pets come. The dialog, or null.
+    // Null: there are no pets yet, and the player is told which land brings them.
     static PetSelectionDialog* Open(GlobalContext& context);
 
     void InitDependencies(GlobalContext& context) override;
@@ -62,14 +62,14 @@ private:
     void ShowReplacementMode(bool on);
 
     void RefreshList();
-    void RefreshUsingPet() const;  // of the quests
+    void RefreshUsingPet() const;  // the quests may have another helper now
     void ShowInfoPopup();
     void OpenShopOnItemsPage();
 
     CurrencyDisplayDictionary currencyDisplays;
     ScrollItemManager<ActivePetElement> activePetDisplayManager;
     std::map<std::string, Ref<InactivePetElement>> selectablePetDisplays;
-    // Between the two halves of a swap one of them is chosen.
+    // While two pets are swapped: the one that the player has chosen first.
     Ref<ActivePetElement> activePetToReplace;
     std::string petToAddId;
     bool replacementMode = false;

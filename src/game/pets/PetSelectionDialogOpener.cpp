@@ -29,7 +29,7 @@ void PetSelectionDialogOpener::InitDialogOpener() {
     globalContext->petService->onHasLearnt.Add<&PetSelectionDialogOpener::OnPetHasLearnt>(this);
 }
 Routine PetSelectionDialogOpener::TellOfLevel(std::string petId) {
-    const auto isBusy = [this] {  // with what the pet has helped to win
+    const auto isBusy = [this] {  // still seeing what the pet has helped to win
         const RootUI& rootUI = *globalContext->rootUI;
         return !rootUI.IsMainDialogTop() || rootUI.IsDialogOpen("RewardDialog");
     };

@@ -17,7 +17,7 @@ struct PetStatString {
 PetStatString GetPetStats(const PetTemplate& pet, const GameConfig& config, const LocalisationRepository& localisation,
                           const PetLevelMatrix& petLevel, const PetLevelMatrix* nextPetLevel);
 
-std::string StarsOfPetLevel(const GameConfig& config);  // what each one brings, behind its words
+std::string StarsOfPetLevel(const GameConfig& config);  // the stars that a new level brings, to end its text
 
 // Names of its figure's clips, beside those that all pets have. The last one shows its trick.
 std::vector<std::string> GetPetMovements(const PetTemplate& pet);

@@ -28,8 +28,8 @@ private:
 class PetStatusDisplay final : public Component {
     UI_COMPONENT(PetStatusDisplay, Component)
 public:
-    void ShowActive(GlobalContext& context,
-                    const protobuf::ClassInfo& kind);  // the first at work; hidden: there is none
+    // Shows the first pet of that kind at work, or nothing if there is none.
+    void ShowActive(GlobalContext& context, const protobuf::ClassInfo& kind);
 
 private:
     Ref<ShineBackgroundAnimController> shineBackgroundAnimController;

@@ -19,7 +19,7 @@ public:
     void ShowEmpty();
     const std::string& PetId() const { return petId; }
 
-    // Counts the experience up to what the pet has, level by level. Not while it still counts.
+    // Counts the experience up to what the pet has, level by level. Ignored while it still counts.
     void RefreshXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete);
 
 private:
@@ -43,7 +43,7 @@ class UIPetController final : public Component, public ContextUser {
     UI_COMPONENT(UIPetController, Component)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void ShowPet(const std::string& petId);  // one that nobody knows changes nothing
+    void ShowPet(const std::string& petId);  // an unknown one changes nothing
     void HidePet();
     void AnimateIdle();
     void LevelUp();

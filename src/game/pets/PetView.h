@@ -27,8 +27,9 @@ public:
     void SetDirection(bool faceLeft);
     void AnimateIdle();
 
-    // Where it comes in to act on a target: just beside the screen, from the side opposite to it. In world units; the
-    // height is a part of the screen's, one for targets up to 0.6 of it and one for those above. Without: the target's.
+    // Where a pet comes in to act on a target, in world units: just beside the screen, on the side farther from the
+    // target. Its height is given as a part of the screen's, once for targets up to 0.6 of it and once for those above;
+    // otherwise it is the target's.
     Vec2 GetEntryPositionOppositeRect(Rect target) const;
     Vec2 GetEntryPositionOppositeRect(Rect target, float screenPositionTop, float screenPositionBottom) const;
 
@@ -36,7 +37,7 @@ protected:
     void Enter(Vec2 from, const LandPoint& target, const char* movement);  // smaller, the farther it has to go
     void MoveTo(Vec2 place, float seconds);
     Routine Leave(float delaySeconds, const char* movement, Vec2 goal, float seconds);
-    Vec2 OtherSide(Vec2 entry) const;  // where it leaves that has come in there
+    Vec2 OtherSide(Vec2 entry) const;  // where a pet leaves that has come in at `entry`
 
     Ref<Character> petAnimator;
 
@@ -68,7 +69,7 @@ public:
     Routine AttackBlocked();                 // until the defence has thrown it back
 
 private:
-    Ref<Object> weightTransform, successfulAttack;  // the second is what is seen of the hit
+    Ref<Object> weightTransform, successfulAttack;  // successfulAttack: the picture of the hit
     Ref<Particles> attackDefendedParticles;
 };
 

@@ -39,7 +39,7 @@ public:
 
 protected:
     virtual bool IsMeant(const QuestTemplate& quest) const = 0;
-    virtual bool HasDoneIt() const = 0;  // before: there is nothing to explain
+    virtual bool HasDoneIt() const = 0;  // then there is nothing to explain
     virtual const char* StartMessageKey() const = 0;
     virtual const char* CompleteMessageKey() const = 0;
     virtual const char* FightDialogId() const { return nullptr; }  // to which the delivery leads

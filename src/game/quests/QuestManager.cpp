@@ -68,7 +68,7 @@ void QuestManager::OnPageActive() {
     if (shownLand != globalContext->LandNumber()) ReloadState();  // each land pays more
 }
 
-// After all that happens on the board in this frame.
+// Counts after all that happens on the board in this frame.
 void QuestManager::OnLateFrame(float) {
     if (std::exchange(isOutdated, false)) CountItems();
     GuideToDelivery();
@@ -106,7 +106,7 @@ QuestView* QuestManager::GetQuestViewAt(int place) const {
     return place < static_cast<int>(shown.size()) ? shown[place]->Get<QuestView>() : nullptr;
 }
 
-// One that is listed twice has two cards.
+// A quest that is listed twice has two cards.
 void QuestManager::ShowQuestsOfRecord() {
     std::map<std::string, int> shown;
     for (const Entry& entry : run.quests) ++shown[entry.view->Quest().questId.str()];
@@ -182,7 +182,7 @@ void QuestManager::UpdateQuestViewOrder() {
     }
     std::stable_sort(ranked.begin(), ranked.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     if (ranked.empty()) return;
-    // One that was delivered stays where it is until it has gone: its giver is glad there.
+    // The card of a delivered quest stays where it is until it has gone: its giver is glad there.
     std::vector<Ref<Object>> order;
     auto next = ranked.begin();
     const auto cards = ranked.front().second->object->Parent()->Children();
@@ -241,7 +241,8 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     onQuestCompleted(view.Quest());
     if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
 }
-// What was paid is seen first. Until the fight has begun nothing else does: a second one would take its place.
+// The rewards are seen first. Until the fight has begun the player can do nothing else: a second fight would take its
+// place.
 Routine QuestManager::GoToFight(GameState next) {
     constexpr double kPatienceSeconds = 8, kOpeningSeconds = 0.3;
     MainDialog& main = *globalContext->rootUI->GetMainDialog();
@@ -255,8 +256,8 @@ Routine QuestManager::GoToFight(GameState next) {
     main.SetUserInteractionEnabled(!globalContext->dialogQueue->isShowingPopups());
 }
 
-// Each item flies to its place on the card, which is out of sight when another one was looked at. What is ready next is
-// at the beginning.
+// Each item flies to its place on the card, which is scrolled into view first. Afterwards the strip returns to its
+// beginning, where quests stand that are ready.
 void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items) {
     autoScroller->SnapToElement(*view.object, true);
     std::map<std::string, int> taken;
@@ -300,7 +301,7 @@ static void EraseOne(protobuf::List<protobuf::Str>& questIds, std::string_view q
     if (found != questIds.end()) questIds.erase(found);
 }
 
-// One question at a time. What has been delivered since it was asked does not come back with the answer.
+// Only one request at a time. Quests that were delivered after it was sent are taken out of its answer.
 void QuestManager::AskForQuests() {
     if (AreQuestsComing()) return;
     const auto command = std::make_shared<GetQuestsCommand>();

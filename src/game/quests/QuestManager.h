@@ -31,7 +31,7 @@ public:
     void Init(GlobalContext& context, MergeGrid& board);
     void OnPageActive();
     void RefreshUsingPet();   // another one may help now, or it has mana again
-    void ReloadState();       // the player's record is another one
+    void ReloadState();       // after the player's record was replaced
     Object& Pointer() const;  // to a quest that is ready
 
     void TryCompleteQuestWithItem(MergeGridItemViewBase& item);  // the best paid one that can have it
@@ -39,7 +39,7 @@ public:
     QuestView* GetQuestViewAt(int place) const;  // in the strip, from 0 on; null: none stands there
     std::vector<Ref<MergeGridItemViewBase>> GetItemsViewsForQuest(const QuestView& view) const;
     std::set<std::string> GetAllTrackedItems() const;
-    void PlaceQuestInFirstByID(std::string_view questId);  // and in view, until another one is, or none: empty
+    void PlaceQuestInFirstByID(std::string_view questId);  // and in view, until it is called again; empty: none
     bool questAnimationInProgress() const;                 // from a delivery until all new ones are there
 
 protected:

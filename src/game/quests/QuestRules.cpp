@@ -21,7 +21,7 @@ CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& 
     const int32_t land = context.LandNumber();
     CurrencyList rewards;
     for (const CurrencyAmount& reward : context.Config().GetRewardKeyCurrencyAmounts(quest.rewardKeys, land)) {
-        rewards.Add(reward.Clone());  // the document keeps its own
+        rewards.Add(reward.Clone());  // a copy: the configuration keeps its own
     }
     return rewards;
 }

@@ -20,6 +20,7 @@ struct QuestDelivery {
 };
 bool HasRoomForShield(GlobalContext& context);
 
-// The items are open ones on the board, each of the quest's wishes once. Nothing: it is not to be had for them.
+// `items` are open ones on the board, one for each that the quest asks for. Empty: they are not what it asks for, and
+// nothing has changed.
 [[nodiscard]] std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
                                                         const std::vector<Shared<MergeItemTO>>& items);

@@ -105,7 +105,7 @@ void QuestView::SetMergeItemPresent(std::string_view groupIdAndLevel, int number
 
 void QuestView::SetComplete(bool isComplete) {
     if (std::exchange(complete, isComplete) == isComplete) return;
-    m_CompleteQuestButton->object->SetActive(isComplete);  // it says what it brings
+    m_CompleteQuestButton->object->SetActive(isComplete);  // the button shows the rewards itself
     questRewardDisplayParent->SetActive(!isComplete);
     claimGlow->SetActive(isComplete);
     if (isComplete && questGiverCharacter) questGiverCharacter->AllQuestItemsFound();

@@ -45,9 +45,9 @@ public:
     bool IsComplete() const { return complete; }
     void SetBonusCoins(int64_t coins);  // of the player's pet; 0: none
     void PulseQuestPetIcon();
-    Vec2 GetItemViewPosition(std::string_view groupIdAndLevel, int index) const;  // its own when there is none
+    Vec2 GetItemViewPosition(std::string_view groupIdAndLevel, int index) const;  // the card's own if there is none
 
-    void SlideFrom(float worldX);  // its place in the strip was there; it goes on from where it is seen
+    void SlideFrom(float worldX);  // moves it to its new place from there, or from where it is seen on its way
     void PlayAppearAnimation();
     void PlayHideAnimation(Action whenGone);  // after the delivery; then it destroys itself
     bool IsHiding() const { return hiding; }

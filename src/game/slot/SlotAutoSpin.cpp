@@ -33,7 +33,7 @@ CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
 }
 
 void SlotMachineMiniGameDialog::PlayPointerDown() {
-    if (IsAutoSpinActive()) {  // which does not also pay for a turn
+    if (IsAutoSpinActive()) {  // this press only ends it, and pays for no turn
         playButton->SpendPress();
         AudioService::Instance().PlaySoundEffect(autoSpinAudio);
         return StopAutoSpin();
@@ -66,7 +66,8 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
     constexpr double kSecondsToSee = 2.5;
     while (true) {
         co_await Wait{0.1};
-        // An event's level is being paid. Who lets the reels turn does not want to press a button for each.
+        // An event's prize is collected for players who let the reels turn: they do not want to press a button for
+        // each.
         if (const Ref prize = globalContext->rootUI->GetDialog<MetaGameRewardDialog>()) {
             co_await Wait{kSecondsToSee};
             if (prize) prize->Collect();
@@ -81,14 +82,14 @@ Routine SlotMachineMiniGameDialog::AutoSpin() {
     }
 }
 
-// By something that the player reads. Amounts only fly past.
+// Whether there is something to read above the page. Amounts that only fly past do not count.
 bool SlotMachineMiniGameDialog::IsCovered() const {
     const RootUI& rootUI = *globalContext->rootUI;
     const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
     const bool isRead = (gained && gained->HasCards()) || !rootUI.IsTopDialog("MainDialog", gained);
     return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
            globalContext->dialogQueue->hasQueuedPopups() ||
-           globalContext->gameReloader->IsAsking();  // then all that is won now would be gone
+           globalContext->gameReloader->IsAsking();  // a reload would lose what is won now
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {

@@ -68,7 +68,7 @@ void SlotMachineBetControls::SetInteractible(bool interactable) {
 
 // Who has learnt of bets may have too few spins for them.
 void SlotMachineBetControls::TellHowManySpins() {
-    if (usableBets.size() > 1) return;  // the reels turn
+    if (usableBets.size() > 1) return;  // the button is only off while the reels turn
     globalContext->rootUI->ShowTopNotification(Translate("MegaBets_SpinsRequired", minReqSpinsForMegaBet));
 }
 

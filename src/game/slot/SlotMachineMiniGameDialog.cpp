@@ -47,7 +47,7 @@ UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMo
 struct SlotMachineMiniGameDialog::Spin {
     Shared<RespSpin> response;                  // none: the reels have to stop without it
     HeldBack prize;                             // until they have stopped
-    bool isWritten = false;                     // one of the first, whose results are
+    bool isWritten = false;                     // one of a new player's first, whose results are written down
     std::unique_ptr<SlotTutorialStage> lesson;  // that comes with it
     bool isDecided = false;
     int reelsSpinning = 0;
@@ -114,7 +114,8 @@ void SlotMachineMiniGameDialog::OnDisabled() {
 
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning || globalContext->attackRaidService->IsOpeningFight()) return;
-    // Another turn might lead to a fight in place of that which this one wins.
+    // If the last spin has no answer yet, the reels turn for it again: the fight of a new one might replace a fight
+    // that it has won.
     if (const auto asked = FindAsked(GameRequestType::Spin)) {
         StartLastingRoutine(SpinAndWaitForReponse(paidLast.lock(), asked));
         return;
@@ -262,7 +263,7 @@ void SlotMachineMiniGameDialog::ShowerCoins(const RespSpin& response) {
     currencyParticleSystem->Play();
 }
 
-// Who has as many as there is room for gets something else for them.
+// If all reels show shields, but the prize is something else, the player had no room for more shields.
 bool SlotMachineMiniGameDialog::ShowsOnlyShields(const RespSpin& response) const {
     return std::all_of(response.reelPositions.begin(), response.reelPositions.end(), [this](int position) {
         const size_t index = static_cast<size_t>(position);
@@ -312,7 +313,7 @@ void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
 Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     attackOrRaidInProgress = isFightComing = true;
     SetControlsInteractable(false);
-    while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};  // it would go, whatever the player does there
+    while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};  // the fight would close it
     const GameState newState = spin->response->newGameState;
     gameStateText->SetText(globalContext->localisation->GetGameStateName(newState));
     if (spin->lesson) StartLastingRoutine(ExplainFight(spin));
@@ -322,7 +323,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     }
     co_await Wait{1.2};
     isFightComing = false;
-    // What was asked for while the reels turned comes after the fight, not beneath it.
+    // A page that was asked for while the reels turned comes after the fight, not beneath it.
     const Action complete(this, [this, next = mainDialog->navigationBar().TakeAwaited()] {
         OnStateComplete();
         if (next != MainDialogPageType::None) mainDialog->SetPage(next);

@@ -53,7 +53,7 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    static constexpr float spinTimeout = 5;  // seconds, after the first half
+    static constexpr float spinTimeout = 5;  // seconds, after the first half second
 
     std::vector<Ref<SlotReel>> slotReels;
     Ref<SlotMachineBetControls> betControls;

@@ -130,13 +130,13 @@ void SlotMachineMiniGameDialog::RefreshLockedState() {
 }
 
 void SlotMachineMiniGameDialog::OnFrame(float) {
-    // A fight that was granted late, or elsewhere, has begun without this page.
+    // A fight that was granted late, or elsewhere, changes the target without this page.
     const bool isAtRest = IsPageActive() && !attackOrRaidInProgress && globalContext->rootUI->IsMainDialogTop();
     if (isAtRest) targetPlayerDisplay->RefreshTargetPlayer(true);
     const bool points = ShouldPointAtSpin();
     if (points != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(points);
 }
-// Who has just got the machine and does not know on.
+// For players who have just got the machine and do not know how to go on.
 bool SlotMachineMiniGameDialog::ShouldPointAtSpin() const {
     if (!IsPageActive() || isSpinning || IsAutoSpinActive() || attackOrRaidInProgress) return false;
     const PlayerTO& player = *globalContext->player;

@@ -16,5 +16,5 @@ class SlotMachineUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(SlotMachineUnlockedDialog, FeatureUnlockedDialog)
 protected:
     Object* FeatureButton() const override;  // of the navigation
-    void OnIconArrived() override;           // its lock goes
+    void OnIconArrived() override;           // the button loses its lock
 };

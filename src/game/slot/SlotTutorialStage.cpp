@@ -109,7 +109,7 @@ public:
 
 }  // namespace
 
-// Not of the last written turn: who has had that one is a beginner no longer.
+// But not after the last written turn: who has had that one is a beginner no longer.
 Routine SlotTutorialStage::ExplainAnew(GlobalContext* context) {
     const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
     const int32_t used = context->Player().gameData->usedTutorialSlotResults;

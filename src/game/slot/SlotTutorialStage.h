@@ -23,6 +23,6 @@ public:
 protected:
     virtual Routine ShowSpinCompleteMessage() { co_return; }
     SlotMachineMiniGameDialog& SlotPage() const;
-    Routine PointAtPlace(Ref<Object> fight);  // one of those that can be chosen there, until one is
+    Routine PointAtPlace(Ref<Object> fight);  // points at one that can be chosen, until one is
     Routine UntilOpen(std::string dialogId);
 };

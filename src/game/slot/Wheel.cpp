@@ -163,7 +163,7 @@ void Wheel::OnFrame(float) {
     if (!globalContext || spun) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
     if (hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
-    const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings it
+    const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings the next ticket
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
     freeSpinTimeRemaining->object->SetActive(!hasFree);
     if (hasFree) return;
@@ -228,7 +228,7 @@ void Wheel::Turn(float degrees, float speed) {
 }
 
 Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
-    // Also while a lost connection comes back.
+    // Goes on waiting while a lost connection comes back.
     const RoutineHandle waiting = StartRoutine(TellWithoutAnswer(globalContext, command, Action()));
     float speed = 0, scale = 1;
     const auto seconds = [] { return static_cast<float>(Time::FrameSeconds()); };

@@ -48,7 +48,7 @@ protected:
     void OnDisabled() override { turningSound.Stop(); }
 
 private:
-    std::vector<const WheelReward*> GetUnsortedWheelRewardList() const;  // the server's answer counts in this one
+    std::vector<const WheelReward*> GetUnsortedWheelRewardList() const;  // in the order that the server counts in
     int64_t Tickets(SpinnerState kind) const { return Tickets(*globalContext, kind); }
     void ShowSpinner(SpinnerState newState);
     void SwapTo(SpinnerState newState);

@@ -55,7 +55,7 @@ void MergeItemService::RegisterUncovered(const UncoveredItems& items) {
 void MergeItemService::RegisterItemStored(Item item) {
     AddOnce(batch->inventoryItems, item);
 }
-// Not of one that has left its cell: the server would take the next item there for it.
+// A generator that has left its cell is not reported: the server would take the next item there for it.
 void MergeItemService::RegisterGeneratorChanged(Item item) {
     if (item->IsGenerator() && GetMergeItem(*item->position) == item) AddOnce(batch->generators, item);
 }

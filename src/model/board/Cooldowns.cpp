@@ -47,7 +47,7 @@ int64_t MergeItemService::GetWaitEndTime(const MergeItemTO& item) const {
 
 bool MergeItemService::StartItemCooldown(Item item, int64_t startMs) {
     if (!item->useNeedCooldown || item->useCooldownStartTime != 0) return false;
-    SendMoveOrGenerateMergeItemsAudit();  // of the item as it was moved
+    SendMoveOrGenerateMergeItemsAudit();  // first: the server must know where the item is
     const auto change = std::make_shared<StartMergeItemCooldownAuditChange>();
     change->audit.itemPosition = item->position->Clone();
     change->audit.startTime = startMs ? startMs : globalContext.serverTime->NowMs();

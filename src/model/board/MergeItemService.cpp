@@ -31,7 +31,7 @@ const ItemLevelTemplate* MergeItemService::LevelOf(const MergeItemTO& item) cons
     return globalContext.Config().GetMergeItemLevel(item.groupId, item.level);
 }
 
-// What events have earned is still told: the record that came has yet to hear of it.
+// Points that events have earned are still told: the new record does not have them yet.
 void MergeItemService::RefreshMergeItemGrid() {
     auto fresh = Make<MoveOrGenerateMergeItemsAudit>();
     fresh->progressiveMetaGameRewards = batch->progressiveMetaGameRewards;

@@ -29,7 +29,7 @@ enum class DropResult { Refused, Merged, Swapped, Moved };
 enum class DispenseResult { Placed, Waiting, NoOutputs, GridFull, OutOfEnergy };
 enum class PayResult { Refused, NotEnoughCurrency, Done };
 enum class ClaimFruitLottoCurrencyStatus { SUCCESS, NOTFRUIT, CURRENCYMAX, INACTIVE };
-enum class ItemUse { Possible, HoldsNothing, CannotCarryMore, EventOver, AllIsWon };  // of what is worth currency
+enum class ItemUse { Possible, HoldsNothing, CannotCarryMore, EventOver, AllIsWon };  // of an item worth currency
 
 class MergeItemService {
 public:
@@ -39,8 +39,8 @@ public:
 
     explicit MergeItemService(GlobalContext& context);
 
-    void RefreshMergeItemGrid();  // from a record that has come new from the server; what waited to be sent is void
-    Event<> onBoardReplaced;      // by it: all items are others
+    void RefreshMergeItemGrid();  // when the server has sent a new record; drops moves that were not sent
+    Event<> onBoardReplaced;      // all items are new objects
 
     // ---- Cells: MergeItemService.cpp
     int32_t Width() const { return width; }
@@ -95,7 +95,7 @@ public:
     }
 
     // ---- Waiting times: Cooldowns.cpp
-    // By default now. False: it needs none, or has begun.
+    // Begins now unless told otherwise. False: the item needs no cooldown, or it has begun.
     bool StartItemCooldown(Item item, int64_t startMs = 0);
     int32_t GetUseCooldownSeconds(const MergeItemTO& item, const ItemLevelTemplate& level) const;
     int64_t GetItemCooldownEndTime(const MergeItemTO& item) const;
@@ -106,7 +106,7 @@ public:
     int64_t GetWaitEndTime(const MergeItemTO& item) const;  // of the generator's rest, or else of its use
     bool CanRemoveMergeItemCooldownForFree();               // the first time
     PayResult TryRemoveMergeItemCooldown(Item item);        // of a generator, or else of its use
-    void OnLogin() { freeCrateUnlockedUsed = false; }       // the record that came with it knows
+    void OnLogin() { freeCrateUnlockedUsed = false; }       // the new record knows
 
     // ---- Bubbles: Bubbles.cpp
     bool TrySpawnBubbleMergeItem(Item merged, std::string_view itemId);
@@ -189,7 +189,7 @@ private:
 
     GlobalContext& globalContext;
     int32_t width = 0, height = 0;
-    // What has happened since the last one was sent. New and removed items are copies, as they were then; the others
+    // What has happened since the last batch was sent. New and removed items are copies, as they were then; the others
     // are the board's own and go as they are when it is sent.
     Shared<MoveOrGenerateMergeItemsAudit> batch;
     int64_t energySpent = 0;       // by these moves

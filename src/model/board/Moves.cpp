@@ -71,7 +71,8 @@ void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
     const bool needsBonuses = !generatedBubble && TryToSpawnExtraMergeItem(receiver);
     onMergeFinished();
     const bool hasPoints = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday != points;
-    if (hasPoints && GetMergeItem(*receiver->position) == receiver) RegisterItemChanged(receiver);  // tells them
+    // A changed item makes sure that the batch with the new points is sent.
+    if (hasPoints && GetMergeItem(*receiver->position) == receiver) RegisterItemChanged(receiver);
     if (!needsBonuses) return;
     SendMoveOrGenerateMergeItemsAudit();
     ExecuteGetMergeItemGenerationSuccessesCache();

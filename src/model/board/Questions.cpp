@@ -34,7 +34,7 @@ bool MergeItemService::CanPlayerCreateByMerging(const ItemLevelTemplate& wanted)
 const ItemLevelTemplate* MergeItemService::FindGeneratorForGroup(std::string_view groupId) const {
     const GameConfig& config = globalContext.Config();
     const std::string first = std::string(groupId) + "-1";
-    const auto isSame = [&](std::string_view itemId) {  // keys are written in both cases
+    const auto isSame = [&](std::string_view itemId) {  // keys are written with capitals and without
         return std::equal(itemId.begin(), itemId.end(), first.begin(), first.end(),
                           [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
     };

@@ -43,7 +43,7 @@ bool MergeItemService::IsOfEndedEvent(const MergeItemTO& item) const {
                                                                    globalContext.serverTime->NowMs());
 }
 
-// As many of a fruit as the column that wants most of it: a smaller one is full before.
+// How many of a fruit are of use: as many as the column that wants most of it.
 static int64_t MostWantedOf(std::string_view fruit, const FruitLottoTournamentMetaGameTemplate& lotto) {
     int64_t most = 0;
     for (const MetaGameReward& column : lotto.columnRewards) {
@@ -92,8 +92,8 @@ ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimJigsawLottoCurrencies(co
     return ClaimFruitLottoCurrencyStatus::NOTFRUIT;
 }
 
-// Nothing is left to win for it, and the next run begins without what is held of this one. Kept on the board it counts
-// there.
+// Whether currencies would be wasted now: nothing is left to win for them, and balances do not last into the next run.
+// An item that stays on the board counts in that run.
 static bool IsWasted(const CurrencyList& rewards, const GlobalContext& context) {
     const PlayerTO& player = *context.player;
     const auto events =

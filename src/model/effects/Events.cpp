@@ -92,7 +92,7 @@ void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record
 }
 
 // Each packet that holds something brings a point at once: a game that is still open when the event ends counts, too.
-// Who has opened as many as there are picks is told the end apart, with a packet that stays shut.
+// When all picks are used up, the end is told apart, with a packet that stays shut.
 void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record) {
     const auto* event =
         dynamic_cast<const PickShufflePacketMetaGameTemplate*>(record.config.GetMetaGameById(audit.metaGameId));

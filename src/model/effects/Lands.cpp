@@ -11,7 +11,7 @@
 #include "schema/model_types.h"
 #include "schema/progress.h"
 
-// Its stars lift covers of the merge board, and some events give items for it.
+// The stars for an upgrade lift covers of the merge board, and some events give items for it.
 void TakeEffect(const UpgradeLandFeatureAudit& audit, const RecordNow& record) {
     PlayerTO& player = record.player;
     LandProgressTO& land = *player.coreInfo->landProgress;

@@ -20,7 +20,7 @@
 #include "schema/wheel.h"
 
 void TakeEffect(const SaveSettingsAudit& audit, const RecordNow& record) {
-    record.player.gameData->playerSettings.Ensure().MergeFrom(*audit.settings);  // who plays sounds holds on to them
+    record.player.gameData->playerSettings.Ensure().MergeFrom(*audit.settings);  // others hold on to this object
 }
 void TakeEffect(const SaveLanguageAudit& audit, const RecordNow& record) {
     record.player.coreInfo->language = audit.language;

@@ -59,7 +59,7 @@ void AdPoolItem::SetReadyForCollection(bool isReady) {
     if (!isReady) ShowProgress();
 }
 
-// One that has been earned beyond a full pool comes with the next merge.
+// A treat that was earned while the pool was full comes with the next merge.
 void AdPoolItem::ShowProgress() {
     const CurrencyAdRewardMatrix* payment = Payment();
     if (!payment) return;

@@ -45,7 +45,7 @@ void AdPoolPopupOpener::Refresh() {
                          PlayerService::ShouldShowAdPool(player, config);
     const bool wasShown = object->IsActive();
     object->SetActive(isShown);
-    isShown ? object->MoveToBack() : object->MoveToFront();  // the first of the column, or in nobody's way
+    isShown ? object->MoveToBack() : object->MoveToFront();  // first in the column, or at its end, in nobody's way
     const int ready = static_cast<int>(player.gameData->adsInfo->adsInPool.size());
     animator->SetBool("adsReady", ready > 0);
     notificationDot->SetCount(ready);

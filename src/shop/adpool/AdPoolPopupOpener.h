@@ -13,7 +13,7 @@ class AdPoolPopupOpener final : public DialogOpener {
     UI_COMPONENT(AdPoolPopupOpener, DialogOpener)
 public:
     void Refresh() override;
-    void HideFor(const Object* announcement);  // until that is gone; null: no longer
+    void HideFor(const Object* announcement);  // hides the button until the announcement is gone; null: shows it again
 
 private:
     void InitDialogOpener() override;

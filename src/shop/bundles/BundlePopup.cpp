@@ -59,7 +59,7 @@ void BundlePopup::OnBehindPopupClicked() {
 
 namespace {
 
-// A bundle with a time limit tells each time that it is there; others do so after a pause.
+// A bundle with a time limit shows up at each start; others do so after a pause.
 bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
     if (!bundle.showOnStartup) return false;
     if (bundle.bundleTimeLimitMins > 0) return true;
@@ -70,7 +70,7 @@ bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
 
 }  // namespace
 
-// One that shows itself, on the merge board, and not too often.
+// Invites to one offer that shows itself, and whose pause is over. The invitation opens on the merge board.
 static void ShowStartOffers(GlobalContext& context) {
     context.purchaser().InitializePurchasing();  // also for newcomers: a purchase may have got stuck
     if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;

@@ -21,7 +21,7 @@ public:
     void Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch);
 
     std::string GetTitleText() const override;
-    void OnBehindPopupClicked() override;  // one that came by itself does not go by accident
+    void OnBehindPopupClicked() override;  // an offer that came by itself is not closed by accident
 
 private:
     static Routine Open(Ref<GlobalContext> context, Shared<BundleProduct> bundle, Action whenOver,

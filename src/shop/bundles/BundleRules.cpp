@@ -22,7 +22,7 @@ const BundleInfoTO* InfoOf(const PlayerTO& player, std::string_view iapId) {
     return std::as_const(player.gameData->bundles).Find(iapId);
 }
 
-// Whoever has bought a certain other one sees it before its land.
+// Whoever has bought the bundle that leads to this one sees it before its land.
 bool ComesAfterPurchase(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs) {
     if (bundle.availableAfterPurchaseWithoutAnyLimit.empty()) return false;
     const BundleInfoTO* bought = InfoOf(player, bundle.availableAfterPurchaseWithoutAnyLimit);
@@ -58,7 +58,7 @@ bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& 
     const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * MinuteMS;
     if (info && (info->availableUntilTime == 0 || now > info->availableUntilTime + pause)) {
         player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * MinuteMS;
-        ExitFiles::SaveLocalBundleInfoFile(player);  // the game may be killed, and time does not begin anew
+        ExitFiles::SaveLocalBundleInfoFile(player);  // at once: the time must not begin anew when the game is killed
     }
     return GetTimeToBundleEndMS(context, bundle) > 0;
 }

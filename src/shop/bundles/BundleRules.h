@@ -13,7 +13,7 @@ namespace ShopHelper {
 
 std::vector<const BundleProduct*> GetAllAvailableShopBundles(GlobalContext& context);
 const BundleProduct* GetCheapestShopBundle(GlobalContext& context, CurrencyType wanted);  // null: none gives it
-// A bundle with a time limit that the player has bought before begins its next time on offer here.
+// Asking also begins the next time on offer of a bundle with a time limit, once its pause is over.
 bool IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle);
 int64_t GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle);  // 0 or less: it is over
 int GetRemainingPurchases(const GlobalContext& context, const BundleProduct& bundle);     // -1: no limit to tell of

@@ -50,7 +50,7 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
 // ---- The price
 
 void SpecialOfferShopElement::ShowPrice() {
-    // Twice the worth is 100 % extra. In whole tens, and never more than there is.
+    // Twice the worth is 100 % extra. It is rounded down to whole tens.
     const int percent = bundle->usdPrice > 0 ? bundle->withoutOfferUSDPrice * 10 / bundle->usdPrice * 10 - 100 : 0;
     if (discountBadge) discountBadge.get()->SetActive(percent > 0);
     if (extraText) {

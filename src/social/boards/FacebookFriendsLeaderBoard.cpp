@@ -116,7 +116,7 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
     ShowPlannedRows();
 }
 
-// Without an answer there are none: the friends are what matters here.
+// Without an answer nobody is suggested, and nothing is said of it: the friends are what matters here.
 Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
     constexpr double kPatienceSeconds = 20;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
@@ -145,7 +145,7 @@ void FacebookFriendsLeaderBoard::ShowPlannedRows() {
     add(RowKind::SuggestionsTitle, 0, suggestions.empty() ? 0 : 1);
     add(RowKind::Suggestion, 0, static_cast<int>(suggestions.size()));
     if (!areSuggestionsKnown) {
-        // What stands below them comes with them: it would move away under the finger.
+        // What stands below the suggestions comes together with them: it would move away under the finger.
     } else if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
         add(RowKind::FreePlace, friends, places);
     } else if (friends >= kLongList) {
@@ -171,7 +171,8 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
         row.player->Setup(number + 1, facebookFriendList[number],
                           {CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars)}, view);
     } else if (kind == RowKind::FreePlace) {
-        const bool isNext = number == static_cast<int>(facebookFriendList.size());  // only the first guest brings it
+        // Only the next friend to come brings the reward.
+        const bool isNext = number == static_cast<int>(facebookFriendList.size());
         row.freePlace->Init(*globalContext, number + 1, isNext ? RewardForInviting(*globalContext) : nullptr, invite);
     } else if (kind == RowKind::Suggestion) {
         row.suggestion->InitDependencies(*globalContext);

@@ -47,6 +47,6 @@ protected:
 private:
     RoutineHandle waiting;
     int ownRow = -1;    // below 0: the player is not on the list
-    int rowToSee = -1;  // once the list has its size
+    int rowToSee = -1;  // it is scrolled to once the list has its size
     bool hasRows = false;
 };

@@ -30,7 +30,7 @@ struct CachedLeaderboardInfo {
     int64_t lastUpdateTime = 0;  // server milliseconds
     Event<const Shared<LeaderBoardTO>&, int, int> onUpdated;
     std::weak_ptr<BackEndServiceCommand> asked;  // whose answer may still come: none does after a new login
-    std::string tribe;                           // and its season, when it was asked for
+    std::string tribe;                           // the player's, and its season, when the board was asked for
 };
 
 class LeaderboardService : public Tracked {
@@ -38,14 +38,15 @@ public:
     explicit LeaderboardService(GlobalContext& context);
 
     void ForgetBoards();                            // they have the place of another player
-    void RefreshLeaderboard(LeaderboardType type);  // not when it has just come
+    void RefreshLeaderboard(LeaderboardType type);  // does nothing when the board has just come
     void AddListener(LeaderboardType type, LeaderboardUpdateEvent listener);
     void RemoveListener(LeaderboardType type, const LeaderboardUpdateEvent& listener);
     Shared<LeaderBoardTO> GetLeaderboardTO(LeaderboardType type) const;
     int GetPlayerPosition(LeaderboardType type) const;
     int GetTribePosition(LeaderboardType type) const;
     void UpdatePlayerPosition(LeaderboardType type, int newPosition);  // moves the player's entry there
-    void UpdatePlayerPositionBaseOnNewPosition(LeaderboardType type, int newPosition);  // it stands there already
+    // The same when the player's entry stands there already.
+    void UpdatePlayerPositionBaseOnNewPosition(LeaderboardType type, int newPosition);
     void UpdateTribePosition(LeaderboardType type, int newPosition);
 
     void RefreshTournamentLeaderboard(const MetaGameTemplate& metaGame, bool forceToRefresh, Action onRefreshed = {});

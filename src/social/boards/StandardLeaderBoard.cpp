@@ -58,7 +58,8 @@ void StandardLeaderBoard::Ask() {
     }
 }
 
-// The list is the service's own, and the balance may have changed since it came.
+// The player's balance may have changed since the list came, so the player's place is worked out anew. The list is the
+// service's own, so the service hears of the new place.
 void StandardLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list, int position, int) {
     if (!list) return;
     LeaderboardService& service = *globalContext->leaderboardService;

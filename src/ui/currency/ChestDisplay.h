@@ -15,7 +15,7 @@
 class ChestDisplay final : public Component, public ContextUser {
     UI_COMPONENT(ChestDisplay, Component)
 public:
-    // A single one, or none, is written only when it is asked for.
+    // The amounts 0 and 1 are written only with showSingleAmount.
     void Init(std::string_view chestId, int64_t amount, bool showSingleAmount);
     void Init(const ChestTemplate& chest, int64_t amount, bool showSingleAmount);
 

@@ -43,7 +43,8 @@ void CurrencyDisplay::ShowIcon(const CurrencyTemplate& currency) const {
         }
     }
     const Sprite icon = CurrencyIcon(*globalContext, currency);
-    icon ? iconImage->SetSprite(icon) : void(ui.SetSpriteImage("CommonUI", plain, *iconImage));  // which says so
+    // Without an icon, SetSpriteImage logs that it is missing.
+    icon ? iconImage->SetSprite(icon) : void(ui.SetSpriteImage("CommonUI", plain, *iconImage));
 }
 
 void CurrencyDisplay::ShowCurrencyValue(int64_t amount) {

@@ -52,7 +52,7 @@ public:
     void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {}) override;
 
 protected:
-    void OnDisabled() override;  // such as by another page, while it counts
+    void OnDisabled() override;  // another page may hide it while it counts
 
 private:
     Routine CountUp(int64_t previousValue, int64_t newValue);
@@ -61,6 +61,6 @@ private:
     bool isCounting = false;
 };
 
-// One for each amount, from a list of the template, which grows with them.
+// Shows each amount on a display of the template's list, which grows when there are more amounts.
 void ShowCurrencies(GlobalContext& context, std::vector<Ref<CurrencyDisplay>>& displays, const CurrencyList& amounts,
                     const ShowCurrencyOptions& options = {.showSingleAmount = true, .showAnimation = true});

@@ -22,7 +22,7 @@ public:
     void End();                       // at once, and the callback comes
     float TimeToReachTarget() const;  // seconds
 
-    Ref<const Object> thrower;  // empty: it comes from outside
+    Ref<const Object> thrower;  // empty: the particles come from outside the screen
 
 protected:
     void OnFrame(float seconds) override;

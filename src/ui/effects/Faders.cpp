@@ -12,7 +12,7 @@ Group& GroupOf(Object& object) {
     return group ? *group : *object.Add<Group>();
 }
 
-// The part of a whole fade that one frame is; there may be no way to go, and no time for it.
+// Which part of a fade one frame is. A fade that takes no time is over at once.
 float StepOf(float seconds) {
     return seconds > 0 ? static_cast<float>(Time::FrameSeconds()) / seconds : 1;
 }

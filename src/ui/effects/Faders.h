@@ -21,7 +21,7 @@ public:
 
     float defaultFadeTime = 0.2f;  // seconds
 
-    // It catches touches while it fades and afterwards; with affectRaycasts only from that alpha on.
+    // It catches touches while it fades and afterwards; with affectRaycasts only from the threshold's alpha on.
     bool affectRaycasts = false;
     void SetFadeInRaycastThreshold(float alpha) { fadeInRaycastThreshold = std::clamp(alpha, 0.f, 1.f); }
     void SetFadeOutRaycastThreshold(float alpha) { fadeOutRaycastThreshold = std::clamp(alpha, 0.f, 1.f); }

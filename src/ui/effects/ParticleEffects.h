@@ -31,7 +31,8 @@ private:
     void Attract(struct Particle& particle, Vec2 target, float seconds) const;
 };
 
-// On the element of the particles. Each loses this part of its speed in a second, somewhere between the two.
+// On the element of the particles. Slows them down: each loses a part of its speed a second, between minDrag and
+// maxDrag.
 class ParticleDrag final : public Component {
     UI_COMPONENT(ParticleDrag, Component)
 public:
@@ -46,7 +47,7 @@ class ParticleRandomPlayer final : public Component {
 public:
     Event<> onPlay;
     bool pause = false;                                  // leaves its bursts out
-    float minNextPlayTime = 0, maxNextPlayTime = 0;      // seconds; up to one more
+    float minNextPlayTime = 0, maxNextPlayTime = 0;      // seconds between bursts; the longest pause is one second more
     float anchorXrandomRange = 0;                        // where they burst: round the middle
     float anchorYbasePoint = 0, anchorYrandomRange = 0;  // and round this height, from 0 to 1
 

@@ -118,7 +118,7 @@ void LightSequenceAnimator::FlashOnOff(int cycles, Action whenOver) {
     if (!AcceptsRoutines()) return OnDisabled();
     const RoutineHandle started = StartRoutine(Flash(cycles));
     if (started.Running())
-        running.animation = started;  // else it is over, and what heard that may have started another
+        running.animation = started;  // otherwise it is over already, and its callback may have started another
 }
 Routine LightSequenceAnimator::Flash(int cycles) {
     for (int i = 0; i < cycles; ++i) {
@@ -137,7 +137,8 @@ void RawImageOffsetter::OnFrame(float seconds) {
     Image* image = object->Get<Image>();
     if (!image) return;
     const Vec2 size = image->uv.Size(), moved = image->uv.min + offsetPerSecond * seconds;
-    const Vec2 start = moved - Vec2{std::floor(moved.x), std::floor(moved.y)};  // the same, and never grows
+    // Looks the same, and the numbers never grow.
+    const Vec2 start = moved - Vec2{std::floor(moved.x), std::floor(moved.y)};
     image->uv = {start, start + size};
 }
 

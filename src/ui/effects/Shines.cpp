@@ -46,7 +46,7 @@ void GUISheen::OnFrame(float seconds) {
     if (!playConstantly) return SetEnabled(false);
     running.waitTime += seconds;
     if (running.waitTime <= leastWait + (longestWait - leastWait) * running.part) return;
-    // Without the numbers that decide what players get: a played-back game must not depend on it.
+    // Uses none of the random numbers that decide what players get: a played-back game must not depend on an effect.
     constexpr float kGoldenRatio = 0.618f;
     running.part = std::fmod(running.part + kGoldenRatio, 1.f);
     Rewind();

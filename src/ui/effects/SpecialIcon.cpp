@@ -42,7 +42,7 @@ void SpecialIconAnimator::OnDisappeared() {
     object->Destroy();
 }
 
-// That has ended all movement: the icon would stand there for good.
+// Being switched off has ended all movement: the icon would stand there for good.
 void SpecialIconAnimator::OnDisabled() {
     if (!std::exchange(running.showing, false)) return;
     running.whenGone = {};

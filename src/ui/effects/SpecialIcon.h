@@ -1,8 +1,8 @@
 // An icon that is shown for a moment, over everything: it flies in, pops, stays, flies to where it belongs and is gone.
 //
-//     auto* animator = Instantiate<SpecialIconAnimator>(*Templates::Find("UI/AnimatedIcons/SpecialIconAnimator"),
-//     layer); animator->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 1.15f, {.end =
-//     shieldCounter});
+//     const Object* prefab = Templates::Find("UI/AnimatedIcons/SpecialIconAnimator");
+//     auto* animator = Instantiate<SpecialIconAnimator>(*prefab, layer);
+//     animator->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 1.15f, {.end = shieldCounter});
 #pragma once
 
 #include "engine/core/Assured.h"
@@ -12,7 +12,7 @@
 
 class UIPositionAnimator;
 
-// The icon's own side.
+// On the icon itself: how it leaves.
 class SpecialIconUI : public Component {
     UI_COMPONENT(SpecialIconUI, Component)
 public:
@@ -27,7 +27,7 @@ struct SpecialIconWay {
 class SpecialIconAnimator final : public Component {
     UI_COMPONENT(SpecialIconAnimator, Component)
 public:
-    // The time has the flight from the origin in it. When the icon is gone, so is this animator with its element; both
+    // The time includes the flight from the origin. When the icon is gone, so is this animator with its element; both
     // go at once when their screen is hidden.
     void ShowAnimatedIconForTime(const Object& iconPrefab, float displayTime, SpecialIconWay way = {},
                                  Action whenGone = {});

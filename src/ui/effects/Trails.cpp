@@ -34,7 +34,7 @@ void Ribbon::Follow(Vec2 place, double now, float time, float minVertexDistance)
 void Ribbon::Draw(Canvas& canvas, const Transform& toElement, const Look& look, double now, float time) const {
     if (IsGone() || !look.picture) return;
     const auto strength = [&](size_t i) { return 1 - static_cast<float>(now - points[i].time) / time; };
-    const auto aside = [&](size_t i) {  // half its width, square to where it goes there
+    const auto aside = [&](size_t i) {  // half the ribbon's width, at right angles to its direction there
         const Vec2 way = points[std::min(i + 1, points.size() - 1)].place - points[i > 0 ? i - 1 : 0].place;
         const float length = std::hypot(way.x, way.y);
         return length > 0 ? Vec2{-way.y, way.x} * (look.width * strength(i) / (2 * length)) : Vec2{};

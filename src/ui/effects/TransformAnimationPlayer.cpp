@@ -64,7 +64,7 @@ float TransformAnimationPlayer::GetMaxLength(int clipIndex) const {
     return useSpeedOverride && longest > 0 ? longest / speedOverride : longest;
 }
 
-// Its players are there, with clips of their own that may have started, only when it starts itself.
+// Starts no earlier than here: only now are all its players there, and clips that they start by themselves have begun.
 void TransformAnimationPlayer::OnStart() {
     running.started = true;
     StartAutomatically();
@@ -91,7 +91,7 @@ void AnimatedVisibilityController::Appear() {
     Show(true, appearAnimationIndex);
 }
 void AnimatedVisibilityController::Disappear() {
-    if (running.visible) Show(false, disappearAnimationIndex);  // else its start hides it
+    if (running.visible) Show(false, disappearAnimationIndex);  // otherwise OnStart hides it
 }
 void AnimatedVisibilityController::DisappearImmediate() {
     Show(false, disappearImmediateAnimationIndex);

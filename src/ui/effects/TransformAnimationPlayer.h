@@ -54,7 +54,7 @@ private:
 class AnimatedVisibilityController final : public Component {
     UI_COMPONENT(AnimatedVisibilityController, Component)
 public:
-    void Appear();  // twice is harmless, as the next one
+    void Appear();  // a second call changes nothing, nor does one of Disappear
     void Disappear();
     void DisappearImmediate();
     void AppearImmediate();  // as laid out
@@ -62,7 +62,7 @@ public:
     TransformAnimationPlayer* GetTransformAnimationPlayer() const;
 
     int appearAnimationIndex = 1, disappearAnimationIndex = 2, disappearImmediateAnimationIndex = 0;
-    int appearImmediateAnimationIndex = 3;  // kept for templates
+    int appearImmediateAnimationIndex = 3;  // not used; templates may name it
 
 protected:
     void OnStart() override;

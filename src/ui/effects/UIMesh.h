@@ -22,13 +22,13 @@ struct Mesh {
     static Mesh Grid(int columns, int rows, Vec2 size);
     static constexpr const char* kWants = "the corners of a shape as x,y,x,y,x,y";
 };
-bool ParseValue(Mesh& value, std::string_view text);  // whose middle sees all of them
+bool ParseValue(Mesh& value, std::string_view text);  // all corners must be in sight of the middle
 
 class UIMeshAbstract : public Component {
     UI_COMPONENT(UIMeshAbstract, Component)
 public:
     Color color;
-    bool fitToRect = false;     // and writes unitsPerPixel
+    bool fitToRect = false;     // fills the element, and sets unitsPerPixel for that
     float unitsPerPixel = 100;  // canvas units for one of the mesh
     bool flipHorizontal = false, flipVertical = false;
 
@@ -53,7 +53,7 @@ protected:
 class PosedMesh : public Component {
     UI_COMPONENT(PosedMesh, Component)
 public:
-    virtual void BakeMesh(Mesh& pose) = 0;  // into the one of the last frame
+    virtual void BakeMesh(Mesh& pose) = 0;  // `pose` still holds that of the last frame
 };
 
 class UIMeshAnimated final : public UIMeshAbstract {

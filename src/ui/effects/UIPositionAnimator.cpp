@@ -11,12 +11,12 @@ UI_TEMPLATE(MultiUIPositionAnimator, positionAnimators)
 UI_TEMPLATE(IconPositionAnimator)
 
 namespace {
-// Wherever its pivot is: a counter in a corner of the screen has that in its own corner.
+// Not the pivot: a counter in a corner of the screen has that in its own corner.
 Vec2 MiddleOf(const Object& object) {
     return object.WorldRect().Center();
 }
 
-void Follow(const Ref<Object>& object, Vec2& place) {  // one that goes is looked for where it was last
+void Follow(const Ref<Object>& object, Vec2& place) {  // a hidden one counts as being where it was last
     if (object && object->IsActiveInTree()) place = MiddleOf(*object);
 }
 }  // namespace

@@ -32,7 +32,7 @@ public:
     void AnimateBetweenTransforms(Object& start, Object& end, Action whenComplete = {});  // also while those two move
     void AnimateSize(const Object& target, float duration, Action whenComplete = {});
     void AnimateSizeAndPosition(const Object& target, float duration, Action whenComplete = {});
-    void Stop(bool triggerCallbacks);  // it stays where it is; the callback of a size never comes
+    void Stop(bool triggerCallbacks);  // it stays where it is; the callback of AnimateSize never comes
 
     bool IsAnimating() const { return running.moving; }
 

@@ -14,6 +14,6 @@ public:
     virtual void SetMainDialogPage(MainDialogPageType page) = 0;
     virtual void ClaimReachedLevels() const = 0;
     virtual void ShowGains(bool hasBalanceChanged) const = 0;
-    // Those for the currency that is credited in this frame.
+    // Lets the tokens that come with the currency credited in this frame fly out of `source`.
     virtual void TokensComeFrom(const Object& source) const = 0;
 };

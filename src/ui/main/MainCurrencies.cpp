@@ -42,7 +42,8 @@ void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) 
     const ShownCurrencies& shown = activePage.CurrencyTypesToShow();
     for (const auto& entry : currencyDisplayList) entry->object->SetActive(shown.Contains(entry->Type()));
     shieldDisplayRoot->SetActive(shown.Contains(CurrencyType::Shields));
-    if (shieldDisplayRoot->IsActive()) m_PeaceShieldDisplay->Refresh();  // its time may have run out out of sight
+    // The peace shield's time may have run out while it was hidden.
+    if (shieldDisplayRoot->IsActive()) m_PeaceShieldDisplay->Refresh();
 }
 
 // ---- Balances that have changed

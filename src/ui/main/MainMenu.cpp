@@ -65,7 +65,7 @@ bool MainMenuItem::IsLocked() const {
            !PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo,
                                                 entry->unlockLand(*globalContext->Config().root));
 }
-// One that fails is left out from then on: the others can be used.
+// An entry that fails is left out from then on, so that the others can be used.
 int MainMenuItem::GetNumNotifications() {
     if (!entry || !entry->count || IsLocked()) return 0;
     std::optional<int> count;
@@ -110,7 +110,7 @@ void MainMenu::Init(GlobalContext& context) {
     StartLastingRoutine(KeepUpToDate());
 }
 
-// News arrive, waits end: nobody has to tell.
+// Looks again by itself, since news arrive and waits end at any time.
 Routine MainMenu::KeepUpToDate() {
     for (;;) {
         co_await Wait{1};

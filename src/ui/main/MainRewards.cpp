@@ -20,7 +20,7 @@ bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
     const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
     return known && known->currencyType == CurrencyType::Shields;
 }
-// False: there are none. Else each comes by itself, and then the rest as `show` shows it.
+// Shows each shield by itself, and then the rest by `show`. False: there are no shields.
 bool ShowShieldsFirst(GlobalContext& context, MainDialog& main, CurrencyList currencies, const Action& whenShown,
                       const std::function<void(const CurrencyList&)>& show) {
     for (size_t i = currencies.size(); i-- > 0;) {
@@ -102,7 +102,7 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
     others->Closed.Add({this, [show](const std::string&) { show(); }});
 }
 
-// The player has pressed a button beside them, and more such buttons may wait: they only fly.
+// For rewards whose button the player has just pressed, with more such buttons perhaps waiting: they fly without cards.
 void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished) {
     AddCurrencyWithRewardAnimation(std::move(currencies), Assured(std::move(onAnimationFinished)), false);
 }
@@ -145,7 +145,7 @@ void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewa
     const Action show(this, [=, this] {
         globalContext->rootUI->Open<MetaGameRewardDialog>(rewards, bonuses, metaGameButtonPosition, callbacks);
     });
-    // The amount that has brought them flies past first.
+    // Waits until the amount that has reached this reward has flown past.
     auto* others = globalContext->rootUI->GetDialog<RewardDialog>();
     if (!others || others->isClosing()) return show();
     others->Closed.Add({this, [show](const std::string&) { show(); }});

@@ -51,7 +51,8 @@ public:
 
     void Init(MainDialogPageType defaultPageType, Clicked onClick);
     void SetPageWithoutCallbacks(MainDialogPageType pageType);
-    // The page that was asked for while another could not be left, or None. It no longer comes by itself.
+    // Returns the page that was asked for while the current one could not be left, or None. It no longer opens by
+    // itself.
     MainDialogPageType TakeAwaited();
     NavigationBarButton* GetButtonByType(MainDialogPageType pageType) const;
 

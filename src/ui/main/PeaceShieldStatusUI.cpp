@@ -81,7 +81,7 @@ void PeaceShieldStatusUI::OnActivationAnimationStarted() {
 void PeaceShieldStatusUI::OnActivateShieldPressed() {
     const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
-        // It is shown as soon as the shield has come out of its card, which would hide what it says.
+        // The hint comes as soon as the shield has left its reward card, which would hide the hint.
         if (offerOfShop) offerOfShop(*globalContext, {this, [this] { showTooltip = true; }});
         return;
     }

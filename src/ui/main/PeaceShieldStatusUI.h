@@ -20,11 +20,11 @@ public:
     void ShowAmount();
     Object& ActivateShieldButton() const;  // new ones fly there
 
-    bool showTooltip = false;  // the next time there is one to raise: for who has just bought it
+    bool showTooltip = false;  // as soon as there is a shield to raise: for who has just bought one
 
     void OnActivationAnimationStarted();  // by its clip
 
-    // Raises one, which a short show tells, and then the action. False: there is none to raise.
+    // Raises a peace shield. The action comes when the dialog that shows it has closed. False: there is none to raise.
     static bool Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen);
 
     // The shop says at the start of the program how it sells them. The action runs when the player has tried to buy.

@@ -17,7 +17,7 @@ public:
 
 private:
     Ref<Animator> shieldDisplayAnimator;
-    Ref<SimpleAnimation> shieldCounterAnimator;  // its clip: full
+    Ref<SimpleAnimation> shieldCounterAnimator;  // plays when the counter is full
 };
 
 // What was paid instead, while the shield flies to the counter. Keeps no touch away.
@@ -42,5 +42,5 @@ private:
     float shieldAnimationDuration = 0.9f;  // seconds
 
     Vec2 uiAnimatorTarget;
-    int inProgressAnimations = 1;  // its own
+    int inProgressAnimations = 1;  // the dialog's own clip
 };

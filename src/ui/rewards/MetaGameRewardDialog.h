@@ -1,5 +1,5 @@
-// What a level of an event has brought: the rewards come out of the event's button, each to its place, and whoever was
-// early sees the bonus join them.
+// What a level of an event has brought: the rewards come out of the event's button, each to its place, and a bonus
+// joins its reward.
 //
 //     rootUI->Open<MetaGameRewardDialog>(rewards, bonuses, buttonPosition, RewardCallbacks{.onConfirmPressed = ...});
 //

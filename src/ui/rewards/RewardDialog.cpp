@@ -99,7 +99,7 @@ void RewardDialog::Begin(const Queued& show) {
     show.hasCards ? BeginCards(show) : BeginAmount(show);
 }
 
-// Whoever hears of its end may bring the next one.
+// `onAnimationFinished` may add another show, or close the dialog.
 void RewardDialog::OnCollectRewardEnd() {
     if (shows.size() == 1) return Close();
     const Action finished = shows.front().callbacks.onAnimationFinished;
@@ -111,7 +111,8 @@ void RewardDialog::OnCollectRewardEnd() {
 // ---- In cards
 
 void RewardDialog::BeginCards(const Queued& show) {
-    object->SetParent(globalContext->rootUI->DialogLayer());  // an amount may have flown past before
+    // An amount that flew past may have moved this dialog above all others.
+    object->SetParent(globalContext->rootUI->DialogLayer());
     confirmButton->SetLabelText(Translate("Standard_OK"));
     confirmButton->SetAction<&RewardDialog::OnConfirmButtonPressed>(this);
     SetButtonInteractable(true);
@@ -161,7 +162,7 @@ void RewardDialog::BeginAmount(const Queued& show) {
     animator->SetTrigger(show.bonus ? "ConfirmBonus" : "ShowAmount");
 }
 
-// Among the flying currencies, above all dialogs.
+// Draws this dialog among the flying currencies, above all others.
 void RewardDialog::DrawWithParticles() {
     const ParticleCurrencyAnimator* particles = globalContext->particleCurrencyAnimator.get();
     if (particles && object->Parent() != particles->object->Parent()) object->SetParent(*particles->object->Parent());
@@ -187,7 +188,7 @@ void BonusRewardDialog::Init(const std::vector<CurrencyChange>& bonusCurrencies,
 void BonusRewardDialog::Begin(const Queued& show) {
     RewardDialog::Begin(show);
     titleText->SetText(show.title);
-    SetBannerVisibility(!show.title.empty());  // plain ones may wait behind it
+    SetBannerVisibility(!show.title.empty());  // rewards without a title may follow in the same dialog
     if (show.changes.empty()) return;
     SetButtonInteractable(false);
     StartRoutine(ShowBonuses(show.changes));

@@ -39,7 +39,7 @@ struct RewardCallbacks {
     Action onAnimationFinished = {};  // once they have been seen, or the dialog has gone, however that came
 };
 
-struct AmountAlone {  // with a bonus, that joins it; less than minNumberToShow is not worth it
+struct AmountAlone {  // a bonus joins it; without one, less than minNumberToShow is not shown
     const CurrencyAmount& currency;
     Action whenFinished = {};
     const CurrencyAmount* bonusCurrency = nullptr;
@@ -76,7 +76,7 @@ protected:
     void Add(Queued show);
     virtual void Begin(const Queued& show);
     void SetButtonInteractable(bool interactable);
-    void ShowInLargeLetters(const CurrencyAmount& single);  // where a card alone is collected
+    void ShowInLargeLetters(const CurrencyAmount& single);  // for a reward that comes alone
     const ScrollItemManager<RewardDialogCard>& Cards() const { return rewardCurrencyCards; }
 
     float totalCurrencyAppearTime = 1;  // seconds, for all cards

@@ -3,7 +3,7 @@
 //
 //     ShowRewards(*globalContext, {.currencies = won, .gachaIds = chests}, Action::To<&QuestStrip::GoOn>(this));
 //
-// Each has an end, also without a main screen and when that closes in between.
+// The action always comes, also without a main screen and when that closes in between.
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ class Object;
 
 struct Rewards {
     CurrencyList currencies = {};
-    HeldBack heldBack = {};                  // since they were credited, when that was in an earlier frame
+    HeldBack heldBack = {};                  // needed when they were credited in an earlier frame: held back since then
     std::vector<std::string> gachaIds = {};  // chests, opened one after the other
     bool showRewardCard = true;              // off: the currencies only fly past
     bool chestsFirst = false;
@@ -27,7 +27,7 @@ struct Rewards {
 void ShowRewards(GlobalContext& context, Rewards rewards, Action whenSeen = {});
 Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards);  // the same, to be awaited
 
-// Until they have landed: what covers the balances next waits for that.
+// True until they have reached the balances: whatever would cover those waits for that.
 bool AreRewardsShown(const GlobalContext& context);
 
 // A purchase, with its own picture on the card.

@@ -8,8 +8,8 @@
 
 namespace {
 
-// On the device, until the promise has been kept or called off. Without a main screen nobody has seen
-// the prizes: the next login shows them. Chests wait in the record.
+// Notes prizes on the device until the promise has been kept or called off. Without a main screen nobody has seen them,
+// so the next login shows them. Chests need no note: they wait in the record.
 class DeviceNote {
 public:
     DeviceNote(GlobalContext& context, const CurrencyList& won, const std::string& words)
@@ -52,7 +52,7 @@ void ShowWhenFree(GlobalContext& context, Rewards rewards, const std::string& wo
 }
 
 static void ShowPrizesOfLastTime(GlobalContext& context) {
-    std::map<std::string, CurrencyList> all;  // by what is said of them
+    std::map<std::string, CurrencyList> all;  // by the words that announce them
     for (const LocalPrizes& prizes : std::exchange(context.localPlayerDataStore->localData->unseenPrizes, {})) {
         CurrencyList& alike = all[prizes.words.str()];
         alike = PlayerCurrencyService::CombineCurrencyLists(alike, prizes.currencies);

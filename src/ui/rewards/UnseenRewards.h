@@ -1,5 +1,5 @@
-// Prizes that the player has while a screen is still about to show them. It calls the promise off when it does; left
-// before, the prizes are shown on the main screen, and those of a game that was killed at the next login:
+// For prizes that are credited before their screen has shown them. The screen calls the promise off when it shows them.
+// When it is left before, the main screen shows them; when the game is killed, the next login does:
 //
 //     const Promise unseen = ShowUnlessSeen(context, {.currencies = won, .heldBack = {balances, won}});
 //     co_await Wait{kCheerSeconds};
@@ -12,5 +12,5 @@
 
 Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards);
 
-// Those that come with no screen are held back and wait for a free moment, after words that say what they are for.
+// For prizes without a screen: they are held back until a free moment, and `words` say first what they are for.
 void ShowWhenFree(GlobalContext& context, Rewards rewards, const std::string& words);

@@ -35,7 +35,7 @@ void AbstractPlayerProfilePopup::Init(Shared<PlayerTO> player) {
     const auto longest = static_cast<size_t>(maxPlayerIDCharacters);
     if (id.size() > longest) id = id.substr(0, longest) + "…";
     uidText->SetText(Translate("PlayerProfile_UID") + " " + id);
-    idRow->SetActive(globalContext->ticketService->Authorised());  // it says something to a server only
+    idRow->SetActive(globalContext->ticketService->Authorised());  // the id means something only to a server
 }
 
 void AbstractPlayerProfilePopup::InitStats() {

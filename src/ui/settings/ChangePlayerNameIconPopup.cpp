@@ -37,7 +37,7 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     // Who has chosen none begins with the face that all other screens show.
     ShowIcon(PlayerService::GetPlayerProfileIconName(originalPlayerIcon, globalContext->Config(), player.playerId));
     nameInput->Focus();
-    if (connected && !connected->pictureURL.empty()) {  // that one is seen by all
+    if (connected && !connected->pictureURL.empty()) {  // everybody sees that picture, so there is no icon to choose
         prevIconButton->object->SetActive(false);
         nextIconButton->object->SetActive(false);
         StartLastingRoutine(ShowProfilePicture(globalContext, connected, profileImage));
@@ -79,7 +79,7 @@ void ChangePlayerNameIconPopup::IncrementPlayerIcon(int step) {
     ShowIcon(icons[next < 0 ? count - 1 : next % count].str());
 }
 
-// No button here belongs to the back key: who leaves by it saves nothing.
+// The back key closes the popup without saving, so it belongs to none of its buttons.
 void ChangePlayerNameIconPopup::OnFrame(float) {
     if (Keyboard::WentUp(Key::Escape)) Close();
 }

@@ -10,7 +10,7 @@ class ChangePlayerNameIconPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/PlayerProfile/ChangePlayerNameIconPopup";
 
-    void Init(bool isTutorial);  // there the faces turn by until one stays, and closing keeps it
+    void Init(bool isTutorial);  // in the tutorial the faces change until one stays, and closing keeps it
     void SavePlayerBasicInfoAndClose();
 
     void Close() override;

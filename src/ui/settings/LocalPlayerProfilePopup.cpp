@@ -46,7 +46,7 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     init(*starSignDropdown, playerToDisplay->stats->starSign.str(),
          Choice::To<&LocalPlayerProfilePopup::OnStarSignChosen>(this));
     const auto save = [context = globalContext, player = playerToDisplay] {
-        if (context->player->playerId != player->playerId) return;  // it closes behind another one's login
+        if (context->player->playerId != player->playerId) return;  // somebody else has logged in meanwhile
         SaveProfile(*context, *player);
         if (context->gameRpcService) {
             context->gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once
@@ -75,7 +75,7 @@ void LocalPlayerProfilePopup::OnPlayerChanged() {
     whenPlayerChanged();
 }
 
-// Others raid and are beaten off while the player reads.
+// Raids of others may change balances and numbers while the player reads.
 void LocalPlayerProfilePopup::PlayerCurrencyChanged(CurrencyType) {
     localPlayerDisplay->Init(*playerToDisplay);
     InitStats();
@@ -83,7 +83,7 @@ void LocalPlayerProfilePopup::PlayerCurrencyChanged(CurrencyType) {
 
 void LocalPlayerProfilePopup::OnGenderChosen(const std::string& gender) {
     playerToDisplay->stats->gender = gender;
-    SaveProfile(*globalContext, *playerToDisplay);  // who is content may close the game right here
+    SaveProfile(*globalContext, *playerToDisplay);  // at once: the player may leave the game right here
     RefreshPlayerGender();
 }
 void LocalPlayerProfilePopup::OnStarSignChosen(const std::string& starSign) {

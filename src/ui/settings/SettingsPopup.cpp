@@ -62,7 +62,7 @@ void SettingsPopup::Init() {
     versionButton->SetLabelText(Translate("Settings_CurrentVersion", System::AppVersion() + BuildCode()));
     versionButton->SetAction<&SettingsPopup::OnVersionClicked>(this);
     const auto save = [context = globalContext, playerId = globalContext->player->playerId, settings = settingsTO] {
-        if (context->player->playerId != playerId) return;  // it closes behind another one's login
+        if (context->player->playerId != playerId) return;  // somebody else has logged in meanwhile
         SaveSettings(*context, settings);
     };
     AddCloseAction(Assured({globalContext.get(), save}));
@@ -72,8 +72,9 @@ void SettingsPopup::InitSwitch(SettingsPopupItem& item, const char* labelKey, bo
     item.Init(Translate(labelKey), (*settingsTO).*setting,
               {this, [this, setting](bool on) {
                    (*settingsTO).*setting = on;
-                   SaveSettings(*globalContext, settingsTO);  // who is content may close the game right here
-                   globalContext->localNotificationService->ProcessNotifications();  // it may be their switch
+                   SaveSettings(*globalContext, settingsTO);  // at once: the player may leave the game right here
+                   // The switch may be that of notifications.
+                   globalContext->localNotificationService->ProcessNotifications();
                }});
 }
 

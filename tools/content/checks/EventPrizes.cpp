@@ -79,12 +79,13 @@ bool RunsOn(const MetaGameTemplate& event, int day) {
     const std::vector<int> days = DaysOfRun(event);
     return std::find(days.begin(), days.end(), day) != days.end();
 }
-// What runs once takes little from all that come each week.
+// Whether the other event competes with this one on that day. One that runs only once takes little from those that come
+// each week.
 bool RunsBeside(const MetaGameTemplate& event, const MetaGameTemplate& other, int day) {
     return (&event == &other || !RunsOnce(other)) && RunsOn(other, day);
 }
 
-// Of events that take turns each counts in part.
+// The weights of all that merges can bring on that day. Events that take turns count in part.
 double WeightOn(int day, const MetaGameTemplate& counted, const GameConfig& config) {
     double sum = 0;
     for (const ItemWeight& bonus : config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge) sum += bonus.weight;
@@ -121,7 +122,7 @@ double WonOnReels(const MetaGameTemplate& event, const GameConfig& config) {
 
 }  // namespace
 
-// Whoever has won all the sweets sees the next event's symbol.
+// An event of the merge board may hide other symbols: once it is won, the next event's symbol is seen.
 CONFIG_CHECK(SymbolsThatShow) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.slotSymbolType == SlotSymbolType::None || DaysOfRun(event).empty()) continue;
@@ -144,7 +145,7 @@ CONFIG_CHECK(SymbolsThatShow) {
 CONFIG_CHECK(PrizesWonByPlaying) {
     for (const MetaGameTemplate& event : config.metaGames) {
         if (event.itemWeights.empty() || !event.additionalRewardsForNewGameState.empty()) continue;
-        if (DaysOfRun(event).empty()) continue;  // it never runs, which others tell
+        if (DaysOfRun(event).empty()) continue;  // it never runs, and another check says so
         const double merged =
             ItemsInRun(event, event.itemWeights[0], config) * WorthOfItem(config, event.associatedMergeGroupId.str());
         const auto gained = static_cast<int64_t>(merged + WonOnReels(event, config));
@@ -155,7 +156,7 @@ CONFIG_CHECK(PrizesWonByPlaying) {
     }
 }
 
-// There each level of an item is a fruit of its own, and fills the boxes of all columns.
+// On the market each level of an item is a fruit of its own, and fills the boxes of all columns.
 CONFIG_CHECK(MarketFilledByMerging) {
     for (const MetaGameTemplate& event : config.metaGames) {
         const auto* market = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event);
@@ -184,7 +185,7 @@ CONFIG_CHECK(MarketFilledByMerging) {
     }
 }
 
-// Whoever builds a whole land on that day has earned all.
+// Whoever builds a whole land during the event must have earned all its prizes.
 CONFIG_CHECK(PrizesWonByBuilding) {
     const auto inFirstLevel = [](const protobuf::MessageList<MergeItemAmount>& items) {
         double sum = 0;

@@ -100,18 +100,18 @@ const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
     {"iapIdAndLandOrder", "bundles or inGameBundles"},
     {"landOrderAndCurrencyAdId", "currencyAdRewards"},
 };
-// The land from which on there is something.
+// Fields that say from which land on there is something.
 const std::set<std::string_view> kLandFields = {
     "requiredLand",     "requiredLandNumber", "landRequired", "firstAvailableLandNumber",
     "landNumberUnlock", "unlockLevel",        "landNumber",   "landOrder"};
-// Each element of a list has more of it than the one before: the game goes by the first or the last that fits.
+// Fields that rise from each element of a list to the next: the game goes by the first or the last that fits.
 const std::set<std::string_view> kRisingFields = {"betAmount",         "dayIndex",         "maxNumber",
                                                   "minEnergy",         "minPosition",      "progressivePointsRequired",
                                                   "requiredStatCount", "requiredAmount",   "pointsRequired",
                                                   "timeLimitMins",     "totalXpsToLevelUp"};
 // Part of a whole: from 0 to 100. An increase may be larger.
 const std::set<std::string_view> kPercentWords = {"hance", "percentageDecrease", "discountRate", "fixPercentage"};
-// What stands in art/ and texts/.
+// Fields that name a sheet of art/ or a text of texts/.
 const std::set<std::string_view> kSheetFields = {
     "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
     "mapImageSpriteSheet", "additionalSpritesheets", "bundleSpritesheetName"};

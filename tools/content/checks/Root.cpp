@@ -108,7 +108,7 @@ CONFIG_CHECK(NewPlayer) {
              "only moving to that land starts it");
         Need(!events->durations.empty(), "needs durations in initialMetaGameEventSchedule");
     }
-    // Only who moves to a land hears what it brings, and lessons about it begin on that very land.
+    // Players hear what a land brings only when they move to it, and lessons about it begin on that very land.
     std::map<int, std::vector<std::string>> brought;
     const auto add = [&](const char* what, int land) {
         Need(land > 1, std::string("needs ") + what + " above 1: nobody moves to the first land");
@@ -139,7 +139,7 @@ CONFIG_CHECK(NewPlayer) {
          "needs a ManaPotion and an XPPotion in initialCurrencies, for the first pet");
     Need(has("Energy") && has("Spins"), "needs Energy and Spins in initialCurrencies");
 
-    // Their first entry is shown without looking.
+    // The game shows the first entry without checking that there is one.
     Need(!start.rewardForFacebookLogin.empty(), "needs a rewardForFacebookLogin");
     Need(!start.rewardForInvitingFriend.empty(), "needs a rewardForInvitingFriend");
 }

@@ -48,7 +48,8 @@ CONFIG_CHECK(Schedules) {
     }
 }
 
-// Their rows in the matrices, and an item's group and level, are found by what stands before or after the hyphen.
+// Rows of the matrices, and an item's group and level, are found by what stands before or after the hyphen of their
+// ids.
 CONFIG_CHECK(IdsWithoutHyphen) {
     const auto check = [&](std::string_view table, std::string_view id) {
         At(table, id);

@@ -70,7 +70,7 @@ CONFIG_CHECK(Adverts) {
              "pays nothing: add " + row + " to currencyAdRewardMatrix");
         Need(reward.currencyType != CurrencyType::AdChestReward || !reward.chestIds.empty(),
              "opens no chest: name some in chestIds");
-        // For others it would cap the player's balance
+        // For other rewards a maxCurrencyAmount would cap the player's balance.
         Need((reward.currencyType == CurrencyType::AdChestReward) == (reward.maxCurrencyAmount > 0),
              "needs a maxCurrencyAmount if it pays chests, and none if not");
         if (!reward.spriteName.empty()) NeedSprite(GameConfigConstants::ShopSheetName, reward.spriteName);

@@ -25,7 +25,7 @@ CONFIG_CHECK(Friends) {
     }
 }
 
-// For gifts a limit of 0 means none, but for cards that nobody may send any.
+// For gifts a limit of 0 means no limit, but for cards that nobody may send any.
 CONFIG_CHECK(Gifts) {
     const SocialGiftConfig& gifts = *root.socialGiftConfig;
     AtRoot("socialGiftConfig");

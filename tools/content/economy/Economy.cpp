@@ -69,7 +69,7 @@ void Economy::AddReward(const std::string& key, const Json& reward) {
     }
 }
 
-// What a later land costs or pays less for is a missing digit.
+// Values never fall from land to land: one that does lacks a digit.
 void AddCurves(Economy& economy, const Json& curves) {
     ForEach(curves, [&](const std::string&, const Json& curve) {
         int last = 0;

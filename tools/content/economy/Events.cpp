@@ -17,7 +17,7 @@ Json Levels(const Json& prizes, const Json& event, bool isSeason) {
         } else {
             level["rewardkeys"] = Json::array({prize.at(1)});
         }
-        if (prize.size() > 2) {  // half as much again for who is there so soon
+        if (prize.size() > 2) {  // half as much again for players who reach it that early
             level["minsToClaimAdditionalRewards"] = prize.at(2);
             level["additionalRewardsPercentage"] = 50;
         }

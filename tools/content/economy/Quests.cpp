@@ -71,7 +71,7 @@ public:
         return asked;
     }
 
-    // The longer a chain is known, the higher.
+    // The levels that quests want of a chain: the longer it is known, the higher.
     std::vector<int> Levels(const std::string& chain, int land) const {
         const int known = land - economy.askedFrom.at(chain);
         int from = -1;
@@ -87,7 +87,7 @@ public:
         const auto isTooHigh = [&](int level) {
             return !economy.config.itemLevels.Contains(chain + "-" + std::to_string(level));
         };
-        while (wished.size() > 1 && isTooHigh(wished.back())) wished.pop_back();  // of a shorter chain
+        while (wished.size() > 1 && isTooHigh(wished.back())) wished.pop_back();  // the chain is shorter
         return wished;
     }
 

@@ -27,7 +27,7 @@ void MergeGridAnimatedTextMessage::Play(GlobalContext& context, const CurrencyAm
     Animate(worldPosition, true);
 }
 
-// All of it stays on the board, also above the outermost cells.
+// The whole message stays within the board, also above the outermost cells.
 void MergeGridAnimatedTextMessage::Animate(Vec2 worldPosition, bool showsAmount) {
     mergeMessageText->object->SetActive(!showsAmount);
     currencyDisplay->object->SetActive(showsAmount);

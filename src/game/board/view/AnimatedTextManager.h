@@ -50,7 +50,7 @@ class AnimatedTextManager final : public Component {
 public:
     void Init(GlobalContext& context);
 
-    // Of a merge there may be several at once, and it sparkles; of refusals the last one is seen.
+    // Several merge messages can show at once, with sparkles, but only the last refusal.
     void ShowAnimatedText(AnimatedTextType type, Vec2 worldPosition);
     void ShowAnimatedCurrencyText(const CurrencyAmount& amount, Vec2 worldPosition);
 

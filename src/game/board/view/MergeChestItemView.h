@@ -7,7 +7,7 @@
 class MergeChestItemView final : public MergeGridItemViewBase {
     UI_COMPONENT(MergeChestItemView, MergeGridItemViewBase)
 public:
-    void AnimateOpening(Action whenOpen);  // once at a time; RefreshView shuts it again
+    void AnimateOpening(Action whenOpen);  // ignored while the lid is rising; RefreshView shuts it again
 
 private:
     Routine Open(Action whenOpen);

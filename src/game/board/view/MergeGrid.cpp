@@ -68,7 +68,7 @@ void MergeGrid::ShowColors() {
 
 void MergeGrid::LoadGridState() {
     isLoading = true;  // waiting times that begin now take their turns afterwards
-    const auto items = globalContext->player->gameData->mergeItems;  // crates without anything in them leave it
+    const auto items = globalContext->player->gameData->mergeItems;  // a copy: views of empty crates remove them
     for (size_t i = 0; i < items.size(); ++i) {
         if (MergeGridCell* cell = GetCell(*std::as_const(items[i]).position)) AddNewItemToCell(*cell, items.At(i));
     }
@@ -230,7 +230,7 @@ void MergeGrid::TakeAway(View& view) {
 void MergeGrid::DestroyItem(View& view) {
     TakeAway(view);
     onItemDestroyed(view);
-    StartNewItemCooldownFromQueue();  // it may have been the one that the others wait for
+    StartNewItemCooldownFromQueue();  // the other items may have waited for its cooldown
 }
 
 MergeGrid::View* MergeGrid::ReplaceView(View& old, const Item& item) {

@@ -45,11 +45,11 @@ public:
     Event<> onOutOfEnergy, onGridReloaded;
 
     void Init(GlobalContext& context);
-    void ReloadBoardState();  // the player's record is another one
+    void ReloadBoardState();  // after the player's record was replaced
     void OnMergePageActive();
     void OnMergePageInactive();
     void SetInteractable(bool interactable);
-    void SetCrateAnimationInProgress(bool inProgress);  // on another screen: stars for uncovered cells wait for it
+    void SetCrateAnimationInProgress(bool inProgress);  // on another screen: stars for freed cells wait for its end
 
     GlobalContext& Context() const { return *globalContext; }
     MergeItemService& Rules() const;
@@ -161,7 +161,7 @@ private:
     std::vector<Ref<MergeGridCell>> cells;  // row by row
     Views views;
     Ref<View> selected, pendingSellItem;
-    HeldBack pendingPrice;  // as long as it flies
+    HeldBack pendingPrice;  // the price that flies to the balance
     Ref<MergeGridCell> markedPartner;
     std::deque<Item> itemsWaitingToStartCooldown;
     std::vector<Ref<MergeGridCell>> cellsUncoveredWhileInactive;

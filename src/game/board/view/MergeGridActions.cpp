@@ -22,7 +22,7 @@
 
 void MergeGrid::UseItem(View& view) {
     const MergeItemTO& item = *view.mergeItemTO();
-    if (item.mergeItemStatus != MergeItemStatus::Open) return;  // the tap has told why
+    if (item.mergeItemStatus != MergeItemStatus::Open) return;  // OnItemClicked has told why
     const ItemLevelTemplate* level = Rules().LevelOf(item);
     if (!level) return;  // a newer configuration has taken it out
     const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
@@ -66,11 +66,11 @@ void MergeGrid::UseCurrencyItem(View& view) {
         }
         view.CreateAndFadeIcon();
         const CurrencyTemplate* gained = globalContext->Config().GetCurrencyById(rewards[0].currencyTemplateId);
-        // While it still has its place: from there the tokens fly.
+        // Before the view goes: tokens fly from its place.
         if (gained) onItemGainedCurrency(view, gained->currencyType);
         DestroyItem(view);
         const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
-        if (!dialog.empty()) globalContext->rootUI->OpenFrom<Wheel>(dialog);  // the one that items open
+        if (!dialog.empty()) globalContext->rootUI->OpenFrom<Wheel>(dialog);  // the only dialog that items open
         return;
     }
     switch (Rules().UseOf(*item)) {
@@ -181,7 +181,8 @@ bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
     return Contains(awaiting, generator);
 }
 
-// The player takes outputs until the answer is here: of a whole new queue, as many are left out.
+// The player goes on taking outputs until the answer is here. If it is a whole new queue, as many of its first ones are
+// left out.
 static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t generatedBefore,
                         const RespGetGeneratorCache& response) {
     auto& outputs = generator.generatorInfo->generatorOutputs;
@@ -203,7 +204,8 @@ void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
     if (generatorsToAskFor.size() == 1) StartLastingRoutine(AskForOutputs());
 }
 
-// One request for all that want some in the same frame: on a slow line each takes seconds, and a spin waits behind it.
+// One request for all generators that run low in the same frame: on a slow line each takes seconds, and a spin waits
+// behind it.
 Routine MergeGrid::AskForOutputs() {
     co_await NextFrame{};
     TellServer();
@@ -220,7 +222,7 @@ Routine MergeGrid::AskForOutputs() {
         asked.push_back({item, item->position->Clone(), info.generatorId.str(), info.generatedAmount});
         command->request.generatorPositions.Add(item->position->Clone());
     }
-    if (asked.empty()) co_return;  // the board is another one now
+    if (asked.empty()) co_return;  // the board was reloaded
     const auto over = [grid = Ref(this), asked] {
         for (const Asked& one : asked) {
             if (!grid) return;

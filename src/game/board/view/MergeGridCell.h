@@ -17,9 +17,10 @@ public:
     CustomButton& GetCellButton() const { return *cellButton; }
 
     MergeGridItemViewBase* mergeItemView() const { return view ? view.get() : nullptr; }
-    void SetItem(MergeGridItemViewBase* newView) { view = newView; }  // none: it is empty
+    void SetItem(MergeGridItemViewBase* newView) { view = newView; }  // null: the cell is empty
 
-    // A cover that has gone lifts, or vanishes at once; that of a star waits for its own.
+    // Shows what the rules have here. A cover that is gone lifts once the board is seen, or vanishes at once without
+    // animations.
     void RefreshMergeItem(bool skipAnimations = false);
     void UnlockIfRequired();
     bool HaveQueuedAnimation() const { return waitsToUncover; }

@@ -137,9 +137,9 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     globalContext->analyticsHelper->SurveyCheckShowButton(true, false);
     TakeAway(moved);
     onItemMergedAway(moved);
-    receiver.HideCooldown();  // of what it was before
+    receiver.HideCooldown();  // of the item that it was before
 
-    // What was a part may be a generator now.
+    // A merge may have made a generator of it, which needs another kind of view.
     const bool isSameKind = PrototypeFor(*item)->Get<View>()->TypeName() == std::string_view(receiver.TypeName());
     View* grown = isSameKind ? &receiver : ReplaceView(receiver, item);
     if (!grown) return;
@@ -154,7 +154,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
     ShowSpecialParticles(*grown);
     if (Rules().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
-    StartNewItemCooldownFromQueue();  // one of the two may have been the one that the others wait for
+    StartNewItemCooldownFromQueue();  // the other items may have waited for the cooldown of one of the two
     onItemLevelUp(*grown);
     Rules().PostSuccessfulMergeActions(item);
 }

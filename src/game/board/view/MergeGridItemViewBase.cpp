@@ -96,7 +96,7 @@ void MergeGridItemViewBase::DoubleClick() {
 
 // ---- Drags
 
-// A finger may take it out of the air: it goes on from where it is seen.
+// A finger may catch the item on its way to a cell: the drag starts where the item is seen.
 void MergeGridItemViewBase::CatchOnItsWay() {
     if (!destination) return;
     const Vec2 seenAt = object->WorldPosition();

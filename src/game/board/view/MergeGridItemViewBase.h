@@ -41,7 +41,7 @@ public:
 
     // ---- Movements
     void PlayMove(std::string_view clip);  // "LevelUp", "Refuse" ...
-    void PlayScaleUpDownAnim();            // a quest can have it, until it is told to stop
+    void PlayScaleUpDownAnim();            // a quest can have the item; goes on until it is stopped
     void StopScaleUpDownAnim();
     void PlaySuggestedMoveAnimation(const MergeGridCell& target, Action onComplete);
     void StopSuggestedMoveAnimation();
@@ -70,7 +70,7 @@ private:
     Ref<SimpleAnimation> moves, claimPulse;
     Ref<MergeSuggestionAnimator> mergeSuggestionAnimator;
     Ref<MergeItemCooldownDisplay> cooldownDisplay;
-    MaterialRef outlineMaterial, lockedMaterial;  // in the player's hand; until it is freed
+    MaterialRef outlineMaterial, lockedMaterial;  // while it is dragged; while it is locked
 
     void CatchOnItsWay();
     void OnDragged();

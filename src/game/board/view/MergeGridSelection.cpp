@@ -57,7 +57,7 @@ void MergeGrid::SellPendingItem() {
     if (!sold) return;
     globalContext->playerCurrencyService->ClearPendingCurrency();
     Rules().SellItem(sold->mergeItemTO()) ? TakeAway(*sold) : sold->object->SetActive(true);
-    if (!selected) onSelectedMergeItemChanged(nullptr);  // it can no longer be taken back
+    if (!selected) onSelectedMergeItemChanged(nullptr);  // the sale can no longer be taken back
 }
 
 void MergeGrid::UndoPendingSell() {

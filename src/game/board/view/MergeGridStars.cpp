@@ -54,7 +54,7 @@ Routine MergeGrid::PlayCellsUncoveredEffects() {
     co_await Wait{1};
     // A crate may be on its way there, or a popup lie above.
     co_await Until([this] { return !isVisible || (canvasGroup->IsInteractable() && IsSeen()); });
-    if (!isVisible) co_return;  // they go on waiting
+    if (!isVisible) co_return;  // the cells stay covered until the player is back
     const auto opened = std::exchange(cellsUncoveredWhileInactive, {});
     AudioService::Instance().PlaySoundEffectWithDelay(cellUncoveredAudio, cellUncoverCurrencyAnimationTime);
     const CurrencyTemplate* star = globalContext->Config().GetCurrencyById("Stars");

@@ -11,7 +11,7 @@ class MergeItemCooldownDisplay final : public Component {
 public:
     // Shown until the end; both in milliseconds of the server's clock. The action runs once it is hidden again.
     void Init(GlobalContext& context, int64_t cooldownStartTime, int64_t cooldownEndTime, Action onCooldownEnd);
-    void Finish();  // hides it, and nobody is told
+    void Finish();  // hides it without running the action
     bool isActive() const { return object->IsActive(); }
 
 protected:

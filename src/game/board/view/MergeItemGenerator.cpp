@@ -45,7 +45,7 @@ void MergeItemGenerator::RefreshState() {
     }
     if (rules.HasGeneratorCooldownActive(*item)) {
         if (!std::exchange(isResting, true)) StartRest(kind);
-    } else if (std::exchange(isResting, false)) {  // somebody has paid for it
+    } else if (std::exchange(isResting, false)) {  // the player has paid to end it
         OnRested();
     }
     RequestOutputsIfFew(kind);
@@ -80,7 +80,7 @@ void MergeItemGenerator::RequestOutputsIfFew(const GeneratorTemplate& kind) {
     if (!hasAll && !isResting && outputs <= few) Board().RequestGeneratorCache(*this);
 }
 void MergeItemGenerator::NotifyGeneratorCacheRequestComplete() {
-    constexpr double kItemRequestTimeout = 5;  // a tap from long ago surprises whoever made it
+    constexpr double kItemRequestTimeout = 5;  // seconds: nobody expects an item from a tap that is longer ago
     const bool isDue = deferredSince >= 0 && Time::Seconds() - deferredSince <= kItemRequestTimeout;
     deferredSince = -1;
     if (!isDue) return;
@@ -151,12 +151,12 @@ DispenseResult MergeItemGenerator::DispenseItem() {
             RefreshState();
             return result;
         case DispenseResult::NoOutputs:
-            if (board.Rules().IsUsedUp(*mergeItemTO())) {  // nothing that it held is known
+            if (board.Rules().IsUsedUp(*mergeItemTO())) {  // the configuration knows none of the items that it held
                 RefreshState();
                 return result;
             }
             deferredSince = Time::Seconds();
-            PlayMove("Dispense");  // it is trying
+            PlayMove("Dispense");  // the tap counts: the item follows with the answer
             Board().RequestGeneratorCache(*this);
             return result;
         case DispenseResult::Waiting:
@@ -211,7 +211,7 @@ Routine MergeItemGenerator::GenerateWhileHeld() {
         autoGenerateIndicatorImage->SetFill(static_cast<float>(held / config->generatorAutoGeneratePressTime));
         co_await NextFrame{};
     }
-    isAutoGenerating = true;  // until the next press: the click that ends this one brings nothing
+    isAutoGenerating = true;  // until the next press, so that the click that ends this one brings nothing more
     autoGenerateIndicatorImage->SetFill(1);
     while (true) {
         const DispenseResult result = DispenseItem();

@@ -13,7 +13,7 @@ class MergeItemGenerator final : public MergeGridItemViewBase {
 public:
     void RefreshView() override;
     void TryDispenseItem();
-    void NotifyGeneratorCacheRequestComplete();  // with more, or without
+    void NotifyGeneratorCacheRequestComplete();  // whether or not the answer has brought more
     void StopAutoGeneration();
     void PlayCrateUnlockSound();  // when it is a crate
 

@@ -14,7 +14,7 @@ constexpr float kSeconds = 0.08f;
 void ButtonTransitionAsset::OnCreated() {
     auto* button = object->Get<CustomButton>();
     if (!button) return;
-    button->pressedScale = 1;  // in place of its own movement
+    button->pressedScale = 1;  // this component moves the button instead
     button->onStateChanged.Add<&ButtonTransitionAsset::OnStateChanged>(this);
     run.image = alternateTargetGraphic ? alternateTargetGraphic.get() : object->Get<Image>();
     run.buttonTransform = scaleTargetGraphic && run.image ? run.image->object : object;
@@ -63,7 +63,7 @@ void ButtonTransitionAsset::OnStateChanged(ButtonSelectionState state) {
 
 void ButtonTransitionAsset::SetTransitionState(ButtonLook look) {
     if (!run.buttonTransform) return;
-    if (!run.originalPosition) look.positionOffset = {};  // it moves once it has its place
+    if (!run.originalPosition) look.positionOffset = {};  // the button's own place is not known yet
     if (run.image) {
         if (!ignoreColor) run.image->SetColor(look.color);
         if (!ignoreSprite) run.image->SetOverrideSprite(look.overrideSprite);

@@ -3,8 +3,9 @@
 //
 //     genderDropdown->InitDependencies(context);
 //     genderDropdown->Init({.onItemSelected = Callback<const std::string&>::To<&ProfilePopup::OnGender>(this),
-//                           .iconSheetName = "PlayerProfile", .selectedItemName = profile.gender, .itemsToAdd =
-//                           genders});
+//                           .iconSheetName = "PlayerProfile",
+//                           .selectedItemName = profile.gender,
+//                           .itemsToAdd = genders});
 #pragma once
 
 #include "engine/ui/Dropdown.h"
@@ -29,7 +30,7 @@ struct DropdownContent {
 class CustomDropdown : public Dropdown {
     UI_COMPONENT(CustomDropdown, Dropdown)
 public:
-    Event<CustomDropdown&> onDropdownToggled;  // when the list opens or closes, but for CloseDropdown
+    Event<CustomDropdown&> onDropdownToggled;  // when the list opens or closes, except by CloseDropdown
     Event<int> onValueChanged;                 // the chosen one's place
 
     void InitDependencies(GlobalContext& context);
@@ -64,6 +65,6 @@ private:
 
     Ref<GlobalContext> globalContext;
     Event<const std::string&> onItemSelected;
-    std::string currentSelectedItemName;  // of Init; a tap leaves it
+    std::string currentSelectedItemName;  // as given to Init; a tap does not change it
     std::string shownItemName;            // need not be one of the items: "Choose one"
 };

@@ -130,7 +130,7 @@ void UITab::Listen(ToggleButton* button) {
 }
 void UITab::SetOpenTabButton(ToggleButton* button) {
     Listen(button);
-    if (run.initialized || !object->IsActive()) FollowButton();  // one that is hidden has no start
+    if (run.initialized || !object->IsActive()) FollowButton();  // a hidden tab does not get its OnStart
 }
 
 void UITab::OnStart() {
@@ -165,7 +165,7 @@ void ToggleButtonGroup::OnCreated() {
         if (tabs[i]) tabs[i].get()->Listen(toggleButtons[i].get());
     }
 }
-void ToggleButtonGroup::OnStart() {  // not before the screen listens for the page that opens
+void ToggleButtonGroup::OnStart() {  // only now does the screen listen for the page that opens
     for (const auto& tab : tabs) {
         if (tab) tab.get()->FollowButton();
     }

@@ -46,7 +46,7 @@ protected:
 private:
     friend class ToggleButtonGroup;
     void Flip();
-    void SetQuietly(bool value);  // without its group
+    void SetQuietly(bool value);  // its group does not hear of it
 
     ToggleButtonMode toggleButtonMode = ToggleButtonMode::View;
     Sprite selectedSprite;

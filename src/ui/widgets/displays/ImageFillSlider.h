@@ -27,7 +27,7 @@ public:
     void SetMinValue(int minValue);
     void SetMaxValue(int maxValue);
     int SliderValue() const { return m_RawValue; }  // where it goes
-    void SetSliderValue(int value);                 // at once; what was to be told of a movement never is
+    void SetSliderValue(int value);                 // at once; callbacks of a movement under way never come
     // While it still moves, it only gets another goal.
     void Set(int newValue, FillAnimationOptions options = {});
     void Add(int amountToAdd, FillAnimationOptions options = {}) { Set(m_RawValue + amountToAdd, std::move(options)); }

@@ -17,7 +17,7 @@ class GlobalContext;
 class MergeItemDisplay final : public Component {
     UI_COMPONENT(MergeItemDisplay, Component)
 public:
-    // What names no item leaves it as it is.
+    // Arguments that name no item change nothing.
     void ShowMergeItem(const ItemLevelTemplate* level, const GlobalContext& context);
     void ShowMergeItem(std::string_view groupIdAndLevel, const GlobalContext& context);
 

@@ -13,7 +13,7 @@ void HighlightWindow::OnCreated() {
     animator->Play("Invisible");
 }
 
-// Its clip ended with its page, which left it as laid out: shown.
+// Hiding its page has ended the clip and left the window as laid out: visible.
 void HighlightWindow::OnEnabled() {
     if (!m_Visible) animator->Play("Invisible");
 }

@@ -1,5 +1,5 @@
-// The hand that points at something, and the one that does so when the player has not known on for a while. The theme
-// has the hand as `pointer`.
+// The hand that points at something, and one that does so when the player has done nothing for a while. The theme has
+// the hand as `pointer`.
 //
 //     pointer->ShowPointer(*buildButton->object);
 #pragma once
@@ -11,7 +11,8 @@ class TutorialPointer : public Component {
     UI_COMPONENT(TutorialPointer, Component)
 public:
     bool IsPointerVisible() const { return run.visible; }
-    // Once the target's place is settled. While the hand is shown it may be called each frame and does nothing.
+    // The hand appears a frame later, when the target's place is settled. May be called each frame: while the hand is
+    // shown it does nothing.
     virtual void ShowPointer(Object& target);
     void UpdatePointerPosition(const Object& target);
     virtual void HidePointer();

@@ -19,7 +19,7 @@ void DraggableUIElement::RestoreSiblingIndex() {
     Moved().SetSiblingIndex(home.siblingIndex);
 }
 
-// It stays where it is seen, but is placed and measured as at home.
+// The element stays where it is seen, but is placed and measured as at home.
 void DraggableUIElement::PutUnderOriginalParent() {
     Object& moved = Moved();
     if (!home.parent) return;
@@ -55,7 +55,7 @@ void DraggableUIElement::RestoreTransform() {
     run.moving = StartRoutine(MoveHome());
 }
 
-// Or as far beside its home as it is to be.
+// Moves home, or as far beside it as SetPositionOffset says.
 Routine DraggableUIElement::MoveHome() {
     const Placement start = Moved().GetPlacement();
     for (float time = 0, part = 0; part < 1;) {
@@ -115,7 +115,7 @@ void DraggableUIElement::OnDrag(PointerEvent& event) {
 
 void DraggableUIElement::OnDragEnd(PointerEvent&) {
     if (!std::exchange(run.hasDraggingTouch, false)) return;
-    const bool forbidden = !draggingEnabled;  // since it was lifted: its owner does not hear where it is
+    const bool forbidden = !draggingEnabled;  // since the drag began: its owner does not hear of the end
     if (!forbidden) onDraggingEnded(*this);
     if ((returnsUntaken || forbidden) && !run.taken && !run.isRestoringTransform) RestoreTransform();
 }

@@ -12,8 +12,8 @@ UI_TEMPLATE(DynamicGridLayout, fitMode, constraintCount, aspectRatio, fitToSize)
 
 namespace {
 
-// What lines of cells need on both their sides, so that `lines` of them, side by side, are no longer than `room`.
-// Before that, cells fill `width` with `count` in a line.
+// The padding on either side of the lines that makes cells so small that all `lines` fit into `room`. Without it,
+// `count` cells fill the `width` of a line.
 float PaddingToFit(float width, float room, int count, int lines, float gap, float pads, float aspectRatio) {
     const float length = aspectRatio * width / static_cast<float>(count) * static_cast<float>(lines);
     const float tooLong = length - room + gap * static_cast<float>(lines - 1) + pads;

@@ -31,7 +31,7 @@ protected:
     void OnLateFrame(float seconds) override;
 };
 
-// Where an element is, for whoever looks into the scene.
+// Tells developers who look into the scene where an element is.
 class UIPositionReporter : public Component {
     UI_COMPONENT(UIPositionReporter, Component)
 public:

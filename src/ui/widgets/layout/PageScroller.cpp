@@ -23,7 +23,7 @@ void PageScroller::OnDragStart(PointerEvent& event) {
     if (!pageScrollingEnabled || run.dragging) return;
     run.waitingForDrag = (scrollHorizontal && event.delta.x != 0) || (scrollVertical && event.delta.y != 0);
     if (!run.waitingForDrag) return;
-    // From before the movement that made it a drag: a quick one has no other.
+    // Where the finger was before the movement that made it a drag: a quick swipe has no other movement.
     run.touchStartPointerInfo = {event.position - event.delta, event.pointer, Routines::Now() - Time::FrameSeconds()};
 }
 

@@ -14,7 +14,8 @@ class PageScroller : public Component, public DragHandler {
     UI_COMPONENT(PageScroller, Component)
 public:
     Event<> onDragStarted;  // the neighbours come into sight
-    // Who has a word in where a drag leads sets this, and calls the handler's ScrollToPanel with what becomes of it.
+    // Set it to decide where a drag leads: it gets the page to which the strip was dragged, and calls the handler's
+    // ScrollToPanel itself.
     Callback<int> onTurned;
 
     void SetPageScrollingEnabled(bool on);  // off: also ends a drag

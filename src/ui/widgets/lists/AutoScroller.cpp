@@ -42,7 +42,7 @@ void AutoScroller::CenterElement(const Object& element, bool immediate) {
     const auto [low, high] = ExtentOf(element);
     const float middle = (low + high) / 2;
     if (scrollRect.get()->vertical) {
-        const float toItsTop = FrameLength() - padding.top - high;  // of what is higher than the frame this is seen
+        const float toItsTop = FrameLength() - padding.top - high;  // an element higher than the frame shows its top
         MoveBy(std::min(FrameLength() / 2 - padding.top - middle, toItsTop), immediate);
     } else {
         MoveBy(-padding.left - middle, immediate);  // sideways it stands at the frame's left edge
@@ -76,7 +76,7 @@ void AutoScroller::MoveBy(float distance, bool immediate) {
     const float target = Position() + Within(distance);
     scrollRoutine.Stop();
     if (immediate || !AcceptsRoutines()) return SnapToPositionImmediate(target);
-    if (!scrollRect.get()->IsDragged()) scrollRect.get()->Stop();  // what a finger has left of speed
+    if (!scrollRect.get()->IsDragged()) scrollRect.get()->Stop();  // ends the speed that a finger has left
     scrollRoutine = StartRoutine(ScrollToPosition(target));
 }
 

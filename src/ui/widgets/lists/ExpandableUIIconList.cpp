@@ -106,7 +106,7 @@ bool ExpandableUIIconList::IsIconPressed() const {
 Routine ExpandableUIIconList::Resize(float targetHeight) {
     const float start = object->Height().value;
     for (float progress = 0; progress < 1;) {
-        while (targetHeight < start && IsIconPressed()) co_await NextFrame{};  // it stays below the finger
+        while (targetHeight < start && IsIconPressed()) co_await NextFrame{};  // a pressed icon stays below the finger
         progress += static_cast<float>(Time::FrameSeconds()) / animationDuration;
         SetHeight(
             Interpolator::Interpolate(start, targetHeight, std::min(progress, 1.f), InterpolationMode::EaseInOut));
@@ -124,7 +124,7 @@ Routine ExpandableUIIconList::CloseLater() {
     if (CancelClose()) Close();
 }
 
-// Its routines have ended with it, so it is where they would have led when it comes back.
+// Its routines have ended, so it goes at once to where they would have led.
 void ExpandableUIIconList::OnDisabled() {
     if (CancelClose() || !allowClosing) {
         ShowExpanded(false);

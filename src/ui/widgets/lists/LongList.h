@@ -38,7 +38,7 @@ private:
         int index = -1;  // of the data that it shows
     };
     struct Running {
-        std::vector<Row> rows;  // that of an index is at its remainder
+        std::vector<Row> rows;  // that of an index is at index % rows.size()
         int count = 0;
         Callback<Object&, int> fill;
     };

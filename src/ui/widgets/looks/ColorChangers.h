@@ -20,7 +20,7 @@ public:
     virtual void UseAlternateColor();
     virtual void ChangeColor(Color color) { ApplyColor(color); }
     virtual void ResetColor();
-    void StoreOriginalColor();  // another one than it had when it was created
+    void StoreOriginalColor();  // ResetColor then gives back the present colour, not the first one
 
 protected:
     void OnCreated() override;

@@ -8,7 +8,7 @@
 UI_TEMPLATE(SpriteReferenceBase)
 
 void SpriteReferenceBase::EnsureSheetIsLoaded(GlobalContext& context, const std::string& spritesheetName) {
-    if (Sprites::LoadSheet(spritesheetName)) return;  // one that the game brings along
+    if (Sprites::LoadSheet(spritesheetName)) return;  // a sheet that comes with the game
     EnvironmentSpritesheetService& lands = *context.landSpritesheetService;
     const int landNumber = lands.GetSpritesheetLandNum(spritesheetName);
     if (landNumber >= 0) lands.LoadLandSpritesheets(landNumber, context.Config());
