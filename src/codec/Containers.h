@@ -219,11 +219,4 @@ private:
     }
 };
 
-// For maps whose keys are messages that count as the same when their fields are:
-// std::unordered_map<Shared<Position>, T, ByValue, ByValue>
-struct ByValue {
-    size_t operator()(const AnyShared& message) const { return static_cast<size_t>(message.Get()->GetHashCode()); }
-    bool operator()(const AnyShared& a, const AnyShared& b) const { return a.Get()->Equals(*b.Get()); }
-};
-
 }  // namespace protobuf

@@ -9,6 +9,7 @@
 
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
@@ -211,6 +212,16 @@ struct Line {
     double SecondsOr(double otherwise) const { return rest.empty() ? otherwise : Number(rest); }
 };
 
+// "@Shop_Refill Gems" is the text of that key, with what follows as its {0}.
+std::string ExpectedText(const Line& line) {
+    if (!line.rest.starts_with('@')) return line.rest;
+    const LocalisationRepository& texts = *line.run.Context().localisation;
+    const size_t end = std::min(line.rest.find(' '), line.rest.size());
+    const std::string key = line.rest.substr(1, end - 1);
+    if (end == line.rest.size()) return texts.GetTranslation(key);
+    return texts.GetFormattedTranslation(key, line.rest.substr(end + 1));
+}
+
 struct Step {
     const char* name;
     std::string (*play)(const Line& line);  // empty: done; else why not
@@ -259,10 +270,10 @@ constexpr Step kSteps[] = {
          const auto* image = object->Get<Image>();
          const std::string text = line.run.TextOf(*object);
          const std::string shown = text.empty() && image && image->GetSprite() ? image->GetSprite()->name : text;
-         const std::string_view start =
-             std::string_view(line.rest).substr(0, line.rest.size() - line.rest.ends_with('*'));
-         const bool isRight = line.rest.ends_with('*') ? shown.starts_with(start) : shown == start;
-         return isRight ? "" : line.field + " shows '" + shown + "', expected '" + line.rest + "'";
+         const std::string expected = ExpectedText(line);
+         const std::string_view start = std::string_view(expected).substr(0, expected.size() - expected.ends_with('*'));
+         const bool isRight = expected.ends_with('*') ? shown.starts_with(start) : shown == start;
+         return isRight ? "" : line.field + " shows '" + shown + "', expected '" + expected + "'";
      }},
     {"shot",
      [](const Line& line) {

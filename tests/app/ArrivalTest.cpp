@@ -44,7 +44,7 @@ TEST(DeepLinks, SayWhatTheyAskFor) {
 TEST(PlayerCountry, IsThatOfTheAddressOrOfTheLanguage) {
     const std::string folder = testing::TempDir() + "country" + std::to_string(getpid());
     std::mutex lock;
-    std::string logged;  // longer than the server, which writes here
+    std::string logged;  // outlives the server, which writes here
     TestServer server;
     GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
     GlobalContext& context = run.Context();

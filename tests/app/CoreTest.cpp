@@ -332,7 +332,7 @@ TEST_F(CoreTest, WorkFromOtherThreadsComesOneAFrame) {
 
 TEST_F(CoreTest, TheRemoteLogHearsOfPlayersNotOfDevelopers) {
     std::mutex lock;
-    std::vector<std::string> posts;  // longer than the server, which writes here
+    std::vector<std::string> posts;  // outlives the server, which writes here
     TestServer server;
     const auto listen = [&](const std::string& path) {
         server.On(path, [&, path](const std::string& request, const TestServer::Send& send) {

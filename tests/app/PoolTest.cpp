@@ -26,7 +26,7 @@ protected:
     }
     void Write(const std::string& file, const std::string& text) const {
         DeviceFiles::Write(folder + "/" + file, text);
-        Background::Finish();  // it is read as one of the game's own files
+        Background::Finish();  // the game reads its own files from the disk, so it must be there by now
     }
 };
 
@@ -110,7 +110,7 @@ TEST_F(PoolTest, ClipsOfAFolderAreKnownByTheirNamesUntilTheyAreLetGo) {
 
 TEST_F(PoolTest, ASceneWithoutTheServiceContextCanReport) {
     std::atomic<int> posts = 0;
-    std::string body;  // longer than the server, which writes here
+    std::string body;  // outlives the server, which writes here
     TestServer server;
     server.On("/log", [&](const std::string& request, const TestServer::Send& send) {
         body = request.substr(request.rfind("\r\n") + 2);

@@ -47,7 +47,7 @@ protected:
     void BuildIn(const std::string& language, const std::string& bytes) const {
         DeviceFiles::CreateFolder(folder + "/assets");
         DeviceFiles::Write(folder + "/assets/localisation-" + language + ".bytes", bytes);
-        Background::Finish();  // it is read as one of the game's own files
+        Background::Finish();  // the game reads its own files from the disk, so it must be there by now
     }
     void Cache(const std::string& language, const std::string& bytes) const {
         DeviceFiles::CreateFolder(cache);
@@ -321,7 +321,9 @@ TEST_F(TranslationTest, ARangeHoldsItsEndsAndTheFirstOneWins) {
     forms->defaultTranslation = "many";
     for (const auto& [first, last, text] : {std::tuple{1, 1, "one"}, {1, 4, "few"}, {10, 99, "some"}}) {
         TranslationQuantity& form = forms->quantities.Add();
-        form.minValue = first, form.maxValue = last, form.translation = text;
+        form.minValue = first;
+        form.maxValue = last;
+        form.translation = text;
     }
     table->quantityDependentTranslations.Put("Greeting", forms);
     BuildIn("English", protobuf::MessageWriter::ToBytes(*table));

@@ -148,20 +148,6 @@ TEST(Codec, AFailedReadLeavesNoHalfElement) {
     EXPECT_EQ(config.root->reelSymbols.size(), 1u);
 }
 
-TEST(Codec, MessagesCanBeKeysByTheirValue) {
-    std::unordered_map<Shared<Position>, int, ByValue, ByValue> cells;
-    const auto at = [](int x, int y) {
-        Shared<Position> position = Make<Position>();
-        position->x = x;
-        position->y = y;
-        return position;
-    };
-    cells[at(1, 2)] = 12;
-    cells[at(2, 1)] = 21;
-    EXPECT_EQ(cells[at(1, 2)], 12);
-    EXPECT_EQ(cells.count(at(3, 0)), 0u);
-}
-
 TEST(Codec, MergingOverwritesNumbersAndKeepsNestedMessages) {
     PlayerCoreTO a, b;
     a.loginDays = 5;

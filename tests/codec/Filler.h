@@ -63,9 +63,8 @@ private:
     };
 
     int Below(int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); }
-    int TableSize(int depth) const {
-        return values == Everyday && depth > 2 ? 3000 : 4;
-    }  // few, large tables at the top
+    // Everyday messages have large tables, but only at the top.
+    int TableSize(int depth) const { return values == Everyday && depth > 2 ? 3000 : 4; }
     std::string Text() {
         return std::string(static_cast<size_t>(Below(values == Extreme ? 40 : 20)), 'a') + "\xC3\xA9";
     }

@@ -49,7 +49,7 @@ bool Use(const Circle& circle) { return circle.IsNamed() && circle.radius > 0; }
     std::filesystem::remove_all(folder);
 }
 
-// Two who add one side by side take the same number, and nothing else tells them.
+// Two developers who each add a member at the same time take the same next number, and nothing else would tell them.
 TEST(Generator, TwoOfAFamilyCannotHaveOneNumber) {
     std::string name = testing::TempDir() + "schema-XXXXXX";
     const std::filesystem::path folder = mkdtemp(name.data());

@@ -18,7 +18,7 @@ using namespace protobuf;
 
 namespace {
 
-// Of members whose type number is not known: it holds bytes as they came.
+// Whether it stands for members of a family whose type number nobody knows. It keeps their bytes as they came.
 bool IsPlaceholder(const ClassInfo& type) {
     return type.base && type.typeNumber == 0;
 }

@@ -52,7 +52,7 @@ protected:
     void BuildIn(const std::string& bytes) const {
         DeviceFiles::CreateFolder(folder + "/assets");
         DeviceFiles::Write(folder + "/assets/config.bytes", bytes);
-        Background::Finish();  // it is read as one of the game's own files
+        Background::Finish();  // the game reads its own files from the disk, so it must be there by now
         Resources::SetFolder(folder + "/assets");
     }
     void Cache(int version, const std::string& bytes, const std::string& index = {}) const {
@@ -147,7 +147,7 @@ TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
     }
 }
 
-// Packets are made one by one, and so are reminders.
+// The game makes packets and reminders one by one, so a huge count would hang it.
 TEST_F(LoaderTest, AHugeCountIsCutDown) {
     protobuf::RegisterPolymorphicMessages();
     Shared<GameConfig> document = Playable("50");
@@ -266,7 +266,7 @@ TEST_F(LoaderTest, TheGameServerIsAskedLast) {
     EXPECT_EQ(VersionAtStart(), "60");
 }
 
-// The login waits for it.
+// The login waits for the download.
 TEST_F(LoaderTest, ADownloadWithoutAnEndIsGivenUp) {
     std::atomic<bool> isHeld = false;
     server.On("/content/config-60.bytes", [&](auto&, const auto& send) {

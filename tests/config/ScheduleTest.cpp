@@ -134,7 +134,7 @@ TEST(Schedule, ThePromisedStartIsTheNextOne) {
         for (int offset = 0; offset < 4; ++offset) {
             auto schedule = Weekly(weekdays, 4);
             schedule->weeksOffset = offset;
-            int64_t next = 0;  // of the days after the one that is asked for
+            int64_t next = 0;  // the first day after `day` on which it runs
             for (int64_t day = last; day >= first; day -= kDayMs) {
                 if (ScheduleHelper::IsInProgress(schedule, day)) {
                     next = day;

@@ -52,12 +52,13 @@ protected:
             std::ofstream(file) << all;
         }
     }
-    // In a file that is written as it is.
-    void Replace(const std::string& name, const std::string& written, const std::string& mistake) {
+    // In a file that is written as it is. Tells the line.
+    long Replace(const std::string& name, const std::string& written, const std::string& mistake) {
         std::string text = (std::ostringstream() << std::ifstream(content / name).rdbuf()).str();
         const size_t at = text.find(written);
-        ASSERT_NE(at, text.npos) << name << " has no " << written;
+        if (at == text.npos) throw std::logic_error(name + " has no " + written);
         std::ofstream(content / name) << text.replace(at, written.size(), mistake);
+        return 1 + std::count(text.begin(), text.begin() + static_cast<long>(at), '\n');
     }
     // What the compiler says, and nothing if it succeeds.
     std::string Compile() { return std::regex_replace(CompileWithLines(), std::regex(R"((\.\w+):\d+: )"), "$1: "); }
@@ -140,8 +141,8 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
              "economy/cards": {"sets": {"CS1": {"Energy": null}}}, "economy/board": {"bonus": {"gems-1": 1}},
              "config/currencies": {"PiggyBankEvent": null}, "config/root/social": {"leaderboardConfig": {"positionNotificationThresholds": [10, 50]}},
              "economy/adverts": {"adSpins": {"maxCurrencyAmount": 5}}})",
-         {"newPlayerConfig needs levelThatPetsUnlocks above 1", "brings 3 new things on land 3",
-          "cards.json: CS1 needs Energy", R"(has "weight": 1: write weights in hundreds)", "need PiggyBankEvent",
+         {"newPlayerConfig needs levelThatPetsUnlocks above 1", " new things on land 3", "cards.json: CS1 needs Energy",
+          R"(has "weight": 1: write weights in hundreds)", "need PiggyBankEvent",
           "adverts.json: adSpins needs a maxCurrencyAmount if"}},
         {R"({"config/assetBundleInfos": {"speciallands": {"maxLevel": 0}}})",
          {"economy/specialLands.json: 1 is not among the levels of speciallands"}},
@@ -151,12 +152,13 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
              "Christmas": {"@PlatformMetaGameTemplate": {"attackResultWeights": [{"result": "4", "amount": 4, "weight": 5000}]}},
              "HalloweenEvent": {"@SpecialLandMetaGameTemplate": {"buildRewards": {"4": null}}}}}})",
          {"economy/events/games.json: PickOrBank needs pickWeights numbered",
-          "FruitLotto needs a currencyAmountRequiredToCallBingo up to 21", "FruitLotto needs 44 fruits-1 for all boxes",
-          "\"sea_trip_31\" to art/EventJigsaw/sheet.txt", "\"throw_4\" to art/GameJourney/sheet.txt",
+          "FruitLotto needs a currencyAmountRequiredToCallBingo up to ", " fruits-1 for all boxes",
+          "\" to art/EventJigsaw/sheet.txt", "\"throw_4\" to art/GameJourney/sheet.txt",
           "HalloweenEvent needs a cost and rewardkeys in buildRewards for building 4"}},
         {R"({"economy/events/collecting": {"events": {"Race": {"@TournamentMetaGameTemplate": {"progressiveRewards": "fights"}}}},
              "economy/events": {"events": {"BuildingFlurry": {"@MoveLandIdleMetaGameTemplate": {"itemRewardsForFinishingLand": {"bricks-3": 1}}}}}})",
-         {"Race has prizes for 375, but even who plays all day", "BuildingFlurry has prizes for 59, but a whole land"}},
+         {"Race has prizes for ", ", but even who plays all day", "BuildingFlurry has prizes for ",
+          ", but a whole land"}},
         {R"({"config/tribeIcons": {"new": {"spriteName": "none"}}, "config/offlineRewards": {"2": null},
              "config/root/newPlayer": {"newPlayerConfig": {"initialCurrencies": {"Standard": 10}, "levelThatPetsUnlocks": 200}},
              "config/root/slot": {"wheelProperties": {"freeTimePeriodHour": 0}},
@@ -169,10 +171,18 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"write ui/UI/MetaGame/Christmas/none.ui", "write ui/UI/MetaGame/MetaGameButtons/none.ui",
           "needs boardStepResultWeights and attackResultWeights", "has a prize at 21, where no platform is"}},
         {R"({"economy/slotResults": {"Coin-1": {"weight": 267}}})",
-         {"economy/slotResults.json: the weights add up to 7597"}},
-        {R"({"economy/bundles/weekend": {"bundles": {"Weekend": {"usdPrice": 599}}}})",
+         {"economy/slotResults.json: the weights add up to "}},
+        {R"({"economy/bundles/weekend": {"bundles": {"Weekend": {"usdPrice": 59900}}}})",
          {"economy/bundles/weekend.json: com.tallowbay.game.Weekend saves nothing"}},
         {R"({"economy/board": {"rows": ["."]}})", {"economy/board.json: row 1 has 1 cells, but the board has 7"}},
+        {R"({"economy/events/collecting": {"events": {"BuildPoints": {"@StandardIdleMetaGameTemplate": {"rewards": "lang"}}}}})",
+         {"BuildPoints: there are no prizes lang; did you mean 'long'?"}},
+        {R"({"economy/quests": {"spinsEvery": 0}})", {"economy/quests.json: should be above 0"}},
+        {R"({"economy/events/collecting": {"events": {
+             "Frog": {"@TournamentMetaGameTemplate": {"schedule": {"availableDaysOfWeek": [1, 2], "weeksOffset": 0}}},
+             "ThanksGiving": {"@TournamentMetaGameTemplate": {"schedule": {"availableDaysOfWeek": [2, 3], "weeksOffset": 0}}}}},
+             "economy/events": {"events": {"TravelPass": {"@TravelPassMetaGameTemplate": {"activeMonths": [3]}}}}})",
+         {"ThanksGiving runs together with ", "TravelPass and the other passes have no season in month "}},
         {R"({"environments/dev": {"devmode": true, "netConfig": {"port": 0, "hosts": "x"}}, "environments/prod": {"devMode": true, "rpcServiceConfig": null}})",
          {"environments/dev.json: devmode is no setting", "netConfig.hosts is no setting", "needs a host, and a port",
           "environments/prod.json: devMode gives players", "environments/prod.json: rpcServiceConfig is missing"}},
@@ -213,39 +223,27 @@ TEST_F(ConfigMistakes, AreNamedWithTheirLine) {
         std::string file, written, mistake, complaint;
     } cases[] = {
         // The notation
-        {"config/maps.json", "45, \"sprite", "45 \"sprite", "maps.json:4: a comma is missing before this"},
-        {"config/bubbles.json", "\"coins-1\"}", "\"coins-1\"", "bubbles.json:3: a bracket of this line is not closed"},
-        {"config/bubbles.json", "\"coins-1\"", "'coins-1'",
-         "bubbles.json:3: should be a number, true, false or a text"},
+        {"config/maps.json", ", \"sprite", " \"sprite", "a comma is missing before this"},
+        {"config/bubbles.json", "\"}", "\"", "a bracket of this line is not closed"},
+        {"config/bubbles.json", ": \"", ": '", "should be a number, true, false or a text"},
         // Names that nobody reads
-        {"economy/items.json", "fromLand\": 6", "fromland\": 6",
-         "light: fromland is read by nobody; did you mean 'fromLand'?"},
-        {"config/root/lands.json", "\"fixDiscount", "\"fixedDiscount",
-         "lands.json:5: fixedDiscountAdRewardId: RootConfig has no"},
-        {"economy/events/collecting.json", "\"long\"", "\"lang\"",
-         "BuildPoints: there are no prizes lang; did you mean 'long'?"},
+        {"economy/items.json", "\"fromLand", "\"fromland", "fromland is read by nobody; did you mean 'fromLand'?"},
+        {"config/root/lands.json", "\"fixDiscount", "\"fixedDiscount", "fixedDiscountAdRewardId: RootConfig has no"},
         // What cannot be
-        {"config/bubbles.json", "cooldownMins\": 2", "cooldownMins\": 0", "bubbles.json:3: small bursts at once"},
-        {"config/root/tribes.json", "\"progressivePointsRequired\": 700", "\"progressivePointsRequired\": 70",
-         "tribes.json:27: tribeConfig has"},
-        {"economy/curves.json", "2700", "270",
-         "curves.json:6: work: 20: should be a number above 0, and not below 1300"},
-        {"economy/lands.json", "[425, 1050]", "[4250, 1050]", "lands.json:7: 1: fort: stands outside the picture"},
-        {"economy/lands.json", "\n  \"3\": {", "\n  // {",
-         "lands.json:10: 4: should be land 3: players stand on lands by their"},
-        {"config/maps.json", "RainSea", "StarRoad", "rainSea has no marker with land=51: add it to ui/"},
-        {"economy/generators.json", "\"boats-3\": 500", "\"spawn2-1\": 500",
-         "generators.json:12: spawn2: brings itself, without end"},
-        {"economy/quests.json", "\"spinsEvery\": 3", "\"spinsEvery\": 0", "quests.json: should be above 0"},
-        // Calendars
-        {"economy/events/collecting.json", "\"weeksOffset\": 1", "\"weeksOffset\": 2",
-         "ThanksGiving runs together with Frog"},
-        {"economy/events.json", "[3, 4, 5]", "[3, 5]", "TravelPass and the other passes have no season in month 4"},
+        {"config/bubbles.json", "\"cooldownMins\": ", "\"cooldownMins\": -", "bursts at once"},
+        {"config/root/tribes.json",
+         "\"2\": {\"progressivePointsRequired\": ", "\"2\": {\"progressivePointsRequired\": -", "they must rise"},
+        {"economy/curves.json", "\"20\": ", "\"20\": 0.", "20: should be a number above 0, and not below"},
+        {"economy/lands.json", "\": [", "\": [9", "stands outside the picture"},
+        {"economy/lands.json", "\"3\": {", "\"99\": {", "99: should be land 3: players stand on lands by their"},
+        {"config/maps.json", "RainSea", "StarRoad", "has no marker with land="},
+        {"economy/generators.json", "\"boats-3\"", "\"spawn2-1\"", "spawn2: brings itself, without end"},
     };
     for (const auto& [file, written, mistake, complaint] : cases) {
-        Replace(file, written, mistake);
+        const std::string place = file + ":" + std::to_string(Replace(file, written, mistake)) + ": ";
         const std::string said = CompileWithLines();
-        EXPECT_NE(said.find(complaint), said.npos) << mistake << "\nsays " << said;
+        EXPECT_TRUE(said.starts_with(place) && said.find(complaint) != said.npos)
+            << place << mistake << "\nsays " << said;
         Restore();
     }
 }

@@ -236,7 +236,6 @@ TEST_F(PictureTest, DownloadedPicturesAreShownLikeOthers) {
     EXPECT_PIXEL(320, 500, kBlack);
 }
 
-// A page that was given back stays while something shows it, and comes back for whoever needs it later.
 TEST_F(PictureTest, ComesBackAfterTheGlContextIsLost) {
     Show("box sprite=blue\n  text \"I\" fontSize=600 style=loud\n");
     TakePicture();
@@ -282,6 +281,7 @@ TEST_F(PictureTest, TheWindowWaitsForNoPicture) {
     EXPECT_FALSE(take());
 }
 
+// Whoever needs a released page later has it read again.
 TEST_F(PictureTest, ReleasedSheetsStayAsLongAsTheyAreShown) {
     const Sprite red = Sprites::Find("red");
     Object* shown = Show("image sprite=red\n");

@@ -18,7 +18,7 @@ public:
     void Glow(float part) { calls.push_back("glow " + std::to_string(static_cast<int>(part * 100))); }
     void Hide() {
         if (hides) object->SetActive(false);
-        hides = true;  // the first time it only begins shut
+        hides = true;  // the first call comes from the clip it starts with, before it has ever opened
     }
     bool hides = false;
     void Vanish() {
@@ -256,7 +256,7 @@ TEST_F(AnimatorTest, AnOwedCallThatNobodyKnowsIsAMistakeOfTheTemplate) {
     EXPECT_EQ(mistakes, Calls{"test:1:1: Safe has no UI_CALLS for OnOpened, which 'Open' owes"});
 }
 
-// As popups do that are kept for the next time.
+// Popups that are kept for the next time are hidden by their own closing clip.
 TEST_F(AnimatorTest, AScreenThatItsOwnClipSwitchesOffOpensAgain) {
     Open(R"(    clip Shut on=!open
       self scale=0:0

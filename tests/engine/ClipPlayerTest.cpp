@@ -70,7 +70,8 @@ TEST_F(ClipPlayerTest, ItsEndIsToldHoweverItComes) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
-// Whoever hears the end may start something at once; what was asked for wins, and nothing of the other is left.
+// A listener may start another clip when one ends. If one ended because code plays the next, that next one plays, and
+// the listener's clip leaves nothing behind.
 TEST_F(ClipPlayerTest, ItsListenersMayPlayOthers) {
     SimpleAnimation* player = Player();
     player->onAnimationEnd.Set(Unowned([player] { player->Play("Nod"); }));
@@ -181,7 +182,7 @@ TEST(SpriteAnimationClipTest, FindsThePictureOfATime) {
 TEST_F(ClipPlayerTest, ALoopKeepsItsPaceForDays) {
     const Object* coin = Show("box 100x100\n  clips start=Turn\n    clip Turn loop rotate=0:0:360,1:360:360\n");
     for (int i = 0; i < 86'400 / 5; ++i) {
-        Calm::Disturb();  // somebody plays all day
+        Calm::Disturb();  // or the loop would rest
         Step(5);
     }
     const float before = coin->pose.rotation;

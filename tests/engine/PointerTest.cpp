@@ -97,7 +97,7 @@ protected:
 
     void Wait(double seconds) {
         for (double end = Time::Seconds() + seconds; Time::Seconds() < end;) {
-            Time::Advance(0.055);  // more than lies between two looks, however the time is rounded
+            Time::Advance(0.055);  // Aim looks every 0.05 seconds; a little more, so that rounding skips no look
             Aim::Look(scene.Root());
         }
     }
@@ -117,7 +117,7 @@ TEST_F(PointerTest, EventsComeInTheStatedOrder) {
         {"down 50 move 150 up",
          "cell.enter item.down item.potential item.start item.drag cell.exit free.enterWithObject "
          "item.up free.drop:item item.end free.exit"},
-        {"down 50 move 80 up",  // looked through: its own cell gets it back
+        {"down 50 move 80 up",  // the dragged item hides no target: its own cell gets it back
          "cell.enter item.down item.potential item.start item.drag item.up cell.drop:item item.end cell.exit"},
         {"down 50 move 900 up", "cell.enter item.down item.potential item.start item.drag cell.exit item.up item.end"},
         {"down 250 up", "button.down list.potential button.up button.click"},
@@ -186,69 +186,142 @@ TEST_F(PointerTest, WhatComesUpByItselfIsPressedOnceItCanHaveBeenSeen) {
     EXPECT_EQ(closed, 3);
 }
 
-TEST_F(PointerTest, WhoGoesOnTappingPaysForWhatThereWasToSeeAtTheBeginning) {
-    Aim::SetPriced([](const Object& pressed) { return pressed.name == "price"; });
-    int paid = 0;
-    const auto comesUp = [&] {
-        CustomButton* const price = Add<CustomButton>("price", 300);
-        price->SetAction(Unowned([&] { ++paid; }));
-        return price->object;
+// Somebody taps one place again and again, and a price comes up there.
+class PriceTest : public PointerTest {
+protected:
+    struct Habit {
+        const char* what;
+        double pause;               // seconds after each tap
+        std::vector<float> thumbs;  // the places they tap, in turn
+        float width;                // of what lies there
+        bool isOnButton;
     };
-    float thumbs = 0;  // from one to the other
-    const auto tapFor = [&](double seconds, double pause) {
+    static inline const std::vector<Habit> kHabits = {
+        {"a button, quickly", 0.15, {350}, 100, true},
+        {"a button, slowly", 0.45, {350}, 100, true},
+        {"a wide button with both thumbs, quickly", 0.15, {350, 750}, 600, true},
+        {"a wide button with both thumbs, slowly", 0.45, {350, 750}, 600, true},
+        {"beside all buttons, quickly", 0.15, {350}, 100, false},
+        {"beside all buttons, slowly", 0.45, {350}, 100, false},
+    };
+
+    PriceTest() {
+        Aim::SetPriced([](const Object& pressed) { return pressed.name == "price"; });
+    }
+    ~PriceTest() override { Aim::SetPriced({}); }
+
+    Object* AddButton(const char* name, float width) {
+        CustomButton* const button = Add<CustomButton>(name, 300);
+        button->object->SetSize(width, 100);
+        return button->object;
+    }
+    Object* AddPrice(float width = 100) {
+        Object* const price = AddButton("price", width);
+        price->Get<CustomButton>()->SetAction(Unowned([this] { ++paid; }));
+        return price;
+    }
+
+    // These return how often the player has paid.
+    int TapOnce() {
         paid = 0;
-        bool isLeft = false;
-        for (double end = Time::Seconds() + seconds; Time::Seconds() < end; isLeft = !isLeft) {
-            Play("down " + std::to_string(350 + (isLeft ? thumbs : 0)) + " up");
+        Play("down 350 up");
+        Wait(0.05);
+        return paid;
+    }
+    int TapFor(double seconds, double pause, const std::vector<float>& thumbs = {350}) {
+        paid = 0;
+        const double end = Time::Seconds() + seconds;
+        for (size_t tap = 0; Time::Seconds() < end; ++tap) {
+            Play("down " + std::to_string(thumbs[tap % thumbs.size()]) + " up");
             Wait(pause);
         }
         return paid;
-    };
-    for (const double pause : {0.15, 0.45}) {
-        for (const char* tapped : {"spin", "wide spin", "ground"}) {
-            CustomButton* const spin = *tapped != 'g' ? Add<CustomButton>(tapped, 300) : nullptr;
-            thumbs = *tapped == 'w' ? 400 : 0;
-            if (thumbs > 0) spin->object->SetSize(600, 100);
-            Wait(1);
-            tapFor(2, pause);
-            const auto show = [&](Object* price, bool isForSale) {
-                price->SetActive(isForSale);
-                if (spin) spin->object->SetActive(!isForSale);
-            };
-            Object* const price = comesUp();
-            if (thumbs > 0) price->SetSize(600, 100);
-            show(price, true);
-            EXPECT_EQ(tapFor(9, pause), 0) << "who does not look, at the " << tapped;
-            Wait(0.9);
-            EXPECT_EQ(tapFor(0.01, 0.05), 1) << "who has looked up";
-            show(price, false);
-            tapFor(2, pause);
-            show(price, true);
-            EXPECT_EQ(tapFor(9, pause), 0) << "who goes on until it comes back";
-            price->SetPosition({2000, 0});
-            Wait(1);
-            tapFor(2, pause);
-            for (float x = 2000; x >= 300; x -= 100) price->SetPosition({x, 0}), tapFor(0.01, 0.06);
-            EXPECT_EQ(tapFor(9, pause), 0) << "nor when it slides there";
-            price->Destroy();
-            thumbs = 0;
-        }
-        for (const float beside : {0.f, 200.f}) {
-            Wait(1);
-            Object* const price = comesUp();
-            Wait(0.1);
-            if (beside > 0) Play("down 550 up"), Wait(pause);
-            EXPECT_GE(tapFor(1, pause), 1) << "who is early and goes on";
-            price->Destroy();
-        }
+    }
+    int TapFor(double seconds, const Habit& habit) { return TapFor(seconds, habit.pause, habit.thumbs); }
+
+    int paid = 0;
+};
+
+TEST_F(PriceTest, WhoNeverLooksUpDoesNotPayForWhatComesUp) {
+    for (const Habit& habit : kHabits) {
+        SCOPED_TRACE(habit.what);
+        Object* const spin = AddButton("spin", habit.width);
+        spin->SetActive(habit.isOnButton);
         Wait(1);
-        Object* const price = comesUp();
-        Wait(1);
-        EXPECT_EQ(tapFor(0.8, pause), 1) << "a few hasty taps are one";
-        EXPECT_GE(tapFor(4, pause), 3) << "who wants more gets it";
+        TapFor(2, habit);
+
+        spin->SetActive(false);
+        Object* const price = AddPrice(habit.width);
+        EXPECT_EQ(TapFor(9, habit), 0);
+
+        Wait(0.9);
+        EXPECT_EQ(TapOnce(), 1) << "who has paused has looked up";
         price->Destroy();
     }
-    Aim::SetPriced({});
+}
+
+TEST_F(PriceTest, WhoNeverLooksUpDoesNotPayForWhatComesBack) {
+    for (const Habit& habit : kHabits) {
+        SCOPED_TRACE(habit.what);
+        Object* const spin = AddButton("spin", habit.width);
+        spin->SetActive(false);
+        Object* const price = AddPrice(habit.width);
+        Wait(1);
+        TapOnce();
+
+        price->SetActive(false);
+        spin->SetActive(habit.isOnButton);
+        TapFor(2, habit);
+
+        spin->SetActive(false);
+        price->SetActive(true);
+        EXPECT_EQ(TapFor(9, habit), 0);
+        price->Destroy();
+    }
+}
+
+TEST_F(PriceTest, WhoNeverLooksUpDoesNotPayForWhatSlidesThere) {
+    for (const Habit& habit : kHabits) {
+        SCOPED_TRACE(habit.what);
+        Object* const price = AddPrice(habit.width);
+        price->SetPosition({2000, 0});
+        Wait(1);
+        TapFor(2, habit);
+
+        for (float x = 2000; x >= 300; x -= 100) {
+            price->SetPosition({x, 0});
+            TapFor(0.01, 0.06, habit.thumbs);
+        }
+        EXPECT_EQ(TapFor(9, habit), 0);
+        price->Destroy();
+    }
+}
+
+TEST_F(PriceTest, WhoTapsTooEarlyAndGoesOnPays) {
+    for (const double pause : {0.15, 0.45}) {
+        for (const bool beginsBesideIt : {false, true}) {
+            Wait(1);
+            Object* const price = AddPrice();
+            Wait(0.1);
+            if (beginsBesideIt) {
+                Play("down 550 up");
+                Wait(pause);
+            }
+            EXPECT_GE(TapFor(1, pause), 1);
+            price->Destroy();
+        }
+    }
+}
+
+TEST_F(PriceTest, AFewHastyTapsPayOnceAndMoreOfThemPayAgain) {
+    for (const double pause : {0.15, 0.45}) {
+        Wait(1);
+        Object* const price = AddPrice();
+        Wait(1);
+        EXPECT_EQ(TapFor(0.8, pause), 1);
+        EXPECT_GE(TapFor(4, pause), 3);
+        price->Destroy();
+    }
 }
 
 TEST_F(PointerTest, AButtonTakesNoSecondOfTwoQuickTapsUnlessItIsMadeForThem) {
@@ -299,7 +372,7 @@ TEST_F(PointerTest, APressIsForTheButtonThatLayThereWhenTheFingerSetOut) {
     Wait(0.2);
     Play("down 750 up");
     EXPECT_EQ(paid, std::vector<std::string>{"third"});
-    rows[2]->SetPosition({900, 0});  // to where there was nothing
+    rows[2]->SetPosition({900, 0});  // a place where no button lay
     Wait(0.4);
     Play("down 950 up");
     EXPECT_EQ(paid.size(), 2);
@@ -330,7 +403,7 @@ TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
     EXPECT_EQ(heard, "list.potential");
 }
 
-// However it goes: what had begun ends, once, and nothing is clicked or dropped.
+// However an element is hidden: its press and its drag end once, and nothing is clicked or dropped.
 TEST_F(PointerTest, WhatIsHiddenFirstHearsTheEndOfItsPressAndDrag) {
     Object* const cell = scene.Root().Find("cell");
     Object* const item = scene.Root().Find("item");
@@ -377,7 +450,7 @@ TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
 
     Play("down 650 move 655");
     EXPECT_EQ(taken(), (std::vector{Highlighted, Pressed}));
-    Play("move 750");  // beside it, back, and released
+    Play("move 750");  // off the button; then back onto it, and up
     EXPECT_EQ(taken(), std::vector{Normal});
     Play("move 650 up");
     EXPECT_EQ(taken(), (std::vector{Pressed, Highlighted, Normal}));

@@ -17,7 +17,7 @@ public:
     bool failing = false;
     Action inFrame;
     Ref<Object> part;
-    std::vector<Ref<Object>> found;  // by itself, not by the template
+    std::vector<Ref<Object>> found;  // set by code, not by the template
     Event<> onPressed;
 
     Routine Blink() {
@@ -80,7 +80,7 @@ TEST_F(SceneTest, HooksComeInTheStatedOrder) {
     EXPECT_EQ(Taken(), (Calls{"enabled", "frame", "animate", "late"}));
     one->object->Destroy();
     EXPECT_EQ(Taken(), Calls{});
-    Frame();  // none of its own any more
+    Frame();  // it no longer takes part in this one
     EXPECT_EQ(Taken(), (Calls{"disabled", "destroyed"}));
 }
 
@@ -180,7 +180,7 @@ TEST_F(SceneTest, ACopyPointsIntoItselfAndHasNoListeners) {
     auto* first = Instantiate<Recorder>(*prototype, &root);
     first->onPressed.Add(Unowned([] { ADD_FAILURE(); }));
     first->found = {first->object, first->part, &root};
-    auto* second = Instantiate<Recorder>(*first->object, &root);  // of a living one
+    auto* second = Instantiate<Recorder>(*first->object, &root);  // a copy of one that is in the scene
     EXPECT_EQ(first->part->Parent(), first->object);
     EXPECT_EQ(second->part->Parent(), second->object);
     EXPECT_EQ(second->found, (std::vector<Ref<Object>>{nullptr, nullptr, &root})) << "only what lies outside";

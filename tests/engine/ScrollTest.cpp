@@ -50,22 +50,22 @@ TEST_F(ScrollTest, TheContentTakesTheSameWayAtAnyFrameRate) {
         bool elastic;
     };
     const Case cases[] = {
-        {"runs out inside", 200, 1000, 695, true},  // reach 500, less what nobody sees
+        {"runs out inside", 200, 1000, 695, true},  // 500 further, less the last bit, which is too slow to be seen
         {"runs into the end and comes back", 1200, 3000, 1500, true},
         {"an end without give", 1200, 3000, 1500, false},
         {"let go while stretched", -180, 0, 0, true},
         {"thrown back from beyond the end", -100, 6000, 1500, true},
     };
     for (const Case& c : cases) {
-        std::map<int, float> after;  // a fifth of a second
+        std::map<int, float> soon;  // where it is after a fifth of a second, by frame rate
         for (const int rate : {10, 30, 60, 240}) {
             ScrollView* scroll = Show();
             scroll->elastic = c.elastic;
             scroll->SetContentPosition({0, c.position});
             scroll->SetVelocity({0, c.velocity});
             Run(0.2, rate);
-            after[rate] = scroll->ContentPosition().y;
-            EXPECT_NEAR(after[rate], after[10], 1) << c.what << " at " << rate;
+            soon[rate] = scroll->ContentPosition().y;
+            EXPECT_NEAR(soon[rate], soon[10], 1) << c.what << " at " << rate;
             Run(5, rate);
             EXPECT_NEAR(scroll->ContentPosition().y, c.rest, 2) << c.what << " at " << rate;
             EXPECT_EQ(scroll->Velocity(), Vec2()) << c.what << " at " << rate;
@@ -74,7 +74,7 @@ TEST_F(ScrollTest, TheContentTakesTheSameWayAtAnyFrameRate) {
     }
 }
 
-// To a slow phone it comes whole, in one frame.
+// A slow phone gets the whole flick within one frame.
 TEST_F(ScrollTest, AFlickRunsOnAtAnyFrameRate) {
     constexpr int kMoves = 10, kMovesPerSecond = 120;
     for (const int rate : {10, 30, 60, 120}) {

@@ -187,7 +187,7 @@ TEST_F(TemplateTest, MissingTranslationsAreNamedWhereTheyAreUsed) {
     Templates::Clear();
 }
 
-// Else a new sheet could change the pictures of other screens.
+// If the name alone were enough, a new sheet could change the pictures of other screens.
 TEST_F(MotionRun, ASpriteOfSeveralSheetsIsNamedWithItsSheet) {
     ASSERT_GT(Sprites::SheetsWith("background").size(), 1u);
     for (const std::string use : {"image sprite=background", "particles sprites=coin,background",
@@ -198,12 +198,12 @@ TEST_F(MotionRun, ASpriteOfSeveralSheetsIsNamedWithItsSheet) {
         ASSERT_EQ(mistakes.size(), 1u) << use;
         EXPECT_NE(mistakes[0].find("have a sprite backgr"), std::string::npos) << mistakes[0];
     }
-    Sprites::Need("background");  // as texts do
+    Sprites::Need("background");  // pictures within texts are found this way
     ASSERT_EQ(errors.size(), 1u);
     errors.clear();
     Show("image sprite=LandReef/background\n  flipbook start=Fly\n    clip Fly sprites=LandReef/backgr*");
     ASSERT_TRUE(Sprites::Find("LandReef", "bubble"));
-    Show("image sprite=bubble");  // the common one
+    Show("image sprite=bubble");  // a sprite of the common sheet needs no sheet's name
     EXPECT_EQ(Sprites::SheetsWith("bubble"), std::vector<std::string>{Sprites::kCommonSheet});
 }
 

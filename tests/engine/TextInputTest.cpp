@@ -49,8 +49,10 @@ protected:
 using Texts = std::vector<std::string>;
 
 TEST_F(TextInputTest, KeysEditWholeCharacters) {
+    const std::map<char, Key> kKeys = {{'<', Key::Left}, {'>', Key::Right},     {'[', Key::Home},
+                                       {']', Key::End},  {'b', Key::Backspace}, {'d', Key::Delete}};
     struct Case {
-        const char *start, *keys, *expected;  // < > left and right, b backspace, d delete, [ ] home and end
+        const char *start, *keys, *expected;  // keys: see kKeys
     };
     const Case cases[] = {
         {"Anna", "b", "Ann"},
@@ -69,12 +71,7 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     for (const auto& [start, keys, expected] : cases) {
         input->SetText(start);
         for (const char key : std::string(keys)) {
-            input->OnKey(key == '<'   ? Key::Left
-                         : key == '>' ? Key::Right
-                         : key == '[' ? Key::Home
-                         : key == ']' ? Key::End
-                         : key == 'b' ? Key::Backspace
-                                      : Key::Delete);
+            input->OnKey(kKeys.at(key));
         }
         EXPECT_EQ(input->GetText(), expected) << start << " " << keys;
     }
@@ -98,7 +95,7 @@ TEST_F(TextInputTest, TheLimitCountsCharactersAndCutsNone) {
         EXPECT_EQ(input->GetText(), expected);
         EXPECT_EQ(Shown(), input->GetText().empty() ? "Your name" : expected);
         if (limit == 0) continue;
-        input->SetText(typed);  // code keeps to it too
+        input->SetText(typed);  // the limit also holds for what code sets
         EXPECT_EQ(input->GetText(), expected);
     }
     input->SetCharacterLimit(5);
@@ -128,7 +125,7 @@ TEST_F(TextInputTest, AnInputMethodShowsItsTextBeforeItCounts) {
     Keyboard::Press(Key::Left);
     Keyboard::Compose("ni");
     EXPECT_EQ(Shown(), "anib");
-    Keyboard::Press(Key::Backspace);  // the input method's own
+    Keyboard::Press(Key::Backspace);  // both keys are for the input method
     Keyboard::Press(Key::Enter);
     EXPECT_TRUE(input->IsFocused());
     EXPECT_EQ(changes, Texts());
@@ -136,7 +133,7 @@ TEST_F(TextInputTest, AnInputMethodShowsItsTextBeforeItCounts) {
     EXPECT_EQ(Shown(), "a你b");
     EXPECT_EQ(changes, Texts{"a你b"});
     Keyboard::Compose("hao");
-    Tap({900, 900});  // gives it up
+    Tap({900, 900});  // elsewhere: what is still being composed is given up
     EXPECT_EQ(Shown(), "a你b");
     EXPECT_EQ(ended, Texts{"a你b"});
 }
@@ -191,7 +188,7 @@ TEST_F(TextInputTest, LongTextMovesWithItsCaretAndATapPlacesIt) {
     EXPECT_FALSE(caretIsSeen());
     Frame();
     EXPECT_TRUE(caretIsSeen());
-    Tap({71, 30});  // 10 is the field's edge, so behind the third
+    Tap({71, 30});  // the text begins at 10, so this is behind its third letter
     Keyboard::Type("-");
     EXPECT_EQ(input->GetText(), "abc-defghijklmnopqrst");
 }

@@ -134,7 +134,7 @@ TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
     EXPECT_TRUE(IsShown("sellModeButton"));
 }
 
-// Somebody looks at it while that changes.
+// The item is selected while everything is won, and while the event ends.
 TEST_F(BoardPageTest, WhatWinsNothingMoreSaysSo) {
     context.player->coreInfo->timeStartMetaGames = 1;
     const MetaGameTemplate& event = *context.Config().GetMetaGameById("BuildPoints");

@@ -64,7 +64,7 @@ protected:
         grid->ReloadBoardState();
         run.Advance(0.1);
     }
-    std::string Shown(int count = 7) {  // the first cells, as Lay takes them
+    std::string Shown(int count = 7) {  // the items in the first cells, as Lay takes them
         std::string text;
         for (int i = 0; i < count; ++i) {
             const MergeGridItemViewBase* view = CellAt(i).mergeItemView();
@@ -76,6 +76,12 @@ protected:
     Vec2 MiddleOf(int index) { return CellAt(index).object->WorldRect().Center(); }
     PointerInput& Fingers() { return run.GetApp().Pointer(); }
     void Frame() { run.Advance(1.0 / 60); }
+    void TapCell(int cell, int times) {
+        for (; times > 0; --times) {
+            Fingers().Down(0, MiddleOf(cell));
+            Fingers().Up(0, MiddleOf(cell));
+        }
+    }
 
     // Two fingers that do anything, and calls, other apps and the server in between.
     void TouchAnywhere() {

@@ -29,7 +29,7 @@ TEST_F(BoardViewTest, AnItemIsUnderTheFingerInTheSameFrame) {
     Fingers().Up(0, MiddleOf(0));
 }
 
-// From cell 0 to another place on a board that begins so: what is there at once, in the frame of the drop.
+// An item is dragged from cell 0 to another place. The board shows what has become of it in the frame of the drop.
 TEST_F(BoardViewTest, ADropShowsWhatTheRulesMadeOfItAtOnce) {
     struct Row {
         const char *name, *board;
@@ -108,7 +108,7 @@ TEST_F(BoardViewTest, AMergeUncoversWhatLiesBesideIt) {
     EXPECT_EQ(Shown(3), ". . b-3");
 }
 
-// Who sees it has them open at once; who comes back later sees stars fly there first.
+// On the page that is shown they open at once. Whoever comes back to it later sees stars fly there first.
 TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
     MergeItemService& board = *run.Context().mergeItemService;
     MainDialog& main = *run.Context().rootUI->GetMainDialog();
@@ -182,14 +182,15 @@ TEST_F(BoardViewTest, WhatAUsedItemBringsComesFromItsCell) {
         from = item.object->WorldRect().Center();
     };
     grid->onItemGainedCurrency.Add({grid, note});
-    for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(3)), Fingers().Up(0, MiddleOf(3));
+    TapCell(3, 2);
     run.Advance(0.5);
     EXPECT_EQ(Shown(4), ". . . .");
     EXPECT_NEAR(from.x, MiddleOf(3).x, 1);
     EXPECT_NEAR(from.y, MiddleOf(3).y, 1);
 }
 
-// A chest that has just been moved: the server hears first where it is. One that it does not open shuts again.
+// The chest has just been moved, and the server must hear of that first. If it refuses to open the chest, that shuts
+// again.
 TEST_F(BoardViewTest, AChestOpensWhereItStands) {
     auto& server = dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);
     for (const bool refuses : {true, false}) {
@@ -199,7 +200,7 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
         const int64_t heard = run.Context().auditSeq;
         EXPECT_EQ(run.Drag("Cell 0, 0", "Cell 1, 0"), "");
         run.Advance(0.5);
-        for (int tap = 0; tap < 4; ++tap) Fingers().Down(0, MiddleOf(1)), Fingers().Up(0, MiddleOf(1));
+        TapCell(1, 4);
         run.Advance(0.5);
         EXPECT_EQ(run.Context().auditSeq, heard + 1);
         ASSERT_TRUE(run.WaitFor(refuses ? "ConfirmationPopup" : "ChestDialog/finishButton", 15));
@@ -211,7 +212,7 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
 TEST_F(BoardViewTest, WhatIsStuckInTheDirtCannotBeUsed) {
     Lay("energy-1! mysBox-1! chest-1!");
     for (int cell = 0; cell < 3; ++cell) {
-        for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(cell)), Fingers().Up(0, MiddleOf(cell));
+        TapCell(cell, 2);
         run.Advance(2);
         EXPECT_TRUE(run.Context().rootUI->IsMainDialogTop()) << cell;
     }
@@ -220,7 +221,7 @@ TEST_F(BoardViewTest, WhatIsStuckInTheDirtCannotBeUsed) {
 TEST_F(BoardViewTest, AChestIsGoneWithWhatItHolds) {
     Lay("chest-1 .");
     dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService).trouble.responseSeconds = 30;
-    for (int tap = 0; tap < 2; ++tap) Fingers().Down(0, MiddleOf(0)), Fingers().Up(0, MiddleOf(0));
+    TapCell(0, 2);
     ASSERT_TRUE(run.WaitFor("ConfirmationPopup", 28)) << "nobody waits any longer";
     EXPECT_EQ(Shown(2), "chest-1 .");
     run.Tap("btnConfirm");

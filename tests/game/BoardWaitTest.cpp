@@ -39,8 +39,7 @@ protected:
         return text;
     }
     void Tap(int cell) {
-        Fingers().Down(0, MiddleOf(cell));
-        Fingers().Up(0, MiddleOf(cell));
+        TapCell(cell, 1);
         run.Advance(0.3);
     }
 };
@@ -52,7 +51,7 @@ TEST_F(BoardWaitTest, CratesTakeTurns) {
     EXPECT_EQ(Shown(4), "crate-1 crate-1 crate-1 .") << "it has to wait for the first";
     run.Advance(61);
     EXPECT_EQ(Waiting(3), "-1-");
-    // Whoever leaves the board while it waits keeps nobody waiting.
+    // A crate that leaves the board while it counts down keeps no other waiting.
     MergeGridItemViewBase& second = *CellAt(1).mergeItemView();
     run.Context().mergeItemService->RemoveMergeItem(second.mergeItemTO());
     grid->DestroyItem(second);
@@ -74,7 +73,7 @@ TEST_F(BoardWaitTest, WhoBeginsAnewOpensTheFirstCrateForNothing) {
     EXPECT_TRUE(rules.CanRemoveMergeItemCooldownForFree());
 }
 
-// It waits for its own time, and the others go on waiting for it.
+// The merged crate waits for its own time, and the others go on waiting for it.
 TEST_F(BoardWaitTest, TwoCratesThatMergeKeepTheirTurn) {
     for (const auto& [from, to] : {std::pair{1, 0}, std::pair{0, 1}}) {  // the first is the one that counts down
         Lay("crate-1 crate-1 crate-1");
@@ -117,19 +116,18 @@ TEST_F(BoardWaitTest, TheBarFollowsWhatBecomesOfTheSelectedCrate) {
     EXPECT_TRUE(run.Find("infoModeButton"));
 }
 
-// One for each tap, but not for two in a frame; a finger that stays brings more until it goes.
+// Each tap brings one item, but two taps within a frame count as one. A finger that stays brings more until it goes.
 TEST_F(BoardWaitTest, AGeneratorGivesByTheTapAndToAFingerThatStays) {
     Lay("spawn1-4");
     const auto items = [&] { return grid->allMergeItemViews().size() - 1; };
-    const auto tap = [&] { Fingers().Down(0, MiddleOf(0)), Fingers().Up(0, MiddleOf(0)); };
     Tap(0);
-    tap(), tap();
+    TapCell(0, 2);
     run.Advance(0.3);
     EXPECT_EQ(items(), 1u);
     Fingers().Down(0, MiddleOf(0));
     run.Advance(0.7);
     EXPECT_EQ(items(), 1u);
-    run.Advance(0.8);  // it goes between two of them
+    run.Advance(0.8);  // the finger then leaves between two items
     const size_t held = items();
     EXPECT_GE(held, 4u);
     Fingers().Up(0, MiddleOf(0));
@@ -190,7 +188,7 @@ TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {
     ExpectAllAtHome();
 }
 
-// Crates open, generators rest and bubbles pop under them.
+// Crates open, generators rest and bubbles pop under the fingers.
 TEST_F(BoardWaitTest, TwoFingersDisturbNothingThatWaits) {
     run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, CurrencyType::Energy, 1000);
     for (int round = 0; round < 12 && !HasFailure(); ++round) {

@@ -58,7 +58,7 @@ TEST_F(ClockTest, TimeGoesOnWhenTheClockIsSetWhileSomebodyPlays) {
     }
 }
 
-// Nor is the server asked in every frame whether it has.
+// Nor does the game ask the server for it in every frame.
 TEST_F(ClockTest, EnergyDoesNotGrowBackWithoutAPeriod) {
     auto config = run.Context().Config().Clone();
     config->root->freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded = 0;

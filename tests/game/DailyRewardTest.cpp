@@ -105,7 +105,7 @@ TEST_F(DailyRewardTest, GiftsGoOnAfterAMonth) {
     }
 }
 
-// Neither holds up what waits behind the dialog, nor loses the chest.
+// Whether the server refuses or stays silent, the dialog ends and the chest is not lost.
 TEST_F(DailyRewardTest, AChestThatStaysClosedIsKept) {
     const ServerTrouble troubles[] = {{.isSilent = true}, {.refuses = true}};
     for (const ServerTrouble& trouble : troubles) {

@@ -47,7 +47,7 @@ protected:
         return Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*Context().player->coreInfo,
                                                                                 CurrencyType::Premium);
     }
-    // Through the invitation, until the loading screen has gone again.
+    // Connects by the invitation, and waits until the loading screen has gone again.
     void Connect(double seconds = 10) {
         successes = withoutLogin = 0;
         Context().facebookService->OpenFacebookLoginDialog(Unowned([this] { ++successes; }), false,
@@ -57,7 +57,7 @@ protected:
         EXPECT_TRUE(run.WaitUntilGone("LoadingDialog", seconds));
         run.Advance(0.5);
     }
-    // The message on the screen, which then is closed.
+    // Closes the message on the screen, and returns its text.
     std::string ReadMessage() {
         if (!run.Find("ConfirmationPopup")) return "";
         const std::string text = run.TextOf(*run.Find("questionText"));

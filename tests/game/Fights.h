@@ -8,7 +8,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-inline bool PlayFight(GameRun& run) {  // a tap, if there is a fight
+inline bool PlayFight(GameRun& run) {  // taps once; false if there is no fight
     bool isThere = false;
     std::vector<CustomButton*> buttons;
     for (const auto& dialog : run.Context().rootUI->DialogLayer().Children()) {

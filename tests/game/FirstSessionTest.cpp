@@ -96,7 +96,8 @@ TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {
     EXPECT_EQ(Player().gameData->completedTutorialStage, 7);
 }
 
-// Before the building that the hand points at is paid: a popup says so, in the middle of the lesson.
+// They are stolen before the player has paid for the building that the hand points at, so a popup says in the middle of
+// the lesson that they are too few.
 TEST_F(FirstSession, LeadsToTheSecondLandThoughAllCoinsAreStolen) {
     Pupil pupil(run);
     const auto steal = [this] {
@@ -131,7 +132,7 @@ TEST_F(FirstSession, LeavesMessagesOfTheConnectionInReach) {
     }
 }
 
-// Somebody who has had none of them comes to a land where much is new at once; others attack and write meanwhile.
+// A player who has had no lessons comes to a land where much is new at once. Others attack and write meanwhile.
 TEST_F(FirstSession, IsFollowedByLessonsOneAfterTheOther) {
     run.SetStartsReady(true);
     LogIn();

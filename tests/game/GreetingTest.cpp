@@ -121,7 +121,7 @@ TEST_F(GreetingTest, AnErasedGameLeavesNothingToTheNext) {
     EXPECT_FALSE(run.Find("TournamentRewardDialog"));
 }
 
-// Its balances are shown by the login, and its chests are offered there.
+// The login shows the new balances and offers the chests, so nothing is lost.
 TEST_F(GreetingTest, WhatIsAboutToOpenEndsWithALogin) {
     run.SetStartsReady(true);
     LogIn();

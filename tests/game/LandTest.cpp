@@ -173,7 +173,7 @@ TEST_F(LandTest, TheLastStepHoldsThePlayerAtOnce) {
     EXPECT_TRUE(run.WaitFor("nextButton", 5));
 }
 
-// What holds the player on the page, and what lets them go again.
+// A completed land keeps the player on its page. Once something is destroyed they may leave it again.
 TEST_F(LandTest, AnAttackEndsTheParty) {
     const GameConfig& config = run.Context().Config();
     for (const LandFeatureTemplate& feature : config.GetLandById(Record().landNumber)->landFeatures) {
@@ -279,7 +279,7 @@ TEST_F(LandTest, WhoHasFoundNoVideoRepairsAtOnce) {
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
 }
 
-// The player has gone on elsewhere.
+// The player has gone on to the next land on another device.
 TEST_F(LandTest, AnotherLandComesWhileAPetRepairs) {
     GlobalContext& context = run.Context();
     context.player->coreInfo->activePets.Put("beaver", context.petService->CreatePetTO("beaver"));
@@ -296,7 +296,8 @@ TEST_F(LandTest, AnotherLandComesWhileAPetRepairs) {
     EXPECT_TRUE(run.WaitFor("BuildPopup"));
 }
 
-// The building waits for the first of them, whatever the clock says, and the buttons come back after the last.
+// The building is repaired when the first pet has reached it, whatever the clock says. The buttons come back when the
+// last one has gone.
 TEST_F(LandTest, PetsRepairTogether) {
     GlobalContext& context = run.Context();
     auto config = context.Config().Clone();

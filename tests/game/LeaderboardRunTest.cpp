@@ -49,7 +49,7 @@ struct LeaderboardRunTest : OfflineGameTest {
 
 }  // namespace
 
-// Their answers bring what others have done, so they come evenly.
+// The answers also bring news of other players, so the game asks at even intervals.
 TEST_F(LeaderboardRunTest, EachBoardIsAskedForInTurnAndAgainAfterAWhile) {
     LogIn();
     run.Advance(60);

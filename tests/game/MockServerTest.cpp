@@ -22,7 +22,7 @@ namespace {
 
 class MockServer : public OfflineGameTest {
 protected:
-    // Of all kinds, as text.
+    // Notes all notifications from now on, as text.
     void Listen() {
         for (const auto type : {ReceivedNotificationType::Attack, ReceivedNotificationType::Raid,
                                 ReceivedNotificationType::FriendMessage, ReceivedNotificationType::TournamentRewards,

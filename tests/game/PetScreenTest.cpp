@@ -20,7 +20,7 @@ namespace {
 
 class PetScreen : public OfflineGameTest {
 protected:
-    // On land 15 there are four, so many of them at work.
+    // Opens the screen on land 15, where the player has four pets. So many of them are at work.
     void OpenWith(size_t working) {
         LogIn();
         Player().coreInfo->landProgress->landNumber = 15;

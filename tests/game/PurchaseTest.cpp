@@ -1,4 +1,6 @@
 // Purchases through the store, with a game server that checks them.
+#include <source_location>
+
 #include "config/GameConfigHandler.h"
 #include "engine/template/Templates.h"
 #include "model/MetaGameService.h"
@@ -36,7 +38,23 @@ struct PurchaseTest : OfflineGameTest {
         purchaser->BuyProductID(
             id, {.onSuccessfulPurchase = Unowned([this] { ++received; }), .whenOver = Unowned([this] { ++over; })});
     }
-    int64_t Gained() { return Balance(CurrencyType::Premium) - before; }
+
+    // What has come of all purchases so far; what is not named is not looked at.
+    struct Result {
+        std::optional<int64_t> received = {}, over = {}, gems = {}, confirmed = {};
+    };
+    void ExpectSoFar(const Result& expected, std::source_location line = std::source_location::current()) {
+        const testing::ScopedTrace trace(line.file_name(), static_cast<int>(line.line()), "");
+        const auto expect = [](const char* what, int64_t found, const std::optional<int64_t>& wanted) {
+            if (wanted) {
+                EXPECT_EQ(found, *wanted) << what;
+            }
+        };
+        expect("received", received, expected.received);
+        expect("over", over, expected.over);
+        expect("gems", Balance(CurrencyType::Premium) - before, expected.gems);
+        expect("confirmed", Confirmed(), expected.confirmed);
+    }
 
     std::unique_ptr<Purchaser> purchaser;
     int received = 0, over = 0;
@@ -51,8 +69,7 @@ TEST_F(PurchaseTest, WhatTheServerGrantsIsReceivedAndConfirmedOnce) {
     EXPECT_TRUE(run.Find("LoadingDialog"));
     run.Advance(2);
     EXPECT_FALSE(run.Find("LoadingDialog"));
-    EXPECT_EQ(std::tuple(received, over, Confirmed()), std::tuple(1, 1, 1));
-    EXPECT_EQ(Gained(), 150);
+    ExpectSoFar({.received = 1, .over = 1, .gems = 150, .confirmed = 1});
     EXPECT_EQ(Player().gameData->bundles.Find(kBundle)->numPurchases, 1);
     EXPECT_EQ(Player().gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1) << "its chest waits";
     EXPECT_NEAR(Player().stats->totalUSDSpent, 1.99, 1e-9);
@@ -64,19 +81,19 @@ TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
     run.Advance(27);
     EXPECT_FALSE(run.Find("LoadingDialog"));
     ASSERT_TRUE(run.Find("ConfirmationPopup")) << "the player is told";
-    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 1, 0));
+    ExpectSoFar({.received = 0, .over = 1, .gems = 0});
     run.Advance(5);
-    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 1, 150, 1));
+    ExpectSoFar({.received = 1, .over = 1, .gems = 150, .confirmed = 1});
 
     Server().trouble = {.refuses = true};
     Buy(kBundle);
     run.Advance(30);
-    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 2, 150, 1));
+    ExpectSoFar({.received = 1, .over = 2, .gems = 150, .confirmed = 1});
     Server().trouble = {};
     purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game
     purchaser->InitializePurchasing();
     run.Advance(3);
-    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+    ExpectSoFar({.gems = 300, .confirmed = 2});
     while (run.Find("ConfirmationPopup")) {
         ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
         run.Advance(1);
@@ -100,7 +117,7 @@ TEST_F(PurchaseTest, WhereTheStoreSellsNothingThePlayerIsToldAndMayTryAgain) {
     EXPECT_EQ(over, 2);
     Buy(kBundle);  // it has been opened by the first attempt
     run.Advance(3);
-    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(1, 3, 150));
+    ExpectSoFar({.received = 1, .over = 3, .gems = 150});
 }
 
 TEST_F(PurchaseTest, ANewerConfigurationSaysWhatIsSold) {
@@ -118,7 +135,7 @@ TEST_F(PurchaseTest, ANewerConfigurationSaysWhatIsSold) {
     run.Advance(0.1);
     Buy(kNew);
     run.Advance(3);
-    EXPECT_EQ(std::tuple(received, over, Confirmed()), std::tuple(1, 2, 1));
+    ExpectSoFar({.received = 1, .over = 2, .confirmed = 1});
 }
 
 TEST_F(PurchaseTest, ANewerConfigurationHasNothingConfirmedTwice) {
@@ -128,7 +145,7 @@ TEST_F(PurchaseTest, ANewerConfigurationHasNothingConfirmedTwice) {
     run.Context().gameConfigHandler->Use(run.Context().Config().Clone());
     purchaser->InitializePurchasing();
     run.Advance(60);
-    EXPECT_EQ(std::tuple(received, Gained(), Confirmed()), std::tuple(1, 150, 1));
+    ExpectSoFar({.received = 1, .gems = 150, .confirmed = 1});
 }
 
 TEST_F(PurchaseTest, WhatIsNoLongerSoldIsNotSpokenOfAgainAndAgain) {
@@ -164,13 +181,15 @@ TEST_F(PurchaseTest, NobodyPaysASecondTimeForWhatIsOnItsWay) {
     run.Advance(27);
     Buy(kBundle);
     run.Advance(1);
-    EXPECT_EQ(std::tuple(over, Gained()), std::tuple(3, 0));
+    ExpectSoFar({.over = 3, .gems = 0});
     run.Advance(5);
-    EXPECT_EQ(std::tuple(received, Gained(), Confirmed(), payments()), std::tuple(1, 150, 1, 1));
+    ExpectSoFar({.received = 1, .gems = 150, .confirmed = 1});
+    EXPECT_EQ(payments(), 1);
     Server().trouble = {};
     Buy(kBundle);
     run.Advance(3);
-    EXPECT_EQ(std::tuple(received, Gained(), payments()), std::tuple(2, 300, 2));
+    ExpectSoFar({.received = 2, .gems = 300});
+    EXPECT_EQ(payments(), 2);
 }
 
 TEST_F(PurchaseTest, WhoHasPaidTwiceReceivesBoth) {
@@ -181,25 +200,25 @@ TEST_F(PurchaseTest, WhoHasPaidTwiceReceivesBoth) {
     run.Advance(2);
     Server().trouble = {};
     run.Advance(40);
-    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+    ExpectSoFar({.gems = 300, .confirmed = 2});
     purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game
     purchaser->InitializePurchasing();
     run.Advance(3);
-    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+    ExpectSoFar({.gems = 300, .confirmed = 2});
 }
 
 TEST_F(PurchaseTest, WhatAServerInTroubleHasRefusedArrivesByItself) {
     Server().trouble = {.refuses = true};
     Buy(kBundle);
     run.Advance(15);  // it is asked once more in vain
-    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 1, 0));
+    ExpectSoFar({.received = 0, .over = 1, .gems = 0});
     Server().trouble = {};
     ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
     run.Advance(20);
     EXPECT_FALSE(run.Find("ConfirmationPopup")) << "it is told once";
-    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 1, 150, 1));
+    ExpectSoFar({.received = 1, .over = 1, .gems = 150, .confirmed = 1});
     run.Advance(60);
-    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(150, 1));
+    ExpectSoFar({.gems = 150, .confirmed = 1});
 }
 
 TEST_F(PurchaseTest, WhatTheServerHasPaidUnheardTheStoreBringsOnceMoreOnly) {
@@ -244,7 +263,7 @@ TEST_F(PurchaseTest, CancellingIsNoFailureAndAnUnknownReasonIsTriedOnceMore) {
     Store().answer = ServiceResult::Cancelled;
     Buy(kBundle);
     run.Advance(1);
-    EXPECT_EQ(std::tuple(received, over), std::tuple(0, 1));
+    ExpectSoFar({.received = 0, .over = 1});
     EXPECT_FALSE(run.Find("ConfirmationPopup"));
 
     Store().answer = ServiceResult::Failed;
@@ -253,5 +272,5 @@ TEST_F(PurchaseTest, CancellingIsNoFailureAndAnUnknownReasonIsTriedOnceMore) {
     run.Advance(1);
     EXPECT_EQ(std::ranges::count(Store().Told(), std::string("Buy ") + kBundle), 2);
     EXPECT_TRUE(run.Find("ConfirmationPopup"));
-    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 2, 0));
+    ExpectSoFar({.received = 0, .over = 2, .gems = 0});
 }

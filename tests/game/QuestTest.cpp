@@ -25,12 +25,18 @@ class QuestTest : public BoardRun {
 protected:
     QuestTest() : strip(run.Context().rootUI->GetMainDialog()->GetPage<MergePage>()->GetQuestManager()) {}
 
-    // In place of the player's own.
+    // The player has these quests from now on, and no others.
     void Want(const std::vector<std::string>& questIds) {
         auto& active = run.Context().player->gameData->activeQuests;
         active.clear();
         for (const std::string& questId : questIds) active.push_back(questId);
         strip.ReloadState();
+    }
+    // The items that the quest wants, as Lay takes them.
+    std::string ItemsOf(const char* questId) {
+        std::string items;
+        for (const auto& item : run.Context().Config().GetQuestById(questId)->itemLevelsRequired) items += item + " ";
+        return items;
     }
     std::string Active() {
         std::string text;
@@ -157,9 +163,9 @@ TEST_F(QuestTest, AnItemGoesWhereItBringsMost) {
     EXPECT_EQ(Active(), "b3 ");
 }
 
-// The record knows one: a second quest would take the attack away.
+// The record has room for one fight, so the second quest would take the place of the attack.
 TEST_F(QuestTest, TheFightOfOneBeginsBeforeAnotherIsDelivered) {
-    Lay("powder-3 powder-4 powder-4");
+    Lay(ItemsOf("toArms") + ItemsOf("toTheSpades"));
     Want({"toArms", "toTheSpades"});
     run.Advance(0.5);
     ASSERT_EQ(run.Tap("toArms/m_CompleteQuestButton"), "");

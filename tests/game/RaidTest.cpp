@@ -34,7 +34,7 @@ protected:
         ASSERT_TRUE(run.WaitFor("RaidDialog"));
         run.Advance(4);
     }
-    // Wherever that is possible, and throws away what is no coin, as players do.
+    // Digs at any spot that is left. What was dug up and is no coin is thrown away first, as players do.
     void DigOnce() {
         if (Object* miss = run.Find("raidMissItemButton")) return miss->Get<CustomButton>()->onClick();
         std::vector<CustomButton*> buttons;
@@ -175,7 +175,7 @@ TEST_F(RaidTest, LateRefusedAndMissingAnswersLeaveTheGameUsable) {
     }
 }
 
-// There is nothing to see until then, and nobody to dig at.
+// Until the answer has come there is no land that could be shown.
 TEST_F(RaidTest, WithoutATargetTheCloudsWaitForTheAnswer) {
     for (const bool refuses : {false, true}) {
         SCOPED_TRACE(refuses);

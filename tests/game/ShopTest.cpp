@@ -164,7 +164,7 @@ TEST_F(ShopTest, ABalanceLeadsToWhatSellsIt) {
     }
 }
 
-// And then it is no price that a second, impatient tap buys.
+// Nor does a second, impatient tap buy what has moved up below the finger.
 TEST_F(ShopTest, TheListMovesOnceWhatWasBoughtHasBeenSeen) {
     constexpr const char* kSoldOnce = "com.tallowbay.game.Starter";
     LogIn();

@@ -22,7 +22,7 @@ protected:
         run.Context().rootUI->Open<SpecialLandViewDialog>(Event());
         run.Advance(0.5);
     }
-    // The first of those that are still offered.
+    // Builds the first building that is still offered.
     void Build() {
         EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
         ASSERT_TRUE(run.WaitFor("RewardDialog", 4));
@@ -33,7 +33,7 @@ protected:
     }
 };
 
-// It needs no answer from the server, and is there after the game was killed.
+// Building needs no answer from the server, and what was built is still there after the game was killed.
 TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
     LogInWhenItRuns();
     const int64_t gems = Balance(CurrencyType::Premium);
@@ -106,7 +106,6 @@ TEST_F(SpecialLandTest, ItsButtonShowsTheWayOnTheMap) {
     EXPECT_EQ(closed, 2);
 }
 
-// Leaving at once loses no reward's moment.
 TEST_F(SpecialLandTest, TheRewardIsShownToWhoLeavesBeforeTheBuildingStands) {
     LogInWhenItRuns();
     run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 10);

@@ -53,7 +53,7 @@ protected:
         ASSERT_EQ(run.Hold("playButton", 2), "");
     }
 
-    // What stands in the middle of its window.
+    // The symbol in the middle of the reel's window.
     SlotSymbolType SymbolOnReel(int number) {
         Object& reel = *run.Find("slotReels#" + std::to_string(number));
         std::vector<SlotSymbolView*> views;
@@ -102,7 +102,7 @@ TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
     }
 }
 
-// From the same symbol on each: three alike must not be seen before they stop.
+// All reels start from the same symbol, but no three alike may be seen before they stop.
 TEST_F(SpinTest, TheReelsFollowEachOther) {
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(0.5);
@@ -131,7 +131,7 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
     }
 }
 
-// A refused one costs nothing, also who ends the game at once.
+// A refused spin costs nothing, even if the player ends the game at once.
 TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     Server().trouble.responseSeconds = 8;
@@ -144,9 +144,12 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     Server().trouble.refuses = true;
     for (const bool ends : {false, true}) {
         ASSERT_EQ(run.Tap("playButton"), "");
-        if (!ends) run.Advance(7);
-        if (ends) run.Restart();
-        if (ends) OpenReels();
+        if (ends) {
+            run.Restart();
+            OpenReels();
+        } else {
+            run.Advance(7);
+        }
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
     }
     const int64_t gems = Balance(CurrencyType::Premium);
@@ -202,7 +205,7 @@ TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     EXPECT_TRUE(Player().social->targetPlayer);
 }
 
-// The first shot of the second try has hit: that one has not failed.
+// The first shot has hit, and the server has refused the second one, which is still to come.
 TEST_F(SpinTest, ADoubleAttackThatWasHalfFoughtGoesOnBeforeAnotherTurn) {
     AttackRaidService& fights = *run.Context().attackRaidService;
     Player().gameData->gameState = GameState::DoubleAttackOne;
@@ -218,7 +221,7 @@ TEST_F(SpinTest, ADoubleAttackThatWasHalfFoughtGoesOnBeforeAnotherTurn) {
     EXPECT_TRUE(fights.ResumeWaiting());
 }
 
-// The list may have older news of them than the server.
+// The list of players to attack may be older than what the server knows of them.
 TEST_F(SpinTest, WhoeverIsBehindAPeaceShieldIsNotAttacked) {
     Shared<PlayerInfoTO> rogue = protobuf::Make<PlayerInfoTO>();
     rogue->playerId = "rogue";
@@ -402,7 +405,7 @@ TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {
     EXPECT_EQ(Balance(CurrencyType::Spins), spins);
 }
 
-// There is room for three.
+// A player can have three shields.
 TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
     PlayerCoreTO& core = *Player().coreInfo;
     run.Context().playerCurrencyService->GetCurrency(core, CurrencyType::Shields)->amount = 2;

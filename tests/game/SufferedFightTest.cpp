@@ -119,10 +119,12 @@ TEST_F(SufferedFightTest, PetsOnDutyHoldOffAttacksAndSaveCoins) {
     constexpr int kFights = 30;
     int heldOff = 0;
     for (int i = 0; i < kFights; ++i) {
-        Player().social->recentAttackedTimes.clear();  // so many in a row are left out
+        Player().social->recentAttackedTimes.clear();  // or the record would leave out so many in a row
         for (const char* id : {"turtle", "dog"}) {
             PetTO& pet = core.activePets.Ensure(id, &PetTO::petId);
-            pet.level = 10, pet.mana = 100, pet.lastManaSync = run.Context().serverTime->NowMs();
+            pet.level = 10;
+            pet.mana = 100;
+            pet.lastManaSync = run.Context().serverTime->NowMs();
         }
         PlayerCurrencyService().GetCurrency(core, CurrencyType::Standard)->amount = 10'000'000;
         Server().CreateNotification(SentNotificationType::Attack);

@@ -130,7 +130,7 @@ TEST_F(AnalyticsTest, APurchaseIsToldToAllWhoCount) {
 TEST_F(AnalyticsTest, ASpinIsNamedByWhatItBrought) {
     const std::vector<SlotSymbolType> strip = {SlotSymbolType::Coin, SlotSymbolType::LargeCoin, SlotSymbolType::Shield};
     const struct {
-        const char *reels, *won;
+        const char *reels, *won;  // reels: for each of them the place in `strip` at which it stops
         GameState state;
         const char* result;
     } rows[] = {
@@ -144,7 +144,7 @@ TEST_F(AnalyticsTest, ASpinIsNamedByWhatItBrought) {
         {"001", "Candy 5", GameState::Base, "activity result_detail=3"},
         {"110", "Standard 100", GameState::Base, "large result_detail=2"},
         {"000", "Standard 100", GameState::Base, "coin result_detail=3"},
-        {"299", "Standard 100", GameState::Base, "shield result_detail=3"},  // the others are on no strip
+        {"299", "Standard 100", GameState::Base, "shield result_detail=3"},  // 9 is a symbol that is not on the strip
         {"992", "Standard 0", GameState::Base, "shield result_detail=3"},
         {"999", "Standard 100", GameState::Base, "none result_detail=0"},
     };

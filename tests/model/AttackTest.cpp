@@ -186,7 +186,7 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
     EXPECT_EQ(Balance(CurrencyType::Standard), 4000);
 }
 
-// Whose game may be closed. Of a double attack they hear but once.
+// Attacked players get a push notification, as their game may be closed; for a double attack only one.
 TEST_F(AttackTest, TheOthersAreToldWhenTheServerWantsIt) {
     const auto& push = dynamic_cast<StandInPushNotifications&>(*context.outsideServices->pushNotifications);
     const auto target = FromJson<PlayerLandInfoTO>(

@@ -64,7 +64,8 @@ public:
         }
     }
 
-    // One more for a generator that has none, for the server to know. Without it they stay empty.
+    // Told when an empty generator has got one more output, so that the server can add it, too. Without this,
+    // generators stay empty.
     std::function<void(const MergeItemTO& generator, const GeneratorOutputTO& output)> onOutputDrawn;
 
 private:
@@ -79,7 +80,7 @@ private:
         return items.empty() ? Item() : items.At(static_cast<size_t>(Random::Below(static_cast<int>(items.size()))));
     }
 
-    // What merges will bring.
+    // Draws the bonuses of the next merges ahead, as a server does.
     void RefillBonuses() {
         while (gameData.mergeGeneratesItemIds.size() < 20) {
             const auto* bonus = context.Config().GetMergeItemLevelById(Random::Below(2) ? "coins-1" : "energy-1");
@@ -88,7 +89,7 @@ private:
         }
     }
 
-    // Mostly onto its like: what falls at random hardly ever meets it.
+    // Mostly drops the item onto one that it merges with: a random cell hardly ever holds such a one.
     void Drop(const Item& item, bool anywhere) {
         Item other = AnyOf(gameData.mergeItems);
         for (int i = 0; i < 20 && !other->CanMerge(*item, context.Config()); ++i) other = AnyOf(gameData.mergeItems);

@@ -16,7 +16,7 @@ protected:
               "gameData": {"inventorySlotAmount": 4}, "stats": {}})") {}
 
     void ExpectOneItemInEachCell() const;
-    Shared<MergeItemTO> Lay(const char* itemId, int32_t x);  // seen with the next refresh
+    Shared<MergeItemTO> Lay(const char* itemId, int32_t x);  // the board shows it after its next refresh
 
     MergeItemService& board = *context.mergeItemService;
     BoardServer& server = context.StartGameService<BoardServer>();

@@ -51,7 +51,7 @@ bool BoardPlayer::Deliver() {
         ++delivered;
         Spend(4);
         Ask<RespGetQuests>(GameRequestType::GetQuests, ReqGetQuests());
-        run.Advance(0.02);  // for what the rules have asked by themselves
+        run.Advance(0.02);  // the server answers what the rules have asked for by themselves
         Fight(quest.gameStateAfterClaiming);
         return true;
     }
@@ -69,7 +69,7 @@ bool BoardPlayer::Use() {
     return board.NumEmptyGridSpaces() > kRoomToPlay && board.AddNextCrateToGridFromHolder();
 }
 
-// What a quest waits for is not merged on.
+// Items that a quest waits for are kept as they are.
 bool BoardPlayer::Merge() {
     MergeItemService& board = *context.mergeItemService;
     const auto& items = std::as_const(GameData()).mergeItems;
@@ -88,7 +88,7 @@ bool BoardPlayer::Merge() {
     return false;
 }
 
-// Something of which a quest still lacks some.
+// Whether the generator makes something that a quest still lacks.
 bool BoardPlayer::Brings(const MergeItemTO& generator) const {
     const GameConfig& config = context.Config();
     const auto* kind = config.GetMergeGeneratorTemplate(generator.generatorInfo->generatorId);
@@ -126,7 +126,7 @@ bool BoardPlayer::Dispense() {
     return false;
 }
 
-// The cheapest thing of that level or above that no quest wants.
+// Sells the cheapest item of that level or above that no quest wants.
 bool BoardPlayer::Sell(int fromLevel) {
     MergeItemService& board = *context.mergeItemService;
     Item worst;
@@ -141,7 +141,7 @@ bool BoardPlayer::Sell(int fromLevel) {
 }
 
 bool BoardPlayer::PlayBoard() {
-    constexpr int kLastLevel = 8;  // nothing comes of two of them
+    constexpr int kLastLevel = 8;  // two items of this level do not merge
     const MergeItemService& board = *context.mergeItemService;
     return Deliver() || Use() || Merge() || (board.NumEmptyGridSpaces() < kLastLevel && Sell(kLastLevel)) ||
            Dispense() || (!board.DoesGridHaveEmptySpaces() && Sell(1));

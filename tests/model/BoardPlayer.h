@@ -22,8 +22,8 @@ public:
     BoardPlayer(GameRun& run, OfflineMemory& memory) : run(run), context(run.Context()), memory(memory) {}
     virtual ~BoardPlayer() = default;
 
-    bool PlayBoard();  // one thing; false: there is nothing to do
-    int Build();       // the cheapest first, as long as the coins last, and on to the next land; how many steps
+    bool PlayBoard();  // does one thing; false if there is nothing to do
+    int Build();       // builds the cheapest first, land after land, while the coins last; returns how many steps
 
     PlayerTO& Player() const { return *context.player; }
     PlayerGameDataTO& GameData() const { return *Player().gameData; }
@@ -43,8 +43,8 @@ public:
     int delivered = 0;  // quests
 
 protected:
-    virtual void Spend(double /*seconds*/) {}  // what a person needs for it
-    virtual void Fight(GameState) {}           // that a quest has brought
+    virtual void Spend(double /*seconds*/) {}  // told after each action how long a person needs for it
+    virtual void Fight(GameState) {}           // told when a delivered quest brings a fight
 
     GameRun& run;
     GlobalContext& context;
@@ -52,7 +52,7 @@ protected:
 
 private:
     using Item = MergeItemService::Item;
-    int Spare(const std::string& itemId) const;  // that no quest waits for
+    int Spare(const std::string& itemId) const;  // how many of these items no quest waits for
     std::vector<Item> OpenItems() const;
     bool Deliver();
     bool Use();

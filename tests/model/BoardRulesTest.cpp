@@ -381,11 +381,14 @@ TEST_F(BoardRulesTest, TheServerDrawsBonusesAhead) {
     gameData.mergeGeneratesItemIds.assign(11, 0);
     const size_t stored =
         static_cast<size_t>(context.Config().root->mergeBoardConfig->numberOfMergeGenerationResultsToStore);
-    for (const size_t left : {10, 9}) {
-        Drop(left == 10 ? 0 : 2, left == 10 ? 1 : 3);
-        board.PostSuccessfulMergeActions(At(left == 10 ? 1 : 3));
-        EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), left);
-    }
+    const auto merge = [&](int from, int to) {
+        Drop(from, to);
+        board.PostSuccessfulMergeActions(At(to));
+    };
+    merge(0, 1);
+    EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), 10u);
+    merge(2, 3);
+    EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), 9u);
     run.Advance(2);
     EXPECT_GT(gameData.mergeGeneratesItemIds.size(), stored);
 }

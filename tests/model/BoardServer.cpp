@@ -47,7 +47,7 @@ void BoardServer::Merge(Item receiver, const MergeItemTO& moved) {
     }
     const Cell cell = At(*receiver->position);
     board[cell] = grown;
-    std::replace(carried.begin(), carried.end(), receiver, grown);  // for the client it is still the same
+    std::replace(carried.begin(), carried.end(), receiver, grown);  // the client tells of the merged item in its place
     for (const Cell& side : {Cell{cell.first - 1, cell.second}, Cell{cell.first + 1, cell.second},
                              Cell{cell.first, cell.second - 1}, Cell{cell.first, cell.second + 1}}) {
         if (!board.contains(side)) continue;

@@ -1,5 +1,5 @@
 // Counts the player's board again from what the client tells, as the game server does: by the moves alone, with its own
-// idea of the rules. What it is told to be so must be so on its own board by then.
+// idea of the rules. Whatever else the client tells of the board must be true of this one, too.
 #pragma once
 
 #include "config/MergeItems.h"
@@ -15,7 +15,7 @@ class BoardServer : public MockGameRpcService {
 public:
     using Item = Shared<MergeItemTO>;
 
-    void Begin(GlobalContext& context);  // with a copy of the record as it is
+    void Begin(GlobalContext& context);  // copies the record as it is now
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override;
     void AddReward(const MergeItemTO& crate) { holder.push_back(crate.Clone()); }
     void AddOutputs(const MergeItemTO& generator, const GeneratorOutputTO& output);

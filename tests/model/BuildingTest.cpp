@@ -129,14 +129,15 @@ TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
         const bool isDiscounted = row.asksForDiscount && row.discounts > 0;
         const int64_t price = LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService,
                                                                 PriceOf(3), {.pets = true, .advert = isDiscounted});
-        EXPECT_EQ(price < full, isDiscounted || row.mana > 0);
+        const bool hasHelper = row.mana > 0;
+        EXPECT_EQ(price < full, isDiscounted || hasHelper);
 
         const FixLandFeatureResult result = Fix(row.asksForDiscount);
         EXPECT_EQ(result.status, FixLandFeatureResultStatus::NoError);
         EXPECT_EQ(Currency(CurrencyType::Standard), full - price);
         EXPECT_EQ(Currency(CurrencyType::FixDiscount), row.discounts - isDiscounted);
-        EXPECT_EQ(result.usedPets, row.mana > 0 ? std::vector{helper} : std::vector<std::string>());
-        EXPECT_EQ(pet->mana<row.mana, row.mana> 0);
+        EXPECT_EQ(result.usedPets, hasHelper ? std::vector{helper} : std::vector<std::string>());
+        EXPECT_EQ(pet->mana < row.mana, hasHelper);
         EXPECT_FALSE(Progress().destroyed);
         EXPECT_EQ(Progress().levelNumber, 3);
         const auto heard = FromJson<FixLandFeatureAudit>(server->audits.back().substr(2));

@@ -44,7 +44,7 @@ struct BunnyBurrowsTest : RulesTest {
         context, *MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config())};
 };
 
-// The screen was left before the answer came, and opened again.
+// The player leaves the screen before the answer comes, and opens it again.
 TEST_F(BunnyBurrowsTest, AGameThatIsAskedForTwiceCostsOnce) {
     int begun = 0;
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(game.Start({&context, [&](const char* whyNot) { begun += !whyNot; }}));
@@ -95,7 +95,7 @@ TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
     EXPECT_FALSE(game.IsRunning());
 }
 
-// Told before the end or after it, seen or not.
+// After the event's end a lost game is paid as if the player had gone on, unless they had given it up.
 TEST_F(BunnyBurrowsTest, ALossIsSparedByTheEndUnlessItWasGivenUp) {
     const auto play = [&] {
         ASSERT_TRUE(Start());

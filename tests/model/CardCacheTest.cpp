@@ -32,7 +32,7 @@ protected:
 };
 }  // namespace
 
-// What comes while the sets are still being gone through counts as much as what comes later, and once.
+// Cards that arrive while the cache is still loading count once, as do those that arrive later.
 TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
     for (const bool wait : {false, true}) {
         cache.LoadCardCache(*context.player->coreInfo);

@@ -64,7 +64,7 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         {"cup", "Cups 250", 10, {1, 2}, {}, "Cups 250, Premium 10"},  // points are held, not spent
         {"lines", "Balls 9", 10, {}, {}, "Balls 9"},
         {"pig", "Candy 99", 10, {}, {}, "Candy 99"},
-        {"pass", "Candy 99", 10, {}, {}, "Candy 99"},  // by hand
+        {"pass", "Candy 99", 10, {}, {}, "Candy 99"},  // players claim a pass themselves
     };
     PlayerCoreTO& core = *context.player->coreInfo;
     for (const auto& row : cases) {

@@ -49,7 +49,8 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
     } cases[] = {
         {"eggs", R"({"lastClaimedLevel": 2, "roundsProgress": [1, 1]})", "", "Standard 200"},
         {"eggs", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
-        {"eggs", R"({"lastClaimedLevel": -1, "roundsProgress": [1]})", "", "Standard 100"},  // lost, not given up
+        // The game was lost, but not given up.
+        {"eggs", R"({"lastClaimedLevel": -1, "roundsProgress": [1]})", "", "Standard 100"},
         {"eggs", R"({"lastClaimedLevel": -1})", "", ""},
         {"burrows",
          R"({"lastClaimedLevel": 1, "roundsProgress": [1], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1]}]})",
@@ -71,7 +72,7 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"packets", "{}", "", ""},  // none was begun
         {"market", "{}", "Basket 3", "Premium 5"},
         {"market", "{}", "Basket 2", ""},
-        {"market", R"({"lastClaimedLevel": 1})", "Basket 3", ""},  // sold
+        {"market", R"({"lastClaimedLevel": 1})", "Basket 3", ""},  // the basket was sold before
         {"market", "{}", "Plum 4", "Standard 100"},
         {"market", R"({"roundsProgress": [0]})", "Plum 4", ""},
         {"jigsaw", R"({"roundsProgress": [5]})", "Piece 9", "Premium 5"},
@@ -82,7 +83,8 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"candy", "{}", "Candy 7", "Standard 100"},
         {"candy", R"({"lastClaimedLevel": 1})", "Candy 7", ""},
         {"candy", R"({"lastClaimedLevel": 1})", "Candy 8", "Premium 5"},
-        {"cup", R"({"lastClaimedLevel": 1})", "Cup 10", ""},  // its points stay
+        // A cup's points are not spent, so the second level takes 3 + 8.
+        {"cup", R"({"lastClaimedLevel": 1})", "Cup 10", ""},
         {"cup", R"({"lastClaimedLevel": 1})", "Cup 11", "Premium 5"},
         {"land", "{}", "Pumpkin 2", ""},
         {"land", "{}", "Pumpkin 7", "Standard 100"},
@@ -91,8 +93,8 @@ TEST_F(EventLeftoversTest, ArePaidOnce) {
         {"land", R"({"roundsProgress": [1, 0]})", "Pumpkin 8", ""},
         {"ladder", R"({"lastClaimedLevel": 2})", "", "Spins 30"},
         {"ladder", R"({"lastClaimedLevel": 3})", "", "Spins 15"},
-        {"ladder", R"({"lastClaimedLevel": 1})", "", ""},  // the next has its price
-        {"ladder", "{}", "", ""},                          // never climbed
+        {"ladder", R"({"lastClaimedLevel": 1})", "", ""},  // the next step costs gems
+        {"ladder", "{}", "", ""},                          // the player never took a step
         {"balls", R"({"lastClaimedLevel": 1, "roundsProgress": [0, 0, 0, 0, 0, 6, 7, 0, 0, 0]})", "Ball 10",
          "Premium 5"},
     };

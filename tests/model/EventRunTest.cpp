@@ -62,7 +62,8 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
 }
 
-// The land is still the player's, and pays by it when they go on.
+// Leaving a land pays more if it was completed during the event, also when the player leaves it after the next one has
+// begun.
 TEST_F(EventRunTest, KnowsWhichLandWasCompletedDuringTheLastOne) {
     EXPECT_TRUE(Begins("candy", kMonday));
     NoteOf(Progress("candy", kMonday), kCompletedLandNote).longValue = 4;
@@ -72,7 +73,7 @@ TEST_F(EventRunTest, KnowsWhichLandWasCompletedDuringTheLastOne) {
 
 TEST_F(EventRunTest, BeginsWithNothingThatAnotherEventHasCounted) {
     EXPECT_TRUE(Begins("candy", kMonday));
-    for (const bool isKnown : {true, false}) {  // or has left the configuration, and has another name now
+    for (const bool isKnown : {true, false}) {  // false: the event that counted has left the configuration
         if (!isKnown) config->metaGames.Erase("candy");
         player->coreInfo->metaGameProgress.Erase("storm");
         player->coreInfo->currencies.Find("Candy")->amount = 7;

@@ -23,7 +23,7 @@ int64_t At(int month, int day, int hour = 12) {  // of 2030, which begins on a T
     return DateUtils::DateTimeToUnixMs(DateTime(CalendarTime{2030, month, day, hour}));
 }
 
-// One event of each kind of calendar; `first` is the sequence for new players.
+// One event of each kind of calendar. New players have the sequence of initialMetaGameEventSchedule first.
 const char* const kConfig = R"({
     "root": {"newPlayerConfig": {"initialMetaGameEventSchedule": {"cooldownMins": 60, "durations": [
         {"lengthInHours": 24, "metaGameId": "candy"}, {"metaGameId": "weekly"}, {"lengthInHours": 48, "metaGameId": "dates"},
@@ -296,40 +296,45 @@ TEST_F(EventTest, FightsBringEventCurrencies) {
 }
 
 TEST_F(EventTest, LeaderboardsDifferByKind) {
-    const std::string points =
+    const std::string ownPoints =
         R"("associatedTournamentCurrency": "Points", "additionalDaysToStoreLeaderboards": 2, "minCurrencyToJoinLeaderboard": 3)";
     const struct {
         const char* kind;
         std::string fields;
-        const char* answers;  // points, needed to join, days kept, last place, title, icon, token, rewards
+        const char* points;
+        int pointsToJoin, daysKept;
+        const char *title, *icon, *token, *rewardPopup;
     } cases[] = {
         {"Tournament",
          R"("additionalDaysToStoreLeaderboards": 2, "minCurrencyToJoinLeaderboard": 3, "tournamentTrohpyIconName": "cup")",
-         "Coins 3 2 20 by id, cup, coin, Prizes"},
-        {"BingoTournament", R"("tokenIcon": "ball")", "Coins 0 0 20 by id, , ball, Prizes"},
-        {"PickOrBank", points, "Points 3 2 20 by id, , coin, Prizes"},
-        {"PickShufflePacket", points, "Points 3 2 20 by id, , , TournamentRewardsDialog"},
-        {"EasterBunny", points, "Points 3 0 20 by name, egg, coin, Prizes"},
-        {"DealOrNoDeal", points, "Points 0 0 20 by name, egg, coin, Prizes"},
+         "Coins", 3, 2, "by id", "cup", "coin", "Prizes"},
+        {"BingoTournament", R"("tokenIcon": "ball")", "Coins", 0, 0, "by id", "", "ball", "Prizes"},
+        {"PickOrBank", ownPoints, "Points", 3, 2, "by id", "", "coin", "Prizes"},
+        {"PickShufflePacket", ownPoints, "Points", 3, 2, "by id", "", "", "TournamentRewardsDialog"},
+        {"EasterBunny", ownPoints, "Points", 3, 0, "by name", "egg", "coin", "Prizes"},
+        {"DealOrNoDeal", ownPoints, "Points", 0, 0, "by name", "egg", "coin", "Prizes"},
     };
     LocalisationRepository texts(Language::English);
     texts.AddMockTranslation("TournamentMetaGame_Title_it", "by id");
     texts.AddMockTranslation("Name_MetaTitle", "by name");
-    for (const auto& [kind, fields, answers] : cases) {
-        SCOPED_TRACE(kind);
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.kind);
         const auto one = FromJson<GameConfig>(
-            R"({"currencies": [{"id": "Coins", "iconName": "coin"}], "metaGames": [{"@)" + std::string(kind) +
+            R"({"currencies": [{"id": "Coins", "iconName": "coin"}], "metaGames": [{"@)" + std::string(row.kind) +
             R"(MetaGameTemplate": {"id": "it", "nameTextId": "Name", "iconName": "egg", "associatedCurrency": "Coins",
             "rewardPopupPrefabName": "Prizes", "tournamentRewards": [{"minPosition": 20}, {"minPosition": 3}], )" +
-            fields + "}}]}");
+            row.fields + "}}]}");
         const auto event = MetaGame::Of(*std::as_const(*one).GetMetaGameById("it"));
         const ITournamentMetaGame& board = *event->AsTournament();
-        std::ostringstream said;
-        said << board.GetTournamentCurrencyID() << " " << board.GetMinCurrencyToJoinLeaderboard() << " "
-             << board.GetAdditionalDaysToStoreLeaderboards() << " " << board.GetMinPositionForRewards() << " "
-             << board.GetTournamentTitle(texts) << ", " << board.GetTournamentIconName() << ", "
-             << event->GetDispenseTokenSpriteName(*one) << ", " << board.GetRewardPopupPath().substr(12);
-        EXPECT_EQ(said.str(), answers);
+
+        EXPECT_EQ(board.GetTournamentCurrencyID(), row.points);
+        EXPECT_EQ(board.GetMinCurrencyToJoinLeaderboard(), row.pointsToJoin);
+        EXPECT_EQ(board.GetAdditionalDaysToStoreLeaderboards(), row.daysKept);
+        EXPECT_EQ(board.GetMinPositionForRewards(), 20);
+        EXPECT_EQ(board.GetTournamentTitle(texts), row.title);
+        EXPECT_EQ(board.GetTournamentIconName(), row.icon);
+        EXPECT_EQ(event->GetDispenseTokenSpriteName(*one), row.token);
+        EXPECT_EQ(board.GetRewardPopupPath(), std::string("UI/MetaGame/") + row.rewardPopup);
     }
 }
 

@@ -142,7 +142,7 @@ TEST_F(Greed, BringsNothing) {
     const struct {
         GameRequestType type;
         const char* request;
-        const char* gain = "";  // of three
+        const char* gain = "";  // what three such requests bring together
     } rows[] = {
         {GameRequestType::Spin, R"({"numOfSpins": -1000000})"},
         {GameRequestType::Spin, "{}"},

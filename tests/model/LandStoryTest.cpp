@@ -165,8 +165,8 @@ TEST_F(LandStoryTest, AServerThatRefusesLeavesThePlayerOnTheLand) {
     EXPECT_EQ(Land().landNumber, 2) << "the server had moved the player all the same";
 }
 
-// Its items come with each step and once more with the last; its rewards for the land are doubled, also when the player
-// moves on after its end.
+// An event of builders brings items with each step and more with the last one. It doubles the rewards for the land,
+// even if the player moves on after the event's end.
 TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     auto& config = const_cast<GameConfig&>(context.Config());
     const auto running = MetaGameService::GetFirstMetaGameTemplateOfType<MoveLandIdleMetaGameTemplate>(config);
@@ -194,11 +194,12 @@ TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
     EXPECT_TRUE(MoveOn());
     run.Advance(2);
     const auto& usual = config.GetLandById(5)->rewardsForReachingLand;
-    ASSERT_EQ(brought.size(), usual.size() + 1);  // and stars, which are not
+    ASSERT_EQ(brought.size(), usual.size() + 1);  // stars come as well, and are not doubled
     for (size_t i = 0; i < usual.size(); ++i) EXPECT_EQ(brought[i].amount, 2 * usual[i].amount);
 }
 
-// The last land has paid with its last step, before there was another one.
+// The last land there is pays with its last step, since the player cannot move on. When an update adds another land, it
+// must not pay again.
 TEST_F(LandStoryTest, ALandThatIsAddedLaterPaysForNoOther) {
     Shared<GameConfig> later = context.Config().Clone(), earlier = later->Clone();
     earlier->lands.Erase(2);
@@ -215,7 +216,7 @@ TEST_F(LandStoryTest, ALandThatIsAddedLaterPaysForNoOther) {
     EXPECT_EQ(Balance(CurrencyType::Premium), paid);
 }
 
-// The game ends between question and answer.
+// The game is closed after it has asked and before the answer comes.
 TEST_F(LandStoryTest, WhatTheServerHasDecidedIsNotLost) {
     BuildLand();
     EXPECT_TRUE(MoveOn());

@@ -74,17 +74,23 @@ TEST(Limits, EachKindOfHelpHasItsOwn) {
           "lottoAmountPerHelp": 21, "lottoAmountPerRequest": 22, "maxLottoRequestPerDay": 23, "lottoRequestMessageLifetimeHours": 24,
           "christmasAmountPerHelp": 31, "christmasAmountPerRequest": 32, "maxChristmasRequestPerDay": 33, "christmasRequestMessageLifetimeHours": 34,
           "jigsawAmountPerHelp": 41, "jigsawAmountPerRequest": 42, "maxJigsawRequestPerDay": 43, "jigsawRequestMessageLifetimeHours": 44}}}})");
-    const std::pair<TribeChatType, std::vector<int64_t>> cases[] = {
-        {TribeChatType::CardRequest, {1, 1, 1, 11, 12}},
-        {TribeChatType::LottoRequest, {2, 21, 22, 23, 24}},
-        {TribeChatType::ChristmasRequest, {3, 31, 32, 33, 34}},
-        {TribeChatType::JigsawRequest, {4, 41, 42, 43, 44}}};
-    for (const auto& [kind, numbers] : cases) {
+    const struct {
+        TribeChatType kind;
+        int xp, atOnce, wanted, perDay, lifetimeHours;
+    } cases[] = {{TribeChatType::CardRequest, 1, 1, 1, 11, 12},
+                 {TribeChatType::LottoRequest, 2, 21, 22, 23, 24},
+                 {TribeChatType::ChristmasRequest, 3, 31, 32, 33, 34},
+                 {TribeChatType::JigsawRequest, 4, 41, 42, 43, 44}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(protobuf::NameOf(row.kind));
         TribeChatTO request;
-        request.tribeChatType = kind;
+        request.tribeChatType = row.kind;
         const TribeHelp help = TribeHelpFor(request, *config);
-        EXPECT_EQ((std::vector<int64_t>{help.xp, help.atOnce, help.wanted, help.perDay, help.lifetimeHours}), numbers)
-            << help.channel;
+        EXPECT_EQ(help.xp, row.xp);
+        EXPECT_EQ(help.atOnce, row.atOnce);
+        EXPECT_EQ(help.wanted, row.wanted);
+        EXPECT_EQ(help.perDay, row.perDay);
+        EXPECT_EQ(help.lifetimeHours, row.lifetimeHours);
     }
 }
 

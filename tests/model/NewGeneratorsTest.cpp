@@ -1,4 +1,4 @@
-// What a login brings who began before the first board had a generator.
+// Players who began before a generator was on the first board get it with a login.
 #include "offline/Logins.h"
 
 #include "schema/items.h"
@@ -22,7 +22,7 @@ const char* const kConfig = R"({
 struct NewGenerators : OfflineRules {
     NewGenerators() : OfflineRules(kConfig, "{}") {}
 
-    std::string LogIn() {  // what has come
+    std::string LogIn() {  // returns the items that it has brought
         OfflineGame game{*config, *player, memory, kNowMs};
         const size_t before = std::as_const(*player).gameData->crateHolder.size();
         BringNewGenerators(game);

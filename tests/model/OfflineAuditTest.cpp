@@ -140,7 +140,9 @@ TEST_F(OfflineAudits, WhatAFriendWritesIsReadOnceItHasBeenSeen) {
 // The client tells only that something is due.
 TEST_F(OfflineAudits, FreeEnergyIsCountedAlong) {
     FreeEnergiesConfig& free = config->root.Ensure().freeEnergiesConfig.Ensure();
-    free.minutesBetweenFreeEnergiesRewarded = 2, free.freeEnergiesRewardedPerPeriod = 1, free.maxFreeEnergies = 4;
+    free.minutesBetweenFreeEnergiesRewarded = 2;
+    free.freeEnergiesRewardedPerPeriod = 1;
+    free.maxFreeEnergies = 4;
     for (const auto& [minutes, balances] :
          {std::pair(1, "Standard 700"), {7, "Standard 700, Energy 3"}, {7, "Standard 700, Energy 4"}}) {
         player->gameData->lastClaimedFreeEnergies = kNowMs - minutes * 60'000;

@@ -65,7 +65,8 @@ TEST_F(OfflineBoard, GeneratorsGetWhatTheyHoldRoomFor) {
               GetGeneratorCacheRespCode::NoItemCanBeGenerated);
 }
 
-// The player plays on while the answer is on its way; when the game ends before it comes, the record gets it so.
+// The player plays on while the answer is on its way. If the game ends before it arrives, its content is added to the
+// record as that is by then.
 TEST_F(OfflineBoard, WhatComesLateSpoilsNothing) {
     Place(0, "endless", 2, 0);
     Place(1, "rests", 0, 0);

@@ -107,7 +107,7 @@ TEST_F(OfflineFights, APetThatPiercesShieldsIsUsedOnlyOnThem) {
     AddPet("narwhal");
     for (int i = 0; i < 40; ++i) {
         const int32_t mana = player->coreInfo->activePets.Find("narwhal")->mana;
-        if (i == 20) player->gameData->gameState = GameState::DoubleAttackOne;  // and the second after it
+        if (i == 20) player->gameData->gameState = GameState::DoubleAttackOne;  // this attack and the next one
         const auto attack = Attack();
         EXPECT_TRUE(mana < 10 || !attack->attackBlockedByShield);
         EXPECT_EQ(AmountOf(attack->currenciesWon, "Stamps"), attack->attackBlockedByShield ? 1 : 5);

@@ -64,7 +64,9 @@ TEST_F(OfflineLeaderboardTest, FriendsStayOnItWhenSomebodyNewTakesTheirPlace) {
     for (int number = 0; number < Sailors::Count; ++number) {
         const std::string id = "sailor-" + std::to_string(number);
         const int64_t stars = sailors.Who(id)->stars;
-        if (std::exchange(most, std::max(most, stars)) < stars) best = id;
+        if (stars <= most) continue;
+        most = stars;
+        best = id;
     }
     constexpr const char* kWorld = R"({"leaderboardType": "Global", "amount": 3})";
     EXPECT_NE(Board(kWorld)->leaderboard->players[0].playerId, best);

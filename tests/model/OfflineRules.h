@@ -19,7 +19,7 @@ protected:
         Random::Seed(1);
     }
 
-    // The answer; what it gives is in the record then.
+    // Returns the answer. What it gives is in the record by then.
     template <class Resp, class Req>
     Shared<Resp> Ask(GameRequestType type, const Req& request) {
         OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};

@@ -49,7 +49,7 @@ struct OfflineTribeTest : OfflineRules {
         OfflineGame game = At(kNowMs + static_cast<int64_t>(days * kDay));
         BringTribeUpToDate(game);
     }
-    // Takes part in it from now on, with a name of its own.
+    // The player has a new tribe of their own, and is its only member.
     void Found() {
         Shared<TribeTO> tribe = FromJson<TribeTO>(
             R"({"tribeId": "own", "tribeBasicInfo": {"tribeId": "own"}, "leaderPlayerInfo": {"playerId": "me"},
@@ -121,7 +121,7 @@ TEST_F(OfflineTribeTest, TheNextLoginPaysWhatTheLastWishTreeStillHeld) {
     };
     Join("tribe-1");
     paidAfter(7);                                  // the first whole tree
-    Tribe().tribeWishTreeTO->startTime += 30'000;  // as when the game runs while it begins
+    Tribe().tribeWishTreeTO->startTime += 30'000;  // a tree that begins while the game runs is a little late
     EXPECT_EQ(paidAfter(14), "Premium 10");
     EXPECT_EQ(paidAfter(14), "");
     EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1);
@@ -269,7 +269,8 @@ TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
     EXPECT_TRUE(Tribe().IsPlayerMember("carl"));
     EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 6);
     EXPECT_GT(Tribe().tribeWishTreeTO->progressivePoints, 50);
-    for (const double days : {2.9, 3.3, 3.7, 4.1}) LogInAfter(days);  // also to who is never away for a day
+    // Others also join a player who is never away for a whole day.
+    for (const double days : {2.9, 3.3, 3.7, 4.1}) LogInAfter(days);
     EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 8);
 }
 
@@ -280,7 +281,7 @@ TEST_F(OfflineTribeTest, WhatWasAskedForComesOnceAfterTheNextLogin) {
             "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
     asked->expirationTime = kNowMs + kDay;
     Tribe().tribeChatList.Put(asked->tribeChatId, asked);
-    Shared<TribeChatTO> forEvent = asked->Clone();  // that is over
+    Shared<TribeChatTO> forEvent = asked->Clone();  // of an event that is over
     forEvent->tribeChatId = "late";
     forEvent->tribeChatType = TribeChatType::LottoRequest;
     Tribe().tribeChatList.Put(forEvent->tribeChatId, forEvent);

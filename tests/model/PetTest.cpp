@@ -46,13 +46,13 @@ TEST_F(PetTest, ActivePetsRegainManaByTheHour) {
         double hours;
         int then;
         double left;  // of the hours, not credited yet
-    } cases[] = {{0, 1, 0, 1}, {0, 1.5, 10, 0.5}, {0, 2.5, 20, 0.5}, {95, 3, 100, 0}, {0, 1e6, 100, 0}, {0, -5, 0, -5}};
+    } cases[] = {{0, 0.9999, 0, 0.9999}, {0, 1.5, 10, 0.5}, {0, 2.5, 20, 0.5},
+                 {95, 3, 100, 0},        {0, 1e6, 100, 0},  {0, -5, 0, -5}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.hours);
         for (const Shared<PetTO>& pet : {cat, owl}) {
             const_cast<PetTO&>(*pet).mana = row.mana;
-            const_cast<PetTO&>(*pet).lastManaSync =
-                Now() - static_cast<int64_t>(row.hours * kHour) + (row.hours == 1 ? 200 : 0);
+            const_cast<PetTO&>(*pet).lastManaSync = Now() - static_cast<int64_t>(row.hours * kHour);
             pets.UpdatePetManaAmount(pet->petId, player);
         }
         EXPECT_EQ(cat->mana, row.then);

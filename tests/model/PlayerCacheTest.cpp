@@ -80,7 +80,7 @@ TEST_F(PlayerCacheTest, TheOldestGoFirstFriendsNever) {
     EXPECT_EQ(cache.GetPlayerDataByPlayerId("friend"), known);
 }
 
-// One that is not there is not asked for again; one that fails is.
+// A picture that does not exist is not asked for again; one that has failed is.
 TEST_F(PlayerCacheTest, PicturesComeOnce) {
     std::atomic<int> asked = 0;
     Resources::SetFolder(ASSETS_FOLDER);

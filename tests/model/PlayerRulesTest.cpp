@@ -99,28 +99,37 @@ TEST(PlayerRules, AdvertsForACurrency) {
     }
 }
 
-TEST(PlayerRules, BoardColoursAndInterstitials) {
+TEST(PlayerRules, TheChosenColoursOfTheBoardAreShownOnceUnlocked) {
+    const auto config = FromJson<GameConfig>(R"({"landGridColorsSetTemplates": [
+        {"id": 7, "unlockLevel": 9}, {"id": 5, "unlockLevel": 2}, {"id": 6, "unlockLevel": 4}]})");
+    const struct {
+        int land, chosen, shown;
+    } cases[] = {{1, 5, 0}, {3, 0, 5}, {8, 5, 5}, {8, 7, 6}, {9, 6, 6}, {9, 99, 7}};
+    for (const auto& [land, chosen, shown] : cases) {
+        PlayerCoreTO core;
+        core.landProgress.Ensure().landNumber = land;
+        core.landGridColorsSetId = chosen;
+        const LandGridColorsSetTemplate* colours = PlayerService::GetSelectedColorSet(core, *config);
+        EXPECT_EQ(colours ? colours->id : 0, shown) << chosen << " on land " << land;
+    }
+}
+
+TEST(PlayerRules, InterstitialsComeLaterForTheTestGroup) {
     auto config = FromJson<GameConfig>(R"({
-        "landGridColorsSetTemplates": [{"id": 7, "unlockLevel": 9}, {"id": 5, "unlockLevel": 2}, {"id": 6, "unlockLevel": 4}],
         "abTests": [{"abTestId": "a", "enable": true, "abTestType": "LandsToCompleteBeforeShowingInterstitialAds"}],
         "root": {"abTestConfig": {"controlGroupNo": 1, "testGroupNo": 2}, "landsToCompleteBeforeShowingInterstitialAds": 3,
                  "abTestLandsToCompleteBeforeShowingInterstitialAds": 30}})");
-    const struct {
-        int land, chosen, group, colours, interstitials;
-    } cases[] = {{1, 5, 0, 0, 3},  {3, 0, 1, 5, 3}, {8, 5, 2, 5, 30},
-                 {8, 7, 2, 6, 30}, {9, 6, 3, 6, 3}, {9, 99, 0, 7, 3}};
-    for (const auto& row : cases) {
-        SCOPED_TRACE(row.land);
-        Shared<PlayerCoreTO> core = protobuf::Make<PlayerCoreTO>();
-        core->landProgress.Ensure().landNumber = row.land;
-        core->landGridColorsSetId = row.chosen;
-        core->abTestGroupNo = row.group;
-        const LandGridColorsSetTemplate* colours = PlayerService::GetSelectedColorSet(*core, *config);
-        EXPECT_EQ(colours ? colours->id : 0, row.colours);
-        EXPECT_EQ(PlayerService::GetNumberOfLandsBeforeShowingInterstitial(*core, *config), row.interstitials);
-    }
-    config->root->abTestConfig = nullptr;  // no groups: nobody is tested
-    EXPECT_EQ(PlayerService::GetNumberOfLandsBeforeShowingInterstitial(PlayerCoreTO(), *config), 3);
+    const auto landsBefore = [&](int group) {
+        PlayerCoreTO core;
+        core.abTestGroupNo = group;
+        return PlayerService::GetNumberOfLandsBeforeShowingInterstitial(core, *config);
+    };
+    EXPECT_EQ(landsBefore(0), 3);
+    EXPECT_EQ(landsBefore(1), 3);
+    EXPECT_EQ(landsBefore(2), 30);
+    EXPECT_EQ(landsBefore(3), 3);
+    config->root->abTestConfig = nullptr;
+    EXPECT_EQ(landsBefore(0), 3) << "without groups nobody is tested";
 }
 
 TEST(PlayerRules, GatesOpenOnTheirLand) {
@@ -132,6 +141,7 @@ TEST(PlayerRules, GatesOpenOnTheirLand) {
         "inventoryConfig": {"landRequired": 11}, "dailyLoginConfig": {"levelThatDailyLoginUnlock": 12},
         "levelThatWorldMapUnlocks": 13, "wheelProperties": {"freeTimePeriodHour": 800}}})");
     using namespace PlayerHelper;
+    // The first one opens on land 1, the second on land 2, and so on.
     const auto gates = {IsAdPoolUnlocked,      IsWheelUnlocked,       IsPetsUnlocked,
                         AreChestsUnlocked,     IsFriendsUnlocked,     IsLeaderboardUnlocked,
                         IsPeaceShieldUnlocked, IsSlotMachineUnlocked, IsSocialGiftsUnlocked,

@@ -35,7 +35,8 @@ protected:
 
 using Audits = std::vector<std::string>;
 
-// At once, since the game may be closed right there, and when the popup goes, however it does.
+// The server is told at once, since the game may be closed right there, and again when the popup goes, whether the
+// player closes it or another one replaces it.
 TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOfIt) {
     const PlayerSettingsTO& settings = *context.player->gameData->playerSettings;
     for (const bool isReplaced : {false, true}) {

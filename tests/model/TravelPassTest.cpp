@@ -87,7 +87,7 @@ TEST_F(TravelPassTest, WhatWasReachedIsPaidWhenTheSeasonIsOver) {
     ExpectNoChange("once", [&] { EXPECT_TRUE(pay(29).IsEmpty()); });
 }
 
-TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
+TEST_F(TravelPassTest, APiggyBankStaysBoughtWithoutAScreen) {
     for (int pig = 1; pig <= 2; ++pig) {
         NoteOf(Progress("pig"), EventNote::Progressive).longValue = 5;
         Progress("pig").lastClaimedLevel = 0;  // the goal may have been a higher one until now
@@ -98,7 +98,9 @@ TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
     }
     EXPECT_FALSE(core.metaGameProgress.Contains("nextpig")) << "it has yet to come";
     EXPECT_FALSE(TravelPass::IsActivated(Progress("pass")));
+}
 
+TEST_F(TravelPassTest, StepsOfALadderStayBoughtWithoutAScreen) {
     const Ladder ladder(Event<LadderMetaGameTemplate>("ladder"));
     const struct {
         size_t current;

@@ -127,7 +127,8 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     TribeChatTO& chat = Ask(
         R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom", "helpProgress": 4,
         "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
-    context.player->coreInfo->landProgress->landNumber = 11;  // the event comes later, but not for who asks
+    // The event has yet to open for the player, but not for who asks.
+    context.player->coreInfo->landProgress->landNumber = 11;
     EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
     EXPECT_EQ(chat.helpProgress, 5);
     EXPECT_EQ(chat.helperPlayerIds.size(), 1u);

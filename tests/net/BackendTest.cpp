@@ -105,7 +105,7 @@ TEST_F(BackendTest, ARequestSaysWhoAsksAndWhatWasDoneBefore) {
     client.Context().auditSeq = client.Service().UpdateAuditsSeq(41);
     Act(3);
     const auto command = Ask("mine");
-    client.Context().pullingRepository->SetPlayerNotification(false);  // the next one's
+    client.Context().pullingRepository->SetPlayerNotification(false);  // changes the next request, not this one
     Advance(1);
     ASSERT_EQ(sent.size(), 1u);
     const GatewayRequestHeader& gateway = *sent[0].message->header;
@@ -132,7 +132,7 @@ TEST_F(BackendTest, ARequestSaysWhoAsksAndWhatWasDoneBefore) {
     EXPECT_EQ(MessageReader::Read<ReqGetTribeUpdate>(request.requestBody)->tribeId, "mine");
 }
 
-// Nothing overtakes it: the server has heard it, and does it once.
+// Requests that come later wait behind it. The server has heard it each time, and does it once.
 TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     network.fate = [](const std::string&) { return std::vector<Delivery>(); };
     const auto command = Ask("first"), next = Ask("next");
@@ -166,16 +166,16 @@ TEST_F(BackendTest, ASlowLineIsNotTakenForOneThatIsGone) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
     const auto first = Ask();
     Advance(30);
-    client.run.Tap("btnConfirm");  // it was fast until now
+    client.run.Tap("btnConfirm");  // the line was fast until now, so the game asks whether to try again
     Advance(kLate + 1);
     EXPECT_TRUE(first->response);
     const auto next = Ask("next");
-    Advance(2 * kLate + 1);  // after the news
+    Advance(2 * kLate + 1);  // it waits behind a request for news
     EXPECT_TRUE(next->response);
     EXPECT_FALSE(Asks());
 }
 
-// Also for who looks at something else again and again.
+// Also if the player leaves the game for a moment again and again.
 TEST_F(BackendTest, WhatIsDoneOnASlowLineGoesWithTheNextRequest) {
     constexpr double kLate = 12;
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kLate}}; };
@@ -212,7 +212,7 @@ TEST_F(BackendTest, WhatThePlayerDoesGoesBeforeRankings) {
     EXPECT_EQ(audits, 32u);
 }
 
-// Somebody who spins while one is on its way does not wait for it, and it comes later.
+// Whoever spins while a ranking is on its way does not wait for it. The ranking comes later.
 TEST_F(BackendTest, ARankingOnItsWayStopsNobody) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 4}}; };
     const auto ranking = std::make_shared<GetLeaderboardCommand>();
@@ -226,7 +226,7 @@ TEST_F(BackendTest, ARankingOnItsWayStopsNobody) {
     EXPECT_TRUE(ranking->response);
 }
 
-// An attack, say, between two sendings of a request stands in the second answer alone.
+// A request is sent twice, and something happens in between: only the second answer tells of it.
 TEST_F(BackendTest, NewsAreHeardFromLateAnswers) {
     int heard = 0;
     client.Context().notificationRepository->AddReceiveListener(
@@ -259,7 +259,7 @@ TEST_F(BackendTest, NewsAreHeardAfterARefusal) {
     EXPECT_EQ(heard, 1);
 }
 
-// After a login a dozen of them are asked for: nobody should lose what they have built meanwhile.
+// After a login the game asks for a dozen rankings, and nobody should lose what they build meanwhile.
 TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 2}}; };
     for (int i = 0; i < 4; ++i) client.Service().ExecuteCmd(std::make_shared<GetLeaderboardCommand>());
@@ -270,7 +270,7 @@ TEST_F(BackendTest, RankingsTellWhatWasDoneSinceTheyWereAskedFor) {
     EXPECT_EQ(audits, "0 10 2 ");
 }
 
-// Also by those who wait for their turn, and its clock is right with the next quick answer.
+// Requests that wait for their turn are answered as well. The next quick answer sets the game's clock right.
 TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
     SetClockByFrames();
     client.Context().serverTime.Create();
@@ -287,7 +287,7 @@ TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
     Time::SetDeviceClock({});
 }
 
-// Events that have begun since would seem over, and pay what the server has not.
+// Else events would seem to be over while they run, and the game would pay what the server has not.
 TEST_F(BackendTest, ADeviceClockThatIsSetBackTakesNoTimeBack) {
     const int64_t deviceMs = Time::DeviceUtcMs();
     Time::SetDeviceClock([deviceMs] { return deviceMs; });
@@ -299,7 +299,7 @@ TEST_F(BackendTest, ADeviceClockThatIsSetBackTakesNoTimeBack) {
     Time::SetDeviceClock({});
 }
 
-// The client logs in again meanwhile, and the first answer's ticket must hold.
+// The client sends its login again meanwhile, and the ticket of the first answer must stay valid.
 TEST_F(BackendTest, ALateLoginIsOne) {
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 6}}; };
     ASSERT_TRUE(client.Start());
@@ -341,7 +341,7 @@ TEST_F(BackendTest, WithoutInternetThePlayerMayTryThreeTimes) {
     EXPECT_TRUE(client.run.Find("LoginDialog"));
 }
 
-// And counts for the moment in which it was asked: an event may have ended since.
+// A request counts for the moment in which it was made, as an event may have ended since.
 TEST_F(BackendTest, AllThatWasAskedWithoutInternetIsAnsweredAfterwards) {
     SetClockByFrames();
     for (int loss = 1; loss <= 4; ++loss) {  // more than the attempts that each of them has
@@ -419,7 +419,7 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     EXPECT_EQ(raids, 2);
 }
 
-// Nor does one that could only come after all others.
+// One has a body that cannot be read, the other a number far beyond the next one.
 TEST_F(BackendTest, AnAuditThatCannotBeTakenKeepsNobodyOut) {
     for (const int64_t ahead : {std::numeric_limits<int64_t>::max() / 2, int64_t{0}}) {
         AuditHeaders numbers;
@@ -440,7 +440,7 @@ TEST_F(BackendTest, AnAuditThatCannotBeTakenKeepsNobodyOut) {
     EXPECT_TRUE(command->response);
 }
 
-// Every screen asks for the land.
+// Every screen needs the land.
 TEST_F(BackendTest, ACopyWithoutALandLeavesThePlayerWhereTheyAre) {
     Shared<RespHeaders> header = Make<RespHeaders>();
     header->player = client.Player().Clone();
@@ -451,7 +451,7 @@ TEST_F(BackendTest, ACopyWithoutALandLeavesThePlayerWhereTheyAre) {
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 1);
 }
 
-// Who keeps something of the record follows, whether the server agrees or refuses.
+// Both keep something of the record. The copy may come with an answer or with a refusal.
 TEST_F(BackendTest, TheAlbumAndTheBoardFollowACopyOfTheRecord) {
     const char* const card = "CS1_2_1star";
     Shared<RespHeaders> header = Make<RespHeaders>();
@@ -700,7 +700,7 @@ TEST(BackendOverTcp, LogsInAndActs) {
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
 }
 
-// The client asks again meanwhile; that is no second question.
+// The client sends its request again meanwhile, and the server must not take that for a second one.
 TEST(BackendOverTcp, ALateAnswerCountsOnce) {
     NetClient client("late");
     GameServer server;
@@ -720,7 +720,7 @@ TEST(BackendOverTcp, ALateAnswerCountsOnce) {
     EXPECT_EQ(asked, 1);
 }
 
-// More come and go than may be there at once.
+// More clients come and go than may be connected at once.
 TEST(BackendOverTcp, WhoIsGoneTakesNoRoom) {
     NetClient client("crowd");
     GameServer server;

@@ -39,7 +39,7 @@ protected:
     ~BadLine() override {
         network.server = &server;
         lasting.reset();
-        Background::Finish();  // its files take their places
+        Background::Finish();  // it may still be writing the files that are removed next
         std::filesystem::remove_all(client.folder.path + "-server");
     }
 
@@ -58,7 +58,7 @@ protected:
     void StartServer() {
         const std::string folder = client.folder.path + "-server";
         network.BreakAll();
-        if (lasting) {  // what the monkey was given came with no request
+        if (lasting) {  // what the monkey was given came without a request, so it is not stored yet
             const std::string id = client.Player().playerId.str();
             DeviceFiles::Write(folder + "/" + id, protobuf::MessageWriter::ToBytes(lasting->Player(id)));
         }
@@ -71,7 +71,7 @@ protected:
         network.losesRequest = {};
         lasting->Obey({});
     }
-    void Refuse() {  // but for what comes by itself: the server counts along with the next time
+    void Refuse() {  // all but free energy, which the game adds by itself
         ServerOrders orders;
         for (int type = 1; type <= static_cast<int>(GameRequestType::AttachFacebook); ++type) {
             orders.refusals[static_cast<GameRequestType>(type)].Ensure().code = 1;
@@ -182,7 +182,7 @@ TEST_P(BadLine, LeavesEqualRecordsAmongFriends) {
 }
 INSTANTIATE_TEST_SUITE_P(Some, BadLine, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
 
-// Nothing but rankings is asked for meanwhile, and the answers bring the news.
+// Somebody who only looks on. The game asks for nothing but rankings then, and their answers bring news of others.
 struct RestingPlayer : testing::Test, protected ServedPlay {
     RestingPlayer() : ServedPlay(0) {}
 };
@@ -244,7 +244,7 @@ TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
     loseLineAndTap("Wheel/spinButton");
     EXPECT_TRUE(run.WaitFor("Wheel/collectButton", 30));
 
-    PlayerGameDataTO& gameData = *OnServer().gameData;  // whose land the attack is on has yet to be heard
+    PlayerGameDataTO& gameData = *OnServer().gameData;  // the game has yet to ask whose land is attacked
     gameData.gameState = GameState::Attack;
     gameData.revengePlayerId = OnServer().social->targetPlayer->playerInfo->playerId;
     run.Restart();
@@ -256,7 +256,7 @@ TEST_F(RestingPlayer, SeesWhatAnAttackAndTheWheelHaveBroughtWhenTheLineIsBack) {
     EXPECT_TRUE(run.WaitFor("AttackDialog/m_Button", 30));
 }
 
-// Until then the server hears nothing, or it would take them for back.
+// While players are away the game asks the server for nothing, or it would take them for back.
 TEST_F(RestingPlayer, IsGivenWhatWasKeptWhenTheyPlayOn) {
     LogInAsSomebodyOnLand(18);
     KnowsAllLessons();
@@ -309,7 +309,7 @@ TEST_F(RestingPlayer, IsShownWhatCameWhileNobodyLooked) {
     }
 }
 
-// The server does not keep until when it holds.
+// Only the device remembers when an offer ends.
 TEST_F(RestingPlayer, HasADayForAnOfferHoweverOftenTheGameIsKilled) {
     LogInAsSomebodyOnLand(18);
     const auto hoursLeftAfter = [this](double hours) {

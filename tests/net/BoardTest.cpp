@@ -33,7 +33,7 @@ std::string TextOf(const PlayerTO& player) {
     return text;
 }
 
-// A quest for any one item that lies there, if there is such a quest.
+// Delivers a quest that wants just one of the items on the board. Returns how many were delivered: one or none.
 int DeliverAnything(GlobalContext& context, PlayerTO& onServer) {
     const auto& items = context.player->gameData->mergeItems;
     for (const QuestTemplate& quest : context.Config().quests) {
@@ -64,7 +64,7 @@ TEST(BoardOverTheNetwork, BothBoardsStayTheSame) {
     client.Player().coreInfo->landProgress->landNumber = onServer.coreInfo->landProgress->landNumber = 20;
     context.mergeItemService->RefreshMergeItemGrid();
     BoardMoves moves(context);
-    Random::Seed(1);  // a board on which somebody wants much of it
+    Random::Seed(1);  // with this seed there are quests for much of what lies on the board
     moves.FillBoard();
     for (const MergeItemTO& item : client.Player().gameData->mergeItems) {
         if (!item.IsGenerator()) continue;

@@ -50,7 +50,7 @@ protected:
         EXPECT_EQ(Owned(client.Player()), Owned(OnServer()));
     }
 
-    // To its end, with all that it brings.
+    // Opens a chest and taps on until all that it brings has been shown.
     void Open(const std::string& chestId, const ChestOpening& opening = {}) {
         bool isOver = false;
         ChestDialog::Show(Context(), {chestId}, opening, {&Context(), [&] { isOver = true; }});

@@ -10,7 +10,7 @@ class TwoDevices : public testing::Test {
 protected:
     ~TwoDevices() override { System::SetOnline({}); }
 
-    // Whichever was open is killed.
+    // Starts the game on that device, and kills the one that was open.
     void TakeUp(const GameFolder& device) {
         const int64_t nowMs = Time::DeviceUtcMs();
         const bool isFirst = !run;

@@ -111,7 +111,6 @@ TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
 }
 INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
 
-// A generator that new boards have comes in a crate, and brings its items.
 struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
     EqualRecordsOfOldPlayers() : ServedPlay(0) {}
     void OpenChat() {
@@ -125,6 +124,7 @@ struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
         run.Advance(1);
     }
 };
+// It comes in a crate with the next login, since new boards have it from the start.
 TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
     LogInAsSomebodyOnLand(18);
     KnowsAllLessons();
@@ -278,7 +278,7 @@ protected:
         run.SetStartsReady(false);
         AskPlayerAtOnce();
     }
-    // When the connection is lost.
+    // When the connection is lost, the game does not try to mend it silently first.
     void AskPlayerAtOnce() { client.Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0; }
     void PlayFirstSession(const std::function<std::string()>& interrupt) {
         const auto interruptAndCompare = [&] {

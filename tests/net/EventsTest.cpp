@@ -62,7 +62,7 @@ protected:
         run.Restart();
         return IsInGame();
     }
-    // False: it never comes.
+    // Returns false if the event has no further run.
     bool GoToNextRun() {
         constexpr int64_t kHourMs = 3'600'000, kLongestMs = 500 * 24 * kHourMs;
         const GameConfig& config = client.Context().Config();
@@ -101,7 +101,7 @@ protected:
         }
         MetaGameService::GetLatestTournamentInfo(client.Context());
     }
-    Shared<PlayerTO> HowFar() {  // a record with nothing else
+    Shared<PlayerTO> HowFar() {  // a record with nothing but the player's progress in the event
         auto player = protobuf::Make<PlayerTO>();
         const Shared<MetaGameProgress> progress = client.Player().coreInfo->metaGameProgress.Get(id);
         if (progress) player->coreInfo.Ensure().metaGameProgress.Put(id, progress->Clone());
@@ -152,7 +152,7 @@ protected:
         const int64_t end = MetaGameService::GetEndTime(client.Player(), client.Context().Config(), Event(), now);
         return LogInAfter(static_cast<double>(end - now) / 1000 - kSecondsLeft);
     }
-    // One request is on its way at a time: what comes next the server hears after the end.
+    // Only one request is on its way at a time, so the server hears of whatever comes next after the event's end.
     void SlowDown() {
         network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, kSecondsLeft}}; };
         client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
@@ -189,7 +189,7 @@ TEST_P(ClaimInTheLastSeconds, IsPaidOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Some, ClaimInTheLastSeconds, testing::Values("AttackBlast", "CandyLimited", "BuildingFlurry"));
 
-// A slow line's clock is behind: there the event goes on when it is over for the server.
+// On a slow line the game's clock is behind: the event still runs there when it is over for the server.
 struct ClockThatLags : testing::Test, protected LastSeconds {
     ClockThatLags() : LastSeconds("AttackBlast") {}
 };
@@ -305,7 +305,8 @@ INSTANTIATE_TEST_SUITE_P(All, DoneInTheLastSeconds,
                                          Deed{"BuildingFlurry", &DoneInTheLastSeconds::FinishLand}),
                          [](const auto& deed) { return deed.param.event; });
 
-// The end pays what a game has brought. Who takes it while the end still waits for an answer has it once.
+// An event's end pays what the player has won in its game. Whoever takes that by hand while the end waits for an answer
+// gets it once.
 struct GameOverTheEnd : testing::Test, protected LastSeconds {
     GameOverTheEnd() : LastSeconds("PickOrBank") {}
 };

@@ -49,7 +49,7 @@ T Resource(const char* name) {
     return T(MessageReader::Read<std::remove_reference_t<decltype(*std::declval<T&>())>>(*bytes));
 }
 
-// With the fields of this text and no other balances.
+// A new player with the fields of this text, and without the balances with which others begin.
 Shared<PlayerTO> BeginnerWith(std::string_view json, const GameConfig& config) {
     Shared<PlayerTO> player = NewPlayer(config, Time::DeviceUtcMs());
     if (json.empty()) return player;
@@ -158,7 +158,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, Answer& answe
         return response;
     }
     if (type == GameRequestType::Login) {
-        // Sent again it is no other one: its ticket would make that of the first answer void.
+        // The same login may be sent again. A new ticket would make that of the first answer void.
         const std::string device = MessageReader::Read<ReqHeaders>(request.rpcHeader)->deviceId.str();
         LatestLogin& latest = logins[device];
         if (latest.time != request.timestamp) {

@@ -34,7 +34,8 @@ class GameServer {
 public:
     explicit GameServer(std::string folder = {});
 
-    // A frame's payload, and the one to answer with. Who has brought it to the client whole says so.
+    // Takes a frame's payload, and returns the one to answer with. Whoever has brought that to the client whole calls
+    // Delivered.
     struct Answer {
         std::string payload;
         std::string playerId;
@@ -69,7 +70,8 @@ private:
         Shared<PlayerTO> record;
         OfflineMemory memory;
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
-        bool isOvertaken = false;  // until the login: what it tells was done before somebody played on another device
+        // Somebody has played on another device meanwhile, so all audits of this one are left out until its next login.
+        bool isOvertaken = false;
         std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
         int64_t notifications = 0;
         int64_t nowMs = 0;  // when the player did what is being taken, or asked what is being answered

@@ -596,7 +596,7 @@ TEST_F(LoginTest, ACodeFollowedWhilePlayingSaysWhyItPaysNothing) {
     Answer("ClaimCoupon_ExpiredCouponFailure");
 }
 
-// It may be what brings somebody back after a long time.
+// The link with the code may be what brings a player back after a long time.
 TEST_F(LoginTest, ACodeFollowedBeforeTheGameIsBackPaysOnce) {
     client->run.SetOwnClock();
     PlayAsGuest();
@@ -701,7 +701,7 @@ TEST_F(LoginTest, APurchaseThatGotStuckComesWithTheNextLogin) {
     EXPECT_FALSE(Shows("LoadingDialog"));
 }
 
-// It would be asked about between two records, and the gems be missing in both. Also a newcomer gets it by itself.
+// If the server were asked about it while one record replaces the other, the gems would be missing in both.
 TEST_F(LoginTest, APurchaseThatIsPaidDuringALoginComesAfterIt) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
@@ -738,7 +738,8 @@ TEST_F(LoginTest, AVideoThatEndsDuringALoginPaysAfterIt) {
     EXPECT_EQ(spins(client->Player()), spins(server.Player("player1")));
 }
 
-// Taken in part it would spend what was never earned, and put two things into one cell of the board.
+// If the server took a part of it, that would spend what was never earned, and put two things into one cell of the
+// board.
 TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     using protobuf::MessageReader, protobuf::MessageWriter;
     PlayAsGuest();

@@ -35,7 +35,7 @@ protected:
         run.SkipTime(hours * kHour);
         ASSERT_TRUE(isRunningIn(0));
     }
-    // Into the last minute of its next run, on both sides so far.
+    // Goes to the last minute of the event's next run, and sets how far the player has come, in both records.
     void GoToLastMinuteOf(const char* id, int32_t claimedLevel) {
         constexpr double kMinute = 60;
         LogInAsSomebodyOnLand(17);

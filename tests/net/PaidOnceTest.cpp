@@ -24,7 +24,10 @@ TEST_F(PaidOnceTest, ATribeIsPaidForOnceThoughTheLineBreaks) {
     run.Advance(3);
     client.Context().rootUI->Open<CreateTribePopup>(Action());
     run.Advance(1);
-    run.Tap("nameInput"), run.Type("Sea Dogs"), run.Tap("sloganInput"), run.Type("We sail");
+    run.Tap("nameInput");
+    run.Type("Sea Dogs");
+    run.Tap("sloganInput");
+    run.Type("We sail");
     const int64_t before = Gems();
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 3}}; };
     ASSERT_EQ(run.Tap("createTribeButton"), "");
@@ -58,7 +61,10 @@ TEST_F(PaidOnceTest, AMysteryBoxAsksForItsFirstRunOnceThoughTheAnswerIsLate) {
     }
     const int64_t before = Gems();
     client.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
-    for (int i = 0; i < 8 && !client.Context().rootUI->IsMainDialogTop(); ++i) run.PressKey("Escape"), run.Advance(2);
+    for (int i = 0; i < 8 && !client.Context().rootUI->IsMainDialogTop(); ++i) {
+        run.PressKey("Escape");
+        run.Advance(2);
+    }
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 16}}; };
     client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
     MysteryBoxDialog::Resume(client.Context(), {});

@@ -60,7 +60,7 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
                       UpgradeLandResultStatus::NoError);
         }
     }
-    // An attack of which the game hears on the way meets no building, for both.
+    // An attack that the game hears of while it moves to the next land destroys nothing, here as on the server.
     const auto& news = std::as_const(*client.Player().social).recentEvents;
     const size_t newsBefore = news.size();
     server.Tell(client.Player().playerId.str(),
@@ -77,7 +77,6 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
     EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));
 }
 
-// An answer may bring the server's copy of the balances, or of the whole record, which has the purchase already.
 TEST_F(RulesOverTheNetwork, WhatIsShownGetsTheStoresPriceOnceThatHasOpened) {
     NoGemsPopup::Show(client.Context());
     const auto price = [&] {
@@ -98,7 +97,8 @@ TEST_F(RulesOverTheNetwork, ALostConnectionThatIsBackBringsTheAnswerAndNoFailure
         bool isAnswered = false, hasFailed = false;
         network.fate = [](const std::string&) { return std::vector<Delivery>(); };
         const auto spin = std::make_shared<SpinCommand>();
-        ASSERT_TRUE(PayFor(client.Context(), *spin, CurrencyType::Spins, spin->request.numOfSpins = 1));
+        spin->request.numOfSpins = 1;
+        ASSERT_TRUE(PayFor(client.Context(), *spin, CurrencyType::Spins, 1));
         AskServer(client.Context(), spin, {&client.Context(), [&](const RespSpin&) { isAnswered = true; }},
                   {&client.Context(), [&] { hasFailed = true; }});
         ASSERT_TRUE(client.StepUntil([&] { return client.run.Find(reconnect) != nullptr; }));
@@ -111,6 +111,7 @@ TEST_F(RulesOverTheNetwork, ALostConnectionThatIsBackBringsTheAnswerAndNoFailure
     }
 }
 
+// The answer may bring the server's copy of the balances, or of the whole record, which has the purchase already.
 TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
     const auto bundle = FromJson<InGameCurrencyBundleProduct>(
         R"({"id": "step", "cost": [{"currencyTemplateId": "Premium", "amount": 5}]})");
@@ -141,7 +142,7 @@ TEST_F(RulesOverTheNetwork, SomethingIsKeptForWhoWasAway) {
     client.run.SetOwnClock();
     const_cast<GameConfig&>(client.Context().Config()).root->reloadAfterClientPauseMins =
         0;                                                   // no new login is asked for
-    client.Context().serverTime->AddDebugMinutes(-24 * 60);  // a login is now, whatever the clock there says
+    client.Context().serverTime->AddDebugMinutes(-24 * 60);  // the server goes by its own clock at a login
     for (const int days : {0, 1}) {
         client.run.SkipTime(days * 86'400);
         const auto login = std::make_shared<SyncCommand>();
@@ -211,8 +212,9 @@ TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {
         poll->onResponse = Unowned([&] {
             server.orders.header = {};
             const int32_t house = context.Config().GetLandById(1)->landFeatures[0].featureOrder;
-            EXPECT_TRUE(!hasActed || BuildingRules::UpgradeLand(client.Context(), 1, house).status ==
-                                         UpgradeLandResultStatus::NoError);
+            if (hasActed) {
+                EXPECT_EQ(BuildingRules::UpgradeLand(context, 1, house).status, UpgradeLandResultStatus::NoError);
+            }
             last = spin(1);
         });
         context.gameRpcService->ExecuteCmd(poll);
@@ -232,7 +234,7 @@ TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {
     expectSame(spin(4), "refused, and the record came along");
 }
 
-// It knows of nothing that the player does until it is there.
+// The server's copy knows nothing of what the player does while it is on its way.
 TEST_F(RulesOverTheNetwork, ACopyOfTheRecordUndoesNothing) {
     GlobalContext& context = client.Context();
     MergeItemService& board = *context.mergeItemService;
@@ -254,7 +256,7 @@ TEST_F(RulesOverTheNetwork, ACopyOfTheRecordUndoesNothing) {
     const std::function<void()> actions[] = {
         [&] { EXPECT_FALSE(MailRules::Claim(context, "gift").empty()); },
         [&] { EXPECT_EQ(board.DispenseItem(generator).result, DispenseResult::Placed); },
-        [&] { rules.AddFreeEnergy(); }};  // which is asked for, and there at once
+        [&] { rules.AddFreeEnergy(); }};  // the game adds it at once, and asks the server as well
     for (const auto& act : actions) {
         server.orders.header.Ensure().player = OnServer().Clone();
         const auto poll = std::make_shared<PollCommand>();

@@ -41,12 +41,12 @@ bool IsMoment(const Json& value) {
     constexpr int64_t kLongAgoMs = 1'700'000'000'000;
     return value.is_number() && value.get<int64_t>() > kLongAgoMs;
 }
-// Of what others have sent each notes when it hears of it: the game when an answer has come, perhaps the second.
+// Game and server each note the moment at which they hear of what others have sent, so their moments differ a little.
 bool IsSameMoment(const Json& a, const Json& b) {
     constexpr int64_t kLaterMs = 60'000;
     return IsMoment(a) && IsMoment(b) && std::abs(a.get<int64_t>() - b.get<int64_t>()) < kLaterMs;
 }
-// What has nothing but its own name says as little as what is not there.
+// An entry with nothing but its own name counts as one that is missing.
 bool SaysNothing(const Json& value) {
     return value.is_null() || value.empty() ||
            (value.is_object() && value.size() == 1 && !value.front().is_structured());
@@ -93,9 +93,8 @@ void Compare(const Json& client, const Json& server, const std::string& path, st
 
 }  // namespace
 
-// Of the tribes only the player's own: the client also keeps those that it was offered last. Whom the player has
-// invited there is written down by the server alone, until they come. A request that the server has refused leaves the
-// game with an empty counter.
+// Leaves out what only one side keeps: the client the tribes that it was offered last, and an empty counter for a
+// request that was refused; the server those whom the player has invited into the tribe, until they come.
 Json ToCompare(const PlayerTO& player) {
     Shared<PlayerTO> record = player.Clone();
     auto& asked = record->coreInfo->playerTribeInfo.Ensure().metaTribeHelpProgresses;

@@ -23,7 +23,7 @@ protected:
         client.network = &network;
         run.beforeFrame = [this] { network.Advance(); };
         run.SetOwnClock();
-        run.SkipTime(day * 1.3 * 86'400);  // other events, another hour
+        run.SkipTime(day * 1.3 * 86'400);  // so that each test meets other events, at another hour
     }
 
     bool IsInGame() { return run.WaitFor("MainDialog", 60) && run.WaitUntilGone("LoginDialog", 60); }
@@ -56,7 +56,7 @@ protected:
             OnServer().gameData->completedTutorialFlags.emplace_back(flag);
         }
     }
-    void SeesEvents() {  // likewise; those for newcomers are over
+    void SeesEvents() {  // from the next login on; those for newcomers are over
         constexpr int64_t kLongAgoMs = 60 * 86'400'000ll;
         OnServer().coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - kLongAgoMs;
     }

@@ -115,7 +115,7 @@ TEST_F(FlightTest, StoppingCallsBackOnlyWhenAsked) {
     EXPECT_EQ(calls, 1);
 }
 
-// What hears the end of one may start the next, and that one is not taken for the old one.
+// Whoever hears that a flight has ended may start the next one, which must not be taken for the old one.
 TEST_F(FlightTest, OneMayFollowAnother) {
     UIPositionAnimator* coin = Coin();
     coin->AnimatePosition({100, 0}, 0.125f, {coin, [&] { coin->AnimatePosition({0, 0}, 1, Count()); }});

@@ -1,6 +1,6 @@
-// What a player pays in gems whose finger arrives a moment after the look, and taps once or a few times, while rows
-// come, go, slide and change places: what lay there when they looked, once, or nothing. What has lain there for long
-// enough is always taken; and who taps for that long has looked again.
+// Players look at a button with a price, and their finger arrives a moment later. Meanwhile rows come, go, slide and
+// change places. However often they tap, they pay once for what lay there when they looked, or nothing. If it has lain
+// there for long enough, they always get it.
 #include <random>
 
 #include "engine/core/Contains.h"
@@ -47,41 +47,61 @@ protected:
         return {};
     }
 
-    void Play(const std::function<void()>& change) {
-        int untilChange = 0, taken = 0;
-        for (int tap = 0; tap < 600; ++tap) {
-            const Vec2 place{200, 150 + 100 * static_cast<float>(Any(5))};
-            std::vector<std::string> seen;  // there, in each frame
-            const auto frames = [&](size_t count) {
-                for (; count > 0; --count) {
-                    if (untilChange-- == 0) change(), untilChange = 24 + static_cast<int>(Any(120));
-                    Steps(1, kFrame);
-                    seen.push_back(NameAt(place));
-                }
-            };
-            paid.clear();
-            const bool isHasty = Any(2) == 0;
-            const size_t way = 13 + Any(12);
-            frames(way + (isHasty ? Any(20) : kLongEnough + Any(80)));
-            const std::string meant = seen[seen.size() - way];
-            const size_t looked = seen.size() - way;
-            for (size_t taps = isHasty ? 1 + Any(5) : 1; taps > 0; --taps) {
-                app.Pointer().Down(1, place);
-                frames(kTouch);
-                app.Pointer().Up(1, place);
-                if (taps > 1) frames(5 + Any(14));
-                if (seen.size() - looked > kLongEnough) break;
+    // Steps on, and lets the rows change now and then. Notes in each frame what lies at the place.
+    void StepFrames(size_t count, Vec2 place) {
+        for (; count > 0; --count) {
+            if (framesUntilChange-- == 0) {
+                changeRows();
+                framesUntilChange = 24 + static_cast<int>(Any(120));
             }
-            const auto isMeant = [&](const std::string& name) { return name == meant; };
-            const bool mayBeRefused = isHasty || !std::all_of(seen.end() - kTouch - kLongEnough, seen.end(), isMeant);
-            const std::vector<std::string> price(meant.empty() ? 0 : 1, meant);
-            EXPECT_TRUE(paid == price || (paid.empty() && mayBeRefused))
-                << testing::PrintToString(paid) << " in place of " << meant;
-            taken += !paid.empty();
+            Steps(1, kFrame);
+            seen.push_back(NameAt(place));
+        }
+    }
+    void TapAt(Vec2 place) {
+        app.Pointer().Down(1, place);
+        StepFrames(kTouch, place);
+        app.Pointer().Up(1, place);
+    }
+    // Whether it lay there all the time before the last tap and during it.
+    bool LayThereForLong(const std::string& name) const {
+        return std::all_of(seen.end() - kTouch - kLongEnough, seen.end(),
+                           [&](const std::string& each) { return each == name; });
+    }
+    void Play(std::function<void()> change) {
+        changeRows = std::move(change);
+        framesUntilChange = 0;
+        int taken = 0;
+        for (int round = 0; round < 600; ++round) {
+            const Vec2 place{200, 150 + 100 * static_cast<float>(Any(5))};
+            const bool isHasty = Any(2) == 0;
+            const size_t fromLookToTouch = 13 + Any(12);
+            seen.clear();
+            paid.clear();
+
+            StepFrames(isHasty ? Any(20) : kLongEnough + Any(80), place);
+            const size_t look = seen.size();
+            StepFrames(fromLookToTouch, place);
+            const std::string meant = seen[look];
+
+            for (size_t taps = isHasty ? 1 + Any(5) : 1; taps > 0; --taps) {
+                TapAt(place);
+                if (taps > 1) StepFrames(5 + Any(14), place);
+                if (seen.size() - look > kLongEnough) break;  // whoever still taps has looked again
+            }
+
+            if (paid.empty()) {
+                EXPECT_TRUE(meant.empty() || isHasty || !LayThereForLong(meant)) << "nothing in place of " << meant;
+            } else {
+                EXPECT_EQ(paid, std::vector<std::string>{meant});
+                ++taken;
+            }
         }
         EXPECT_GT(taken, 20);
     }
-
+    std::function<void()> changeRows;
+    int framesUntilChange = 0;
+    std::vector<std::string> seen;
     std::mt19937 random{1};
     std::vector<std::string> names{"Ada 5", "Ben 10", "Cleo 20", "Dora 5", "Emil 80"};
     std::vector<std::string> paid;

@@ -78,7 +78,7 @@ TEST_F(ListTest, ItemsAreReusedInOrder) {
     EXPECT_EQ(items.numActiveItems(), 0);
 }
 
-// The first one goes, and the others move up into the same objects.
+// When the first row goes, the others move up into the same objects.
 TEST_F(ListTest, WhoeverGoesOnTappingPressesNoOtherRow) {
     auto* column = Show<LayoutGroup>("column 400x400\n  CustomButton 400x100\n    text style=body\n");
     std::vector<Ref<CustomButton>> rows{column->object->GetInChildren<CustomButton>()};
@@ -232,7 +232,7 @@ TEST_F(ListTest, RowsGrowIntoTheirPlaceAndShrinkOutOfIt) {
     EXPECT_EQ(done, "gone back destroyed");
 }
 
-// A tab or popup that is closed meanwhile: what went is gone when it comes back.
+// The tab or popup is closed while a row leaves, and the row is gone when it opens again.
 TEST_F(ListTest, RowsThatLeaveStayAwayWhenTheListIsHidden) {
     const struct {
         const char* what;

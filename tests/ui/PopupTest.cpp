@@ -134,7 +134,7 @@ TEST_F(PopupTest, WhatIsOpenStaysOrGoesAsItsOpenerSays) {
     EXPECT_EQ(closed, "details offer ");
 }
 
-// A card in large over its set, and a question about it.
+// As when a question is asked about a card, which is shown large above its set.
 TEST_F(PopupTest, APopupOpensAboveTheDialogThatCoversAnother) {
     Open("below");
     Root().OpenFrom<SimpleDialog>(kMessage, "between", "between");
@@ -152,7 +152,7 @@ TEST_F(PopupTest, APopupOpensAboveTheDialogThatCoversAnother) {
     EXPECT_FALSE(Root().IsPopupOpen());
 }
 
-// Whoever opens a popup adds the close action after its Init.
+// A popup may close during its Init, and whoever opens it can add a close action only after that.
 TEST_F(PopupTest, APopupThatHasClosedAlreadyTellsSoAtOnce) {
     bool isTold = false;
     auto* popup = Root().Open<MultiPurchasePopup>(InGameProduct(), 0, Callback<int>());  // there is nothing to buy
@@ -228,7 +228,8 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     EXPECT_EQ(Title(), "after the announcement");
 }
 
-// Not all of them are popups. The second comes in the moment in which the way is free for the first.
+// What is shown need not be a popup, so the queue waits until it is told of the end. Here the second entry is added
+// just when the first one may open.
 TEST_F(PopupTest, TheNextInTheQueueWaitsForTheEndOfWhatIsShown) {
     MultiPageDialogQueue& queue = *run.Context().dialogQueue;
     queue.SetQueueEnabled(true);
@@ -362,7 +363,7 @@ TEST_F(PopupTest, TheScreenIsCoveredWhileAnybodyWaits) {
     EXPECT_FALSE(run.Find("LoadingDialog"));
 }
 
-// However many there are, and also while one takes another's place.
+// However many popups are open, and also while one takes another's place.
 TEST_F(PopupTest, TheScreenIsDarkenedOnce) {
     const auto darkness = [this] {
         std::vector<PopUpDialog*> frames;

@@ -1,7 +1,7 @@
 // The button. Callers replace or add click listeners; a disabled one reports presses and clicks apart.
 //
 //     useButton: button click=Use                          in the template: an operation that UI_CALLS names
-//     useButton->SetAction<&WarrantPopup::Use>(this);      in code, for what changes, and for rows
+//     useButton->SetAction<&WarrantPopup::Use>(this);      in code, where it changes or comes from outside
 #pragma once
 
 #include "engine/core/Callback.h"
