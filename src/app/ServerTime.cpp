@@ -8,8 +8,9 @@ int64_t ServerTime::NowMs() const {
 }
 
 void ServerTime::SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinResponseTime) {
-    // The server's clock says something between its own time in the answer and that plus the way here. Far from it:
-    // somebody has set the device's clock.
+    GoOn();  // or the next frame would add once more what this corrects
+    // By now the server's clock shows its time in the answer, plus at most the time that the answer took. Far from
+    // that, somebody has set the device's clock.
     constexpr int64_t kToleranceMs = 10'000;
     const int64_t ahead = Time::DeviceUtcMs() + serverTimeMsOffset - serverUnixUtcTime;
     const bool wasClockSet = ahead < -kToleranceMs || ahead > std::max<int64_t>(0, newMinResponseTime) + kToleranceMs;

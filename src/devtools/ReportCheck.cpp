@@ -62,8 +62,15 @@ void ReportCheck::Hear(const std::string& told) {
     if ((!isGain && !isCost) || !Contains(kCurrencies, id)) return;
     // Raiders may want more than there is.
     if (ValueOf(event, "channel") == "BeStolen" && gains[id].balance == 0) return;
-    auto& currency = (isGain ? gains : costs)[id];
-    currency.reports.push_back({Time::Seconds(), std::stoll(ValueOf(event, "amount")), event});
+    Amount report{Time::Seconds(), std::stoll(ValueOf(event, "amount")), event};
+    for (Amount& other : (isGain ? costs : gains)[id].reports) {
+        if (other.time != report.time) continue;
+        // What comes and goes in one frame changes no balance.
+        const int64_t both = std::min(other.left, report.left);
+        other.left -= both;
+        report.left -= both;
+    }
+    (isGain ? gains : costs)[id].reports.push_back(std::move(report));
 }
 
 // ---- Balances

@@ -4,12 +4,19 @@
 // runs by `End` itself (`BeginRun`).
 #pragma once
 
+#include <optional>
+
 #include "model/EventNotes.h"
 
 namespace RoundGame {
 
 inline bool IsPlaying(const MetaGameProgress& progress) {
     return progress.lastClaimedLevel >= 0;
+}
+// How many rounds the current game has had; empty: there is no game. A screen that shows another number is behind the
+// record: a game also moves on by itself, as it ends with its event, and a late answer may decide a round.
+inline std::optional<size_t> Rounds(const MetaGameProgress& progress) {
+    return IsPlaying(progress) ? std::optional<size_t>(progress.roundsProgress.size()) : std::nullopt;
 }
 inline bool HasContinuedByAd(const MetaGameProgress& progress) {
     return NoteOf(progress, EventNote::WatchedContinueAd).boolValue;

@@ -1,23 +1,26 @@
 #include "model/Turns.h"
 
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/profiles.h"
+#include "schema/slot.h"
 
-bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result) {
-    PlayerGameDataTO& gameData = *player.gameData;
-    const auto written = static_cast<int32_t>(config.root->newPlayerConfig->tutorialSlotResults.size());
-    gameData.usedTutorialSlotResults = std::max(gameData.usedTutorialSlotResults, 0);
-    const bool isWritten = gameData.usedTutorialSlotResults < written;
+SlotTurn NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result) {
+    const auto& written = config.root->newPlayerConfig->tutorialSlotResults;
+    int32_t& used = player.gameData->usedTutorialSlotResults;
+    used = std::max(used, 0);
+    SlotTurn turn{.isWritten = used < static_cast<int32_t>(written.size())};
     const bool brings =
         !result.currencies.empty() || !result.gainedChests.empty() || result.newGameState != GameState::Base;
-    if (isWritten && brings) ++gameData.usedTutorialSlotResults;
+    if (turn.isWritten && brings) turn.lessonId = written[used++].tutorialStageId.str();
+    PlayerService::AddChests(*player.gameData, result.gainedChests);
     BeginFight(player, result.newGameState);
-    return isWritten;
+    return turn;
 }
 
 void NoteWheelTurn(PlayerTO& player, bool isGold, int64_t timeMs) {

@@ -2,14 +2,18 @@
 // balances: the game does it with the answer, the server when it gives that.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "schema/forward/config.h"
 #include "schema/forward/player.h"
 #include "schema/spin.h"
 
-// True: it was one of the first turns, whose results are written down.
-bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result);
+struct SlotTurn {
+    bool isWritten = false;     // one of a new player's first, whose results are written down
+    std::string lessonId = {};  // of the lesson that explains it; empty: none
+};
+SlotTurn NoteSlotTurn(PlayerTO& player, const GameConfig& config, const RespSpin& result);
 void NoteWheelTurn(PlayerTO& player, bool isGold, int64_t timeMs);
 
 // The fight that a turn, a quest or a box has led to, so that it goes on at the next login when it is cut off.

@@ -234,7 +234,12 @@ std::vector<std::string> FacebookService::TakePlayersData(const std::string& jso
         return isThere ? object.at(pointer).get<std::string>() : "";
     };
     if (textAt(data, "/id").empty()) {
-        globalContext.LogOnLoggly("Facebook", "the answer about the player cannot be read");
+        std::string keys;  // they tell what it is instead, such as an "error"
+        if (data.is_object()) {
+            for (const auto& field : data.items()) keys += field.key() + "; ";
+        }
+        globalContext.LogOnLoggly(
+            "Facebook", "Could not parse received Facebook Player Data. Received the following keys:\n" + keys);
         return {};
     }
     const PlayerCoreTO& core = *globalContext.player->coreInfo;

@@ -10,6 +10,7 @@
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "social/FriendsMessagesTab.h"
+#include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -23,8 +24,9 @@
 UI_TEMPLATE(HugsFriendList)
 UI_TEMPLATE(HugRequestsList, requestStates, messageParent)
 UI_TEMPLATE(HugsMetaGamePopup, toggleButtonGroup, friendTab, requestsTab, notificationObject, sendHugsButton,
-            selectAllButton, collectAllButton, instructionalHugText, endTimeText, instructionalHugTime,
-            markerProgressBar, rewardCurrencyDisplays)
+            selectAllButton, collectAllButton, addFriendsButton, instructionalHugText, endTimeText,
+            instructionalHugTime, markerProgressBar, rewardCurrencyDisplays)
+UI_CALLS(HugsMetaGamePopup, AddFriends)
 UI_TEMPLATE(HugsInfoPopup)
 
 // ---- Whom to hug
@@ -134,7 +136,7 @@ void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
     selectAllButton->SetAction<&SelectableFriendList::SelectAllPossible>(friendTab.get());
     collectAllButton->SetAction<&HugRequestsList::CollectAll>(requestsTab.get());
     friendTab->currentlySelectedChanged.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
-    friendTab->onLoaded.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
+    friendTab->onLoaded.Add<&HugsMetaGamePopup::ChangeTab>(this);
     friendTab->Init(*globalContext, *event);
     requestsTab->onProgressRefresh.Add<&HugsMetaGamePopup::OnHugAccepted>(this);
     requestsTab->Init(*globalContext);
@@ -148,10 +150,16 @@ bool HugsMetaGamePopup::IsShowingRequests() const {
 
 void HugsMetaGamePopup::ChangeTab() {
     const bool isCollecting = IsShowingRequests();
-    sendHugsButton->object->SetActive(!isCollecting);
-    selectAllButton->object->SetActive(!isCollecting);
+    const bool hasFriends = globalContext->friendsService->totalNumFriends() > 0;
+    sendHugsButton->object->SetActive(!isCollecting && hasFriends);
+    selectAllButton->object->SetActive(!isCollecting && hasFriends);
+    addFriendsButton->SetActive(!isCollecting && !hasFriends);
     collectAllButton->object->SetActive(isCollecting);
     UpdateHugInstruction();
+}
+void HugsMetaGamePopup::AddFriends() {
+    auto* popup = globalContext->rootUI->OpenAbove<FriendsPopup>();
+    if (popup) popup->AddCloseAction(Action::To<&FriendListBase::ShowFriends>(friendTab.get()));
 }
 
 // How many the player can still hug, also new friends, or when that goes on, if the event lasts until then.

@@ -74,6 +74,7 @@ private:
     void RefreshProgressBar();
     void RewardSpriteClicked(int rewardIndex, Vec2 position);
     void ChangeTab();
+    void AddFriends();
     void UpdateHugInstruction();
     void SendHugInvitesToSelected();
     void OnHugAccepted();
@@ -84,6 +85,7 @@ private:
     Ref<HugRequestsList> requestsTab;
     Ref<CountBadge> notificationObject;
     Ref<CustomButton> sendHugsButton, selectAllButton, collectAllButton;
+    Ref<Object> addFriendsButton;
     Ref<Text> instructionalHugText;
     Ref<EndTimeDisplay> endTimeText, instructionalHugTime;
     Ref<MetaGameMarkerProgressBar> markerProgressBar;

@@ -5,6 +5,7 @@
 #include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
 #include "engine/core/After.h"
+#include "engine/core/Assured.h"
 #include "engine/core/ColorX.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -96,18 +97,21 @@ void InviteFriendsPopup::ShowFriendCounts() {
 void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const Rewards& prizes) {
     const int before = std::max(0, NumTokens() - progressAmount);
     progressSlider->Init(before, std::max(NextCost(before), 1));
-    StartLastingRoutine(CountUp(NumTokens(), prizes));
+    // The prizes are shown even if this popup is closed meanwhile.
+    const Action showPrizes(globalContext.get(), [context = globalContext, prizes] {
+        if (!prizes.currencies.empty()) ShowRewards(*context, prizes);
+    });
+    StartLastingRoutine(CountUp(NumTokens(), Assured(showPrizes)));
 }
 // Somebody else may arrive while it counts.
-Routine InviteFriendsPopup::CountUp(int tokens, Rewards prizes) {
+Routine InviteFriendsPopup::CountUp(int tokens, Action showPrizes) {
     constexpr double kSecondsToSee = 0.5;
     const auto counted = [this] { return !progressSlider->AnimationInProgress(); };
     progressSlider->Set(tokens);
     co_await Until(std::ref(counted));
     co_await Wait{kSecondsToSee};
     Refresh();
-    if (prizes.currencies.empty()) co_return;
-    ShowRewards(*globalContext, std::move(prizes));
+    showPrizes();
 }
 
 // ---- Inviting

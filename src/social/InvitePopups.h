@@ -31,7 +31,7 @@ private:
     void ShowFriendCounts();
     int NumTokens() const;
     int NextCost(int tokens) const;
-    Routine CountUp(int tokens, Rewards prizes);
+    Routine CountUp(int tokens, Action showPrizes);
 
     void OnFacebookInviteClicked();
     void OnLinkInviteClicked();

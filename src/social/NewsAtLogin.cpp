@@ -29,9 +29,10 @@ GREETING(40, BeginNews)
 static void ShowNewsSinceLastExit(GlobalContext& context) {
     const int64_t exitTime = ExitFiles::ReadExitTime();
     if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
-    const auto show = [&context, exitTime](const Action& whenClosed) {
+    const auto show = [&context, exitTime, loginTime = context.serverTime->NowMs()](const Action& whenClosed) {
         const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;
-        if (NewsPopup::CountNewsSince(std::max(exitTime, seen), context) == 0) return;
+        const int newSinceLogin = NewsPopup::CountNewsSince(loginTime, context);  // told when it came
+        if (NewsPopup::CountNewsSince(std::max(exitTime, seen), context) <= newSinceLogin) return;
         NewsPopup::ShowWhatIsNew(context);
         if (auto* popup = context.rootUI->GetPopup<NewsPopup>()) popup->AddCloseAction(whenClosed);
     };

@@ -13,6 +13,7 @@
 #include "social/boards/TribeBoards.h"
 #include "tribes/ChatCache.h"
 #include "tribes/TribeChat.h"
+#include "tribes/TribeChatRules.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeMembers.h"
@@ -43,7 +44,6 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     tribeTree->Init(context);
     tribeChat->Init(context);
     tribeMarket->Init(context);
-    chatNotificationObject->SetCount(0);
     context.chatCache->onNewChatMessage.Add<&PlayerTribeScreen::OnNewChatMessage>(this);
     tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
     tribeMarket->onAffordableCountChanged.Add<&PlayerTribeScreen::ShowAffordableCount>(this);
@@ -57,7 +57,8 @@ void PlayerTribeScreen::Refresh() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
     const std::string before = std::exchange(tribeId, tribe->tribeId);
-    if (!before.empty() && before != tribeId) chatNotificationObject->SetCount(0);  // that was said in another tribe
+    if (!before.empty() && before != tribeId) newMessages = 0;  // that was said in another tribe
+    ShowWhatWaitsInChat();
     playerTribeInfoDisplay->Init(*TribeHelper::HeadNow(*tribe, *globalContext->player));
     ShowLevel(*tribe->tribeBasicInfo);
     int pending = 0;
@@ -106,7 +107,13 @@ void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int
 void PlayerTribeScreen::OnTabChanged(int tab) {
     openTab = tab;
     if (tab == MarketTab) ShowAffordableCount(marketNotificationObject->Count());
-    if (tab == ChatTab) chatNotificationObject->SetCount(0);
+    ShowWhatWaitsInChat();
+}
+// New messages, and the day's greeting, which pays.
+void PlayerTribeScreen::ShowWhatWaitsInChat() {
+    if (openTab == ChatTab) newMessages = 0;
+    const bool canGreet = openTab != ChatTab && TribeChatRules::CanCheckIn(*globalContext);
+    chatNotificationObject->SetCount(newMessages + canGreet);
 }
 // Goods count as seen only once the player can buy some: who looks in with too few coins is still told later.
 void PlayerTribeScreen::ShowAffordableCount(int count) {
@@ -122,7 +129,8 @@ void PlayerTribeScreen::AskForCard(const std::string& cardId) {
 // The event also comes when somebody has helped with the player's own request: that is nothing new to read.
 void PlayerTribeScreen::OnNewChatMessage(const TribeChatTO& chat) {
     const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
-    if (openTab != ChatTab && !isOwn) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
+    newMessages += !isOwn;
+    ShowWhatWaitsInChat();
 }
 
 void PlayerTribeScreen::ShowInfo() {

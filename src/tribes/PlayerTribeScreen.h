@@ -34,6 +34,7 @@ private:
     void OpenTribeMemberLeaderboard();
     void ShowInfo();
     void OnTabChanged(int tab);
+    void ShowWhatWaitsInChat();
     void ShowAffordableCount(int count);  // of the market's goods
     void OnNewChatMessage(const TribeChatTO& chat);
 
@@ -49,7 +50,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;
-    int openTab = 0;
+    int openTab = 0, newMessages = 0;
     std::string tribeId;   // of the one that is shown
     int64_t shownDay = 0;  // its end
     int64_t shownLevel = 0;

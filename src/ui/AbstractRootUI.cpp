@@ -45,6 +45,7 @@ void AbstractRootUI::CloseDialog(const std::string& dialogId) {
 
 void AbstractRootUI::CloseAll() {
     StopAllRoutines();
+    CloseDialog("ScreenTransitionDialog");  // first, or the others would wait for it as they close
     std::vector<UIDialog*> open;
     dialogHuds->CollectInChildren(open);
     const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another

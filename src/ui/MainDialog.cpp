@@ -242,8 +242,9 @@ void MainDialog::GoToShop(CurrencyType type) {
     UIDialog* map = globalContext->rootUI->GetDialog(GameConfigConstants::WorldMapDialogID);
     if (map && !map->object->IsBelow(*object)) map->Close();  // it covers the shop, unless it lies on the land's page
     SetPage(MainDialogPageType::Shop);
-    if (CurrentPageType() == MainDialogPageType::Shop) return GetCurrentPage()->GoToSection(type);
-    // This page must be left first. The shop's button waits for that, or hears what is to be done.
+    if (MainDialogPage* page = GetPage(MainDialogPageType::Shop)) page->GoToSection(type);
+    if (CurrentPageType() == MainDialogPageType::Shop) return;
+    // The current page cannot be left yet: the shop's button waits until it can.
     const NavigationBarButton* shop = m_NavigationBar->GetButtonByType(MainDialogPageType::Shop);
     if (shop) shop->Button().onClick();
 }

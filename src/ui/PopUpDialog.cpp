@@ -253,5 +253,5 @@ void PopUpDialog::OnBehindPopupClicked() {
     if (popup && !IsTooSoon(timeDialogOpened)) popup->OnBehindPopupClicked();
 }
 void PopUpDialog::OnPopupBackgroundClicked() {
-    if (popup && !IsTooSoon(timeDialogOpened)) popup->OnBackgroundClicked();
+    if (popup && popup->CanBeClosed() && !IsTooSoon(timeDialogOpened)) popup->OnBackgroundClicked();
 }

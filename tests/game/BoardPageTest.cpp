@@ -208,7 +208,7 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
     GameData().activeQuests.assign(1, "b3");
     for (const int32_t placesInBackpack : {2, 0}) {
         GameData().inventorySlotAmount = placesInBackpack;
-        for (const char* ofUse : {"b-3", "spawn1-4"}) {
+        for (const char* ofUse : {"b-3", "spawn1-4", "candy-2"}) {
             SCOPED_TRACE(ofUse);
             Fill(63, ofUse);
             ASSERT_TRUE(grid->selectedMergeItem());
@@ -217,6 +217,32 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
             run.Advance(1);
             EXPECT_FALSE(IsShown("swipeIndicator/image"));
         }
+    }
+    GameData().mergeItems[40].level = 7;
+    board.RefreshMergeItemGrid();
+    run.Advance(0.5);
+    ASSERT_TRUE(grid->selectedMergeItem());
+    EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->level, 7) << "the least is proposed";
+}
+
+TEST_F(BoardPageTest, AmongWaitingCratesTheOneThatCanBeSoldIsProposedLast) {
+    GameData().inventorySlotAmount = 0;
+    GameData().activeQuests.assign(1, "b3");
+    for (const char* proposed : {"b-3", "crateInitMeta-1"}) {
+        SCOPED_TRACE(proposed);
+        GameData().mergeItems.clear();
+        for (int i = 0; i < 63; ++i) {
+            const char* itemId = i == 50 ? proposed : "crateInitMeta-1";
+            auto item = context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(i % 7, i / 7);
+            board.InitNewGeneratorInfo(*item);
+            item->useNeedCooldown = i != 40 && i != 50;
+            GameData().mergeItems.Add(item);
+        }
+        board.RefreshMergeItemGrid();
+        run.Advance(1);
+        ASSERT_TRUE(grid->selectedMergeItem());
+        EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), proposed);
+        EXPECT_TRUE(IsShown("sellModeButton"));
     }
 }
 

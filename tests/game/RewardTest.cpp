@@ -1,4 +1,5 @@
 // Rewards on the main screen: each is seen, its opener hears of it once, and the bar counts it when it has landed.
+#include "engine/motion/SimpleAnimation.h"
 #include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/DialogQueue.h"
@@ -63,6 +64,19 @@ TEST_F(RewardTest, TheSecondWaitsForTheFirstAndEachIsCountedWhenItLands) {
     EXPECT_EQ(first + second, 2);
     EXPECT_EQ(Shown(CurrencyType::Standard), coins + 540);
     EXPECT_EQ(Shown(CurrencyType::Premium), gems + 7);
+}
+
+TEST_F(RewardTest, AnIconComesToRestWhenItsCountIsCutShort) {
+    LogIn();
+    const int64_t coins = Shown(CurrencyType::Standard);
+    Main().AddCurrencyShowParticles(Credit({{"Standard", 5000}})[0], nullptr);
+    for (int i = 0; i < 100 && Shown(CurrencyType::Standard) == coins; ++i) run.Advance(0.1);
+    run.Advance(0.3);
+    const auto* moves = Main().GetCurrencyDisplay(CurrencyType::Standard)->Icon().Get<SimpleAnimation>();
+    ASSERT_TRUE(moves->IsPlaying());
+    run.Context().playerCurrencyService->ConsumeCurrency(Player().coreInfo->currencies, CurrencyType::Standard, 5000);
+    run.Advance(3);
+    EXPECT_FALSE(moves->IsPlaying());
 }
 
 TEST_F(RewardTest, CardsWaitForAnAmountThatFliesPast) {

@@ -188,8 +188,9 @@ TEST(Screens, WhatIsLeavingIsGoneAfterANewLogin) {
     const GameFolder folder("leaving");
     GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 3});
     ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    ASSERT_EQ(OpenScreen(run, "UI/MapDialog/WorldMapDialog_1"), "");  // from which the first one was opened
     RootUI& rootUI = *run.Context().rootUI;
-    for (const char* path : {"UI/Wheel/WheelDialog", "UI/SpecialLandViewDialog",
+    for (const char* path : {"UI/SpecialLandViewDialog", "UI/Wheel/WheelDialog",
                              "UI/MetaGame/EasterBunnyMetaGameDialog", "PlatformGame/PlatformGameDialog_Christmas"}) {
         EXPECT_EQ(OpenScreen(run, path), "");
         run.Advance(1);

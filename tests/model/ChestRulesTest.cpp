@@ -46,7 +46,8 @@ TEST_F(ChestRulesTest, EachNewCardAndEachCompleteSetIsPaid) {
             {"cardSetTemplateId": "A", "rewardCurrenciesForCompleting": [{"currencyTemplateId": "Standard", "amount": 100}]},
             {"cardSetTemplateId": "B", "rewardCurrenciesForCompleting": [{"currencyTemplateId": "Standard", "amount": 20}],
              "bonusRewards": [{"currencyTemplateId": "Standard", "amount": 3}]}]})");
-    EXPECT_EQ(ChestRules::Receive(context, *opened).newCards.size(), 2u);
+    const auto asked = FromJson<ReqOpenChest>(R"({"chestId": "wood", "isRewardChest": true})");
+    EXPECT_EQ(ChestRules::Receive(context, *asked, *opened).newCards.size(), 2u);
     EXPECT_EQ(Balance(CurrencyType::Stars), 3 + 1);
     EXPECT_EQ(Balance(CurrencyType::Standard), 123);
 }

@@ -293,9 +293,13 @@ TEST_F(BackendTest, ADeviceClockThatIsSetBackTakesNoTimeBack) {
     Time::SetDeviceClock([deviceMs] { return deviceMs; });
     Advance(1);
     const int64_t before = client.Context().serverTime->NowMs();
-    Time::SetDeviceClock([deviceMs] { return deviceMs - 8 * DayMS; });
-    Advance(1);
-    EXPECT_EQ(client.Context().serverTime->NowMs(), before);
+    Ask();
+    client.Step();  // the answer is heard in the next frame, before all else
+    for (const int64_t days : {8, 16}) {
+        Time::SetDeviceClock([=] { return deviceMs - days * DayMS; });
+        Advance(1);
+        EXPECT_NEAR(static_cast<double>(client.Context().serverTime->NowMs() - before), 0, 500) << days;
+    }
     Time::SetDeviceClock({});
 }
 

@@ -141,6 +141,7 @@ protected:
         std::string wrong;
         for (std::string line; std::getline(differences, line);) {
             const bool isToldLater = line.find("/generatorOutputs/") != line.npos ||  // with the next move
+                                     line.starts_with("/social/targetPlayer/") ||     // who is chosen: with the attack
                                      line.starts_with("/social/tournamentInfo/");  // with the next gain that is shown
             if (!isToldLater) wrong += line + "\n";
         }

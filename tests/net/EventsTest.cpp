@@ -233,9 +233,8 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
         const auto command = std::make_shared<OpenChestCommand>();
         command->request.chestId = chest;
         command->request.isRewardChest = true;
-        const auto opened = [this, chest](const RespOpenChest& response) {
-            isPaid = !ChestRules::Receive(client.Context(), response).bonus.empty();
-            PlayerService::RemoveChests(*client.Player().gameData, {chest.str()});
+        const auto opened = [this, asked = command.get()](const RespOpenChest& response) {
+            isPaid = !ChestRules::Receive(client.Context(), asked->request, response).bonus.empty();
         };
         AskServer(client.Context(), command, {&client.Context(), opened}, {});
     }

@@ -92,6 +92,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Ctrl-C ends a play at once: nobody hears of a closed window
         SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);    // pictures must not depend on the machine
+        SDL_setenv("LP_NUM_THREADS", "0", 0);           // threads of that driver write to memory that it has freed
     }
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // without it long compositions are cut
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

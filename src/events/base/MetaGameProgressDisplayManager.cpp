@@ -172,16 +172,20 @@ void MetaGameProgressDisplayManager::SetMainDialogPage(MainDialogPageType page, 
     ArrangeButtons();
 }
 
-// By their order, those that are over at the end. The offers' button stands before or behind them all.
+// By their order; then those whose event is over; then those that this page does not show, since the lists count
+// places. The offers' button stands before or behind them all.
 void MetaGameProgressDisplayManager::ArrangeButtons() {
     if (!globalContext) return;
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
+    const auto isOnPage = [this](const MetaGameTemplate* event) {  // another configuration may lack it
+        return event && (event->pagesIconVisible.empty() || Contains(event->pagesIconVisible, currentPage));
+    };
     const auto rank = [&](const Ref<MetaGameButtonUpdater>& button) {
         const MetaGameTemplate* event = button->EventTemplate();
-        return std::pair(!event || !MetaGameService::IsInProgress(player, config, *event, nowMs),
-                         event ? event->displayOrder : 0);
+        return std::tuple(!isOnPage(event), !event || !MetaGameService::IsInProgress(player, config, *event, nowMs),
+                          event ? event->displayOrder : 0);
     };
     std::ranges::stable_sort(buttons, {}, rank);
     for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
@@ -193,11 +197,7 @@ void MetaGameProgressDisplayManager::ArrangeButtons() {
             if (&ListOf(*button) == list) button->object->SetSiblingIndex(place++);
         }
     }
-    for (const auto& button : buttons) {
-        const MetaGameTemplate* event = button->EventTemplate();  // another configuration may lack it
-        const bool isEverywhere = event && event->pagesIconVisible.empty();
-        button->object->SetActive(isEverywhere || (event && Contains(event->pagesIconVisible, currentPage)));
-    }
+    for (const auto& button : buttons) button->object->SetActive(isOnPage(button->EventTemplate()));
     m_RightIconList->RefreshSize();
     m_LeftIconList->RefreshSize();
     UpdateNotificationIndicators();
@@ -216,7 +216,8 @@ void MetaGameProgressDisplayManager::UpdateNotificationIndicators() {
     const auto waitsHidden = [this](const ExpandableUIIconList& list) {
         return std::ranges::any_of(buttons,
                                    [&](const auto& button) {
-                                       return &ListOf(*button) == &list && button->HasNotifications() &&
+                                       return &ListOf(*button) == &list && button->object->IsActive() &&
+                                              button->HasNotifications() &&
                                               list.IsIconIndexHidden(button->object->SiblingIndex());
                                    }) &&
                !list.expanded();

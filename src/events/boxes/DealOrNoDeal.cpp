@@ -49,7 +49,9 @@ void DealOrNoDeal::NoteLook(GlobalContext& context, const DealProgress::Look& lo
     DealProgress::NoteLook(progress, look);
     if (byVideo) DealProgress::NoteWatchedAd(progress);
 }
-void DealOrNoDeal::EndGame(GlobalContext& context) const {
+void DealOrNoDeal::EndGame(GlobalContext& context, const CurrencyList& winnings) const {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id, -1, RoundsPlayed(context), winnings);
     DealProgress::End(ProgressOf(context, event));
 }
 

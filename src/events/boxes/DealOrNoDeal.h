@@ -24,7 +24,7 @@ public:
     [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
     void TakeBox(GlobalContext& context, int32_t box, int32_t level, const CurrencyList& offer = {}) const;
     void NoteLook(GlobalContext& context, const DealProgress::Look& look, bool byVideo) const;
-    void EndGame(GlobalContext& context) const;
+    void EndGame(GlobalContext& context, const CurrencyList& winnings) const;  // which are credited
 
     // The banker's last offer; before the first one the ticket comes back.
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,

@@ -83,12 +83,6 @@ void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content
     ShowPrize(*prize, context, content);
 }
 
-// The boxes taken in the game that is played; empty: there is none.
-static std::optional<size_t> MovesOf(const MetaGameProgress& progress) {
-    if (!RoundGame::IsPlaying(progress)) return {};
-    return progress.roundsProgress.size();
-}
-
 // ---- The office
 
 void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
@@ -144,9 +138,8 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
                           DealOrNoDeal(*deal).PriceOfGame(*globalContext->player->coreInfo));
 }
 
-// A game also moves on by itself: it ends with its event, and a late answer may open a box.
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    shownMoves == MovesOf(Progress()) ? RefreshCurrencies() : GoOn();
+    shownRounds == RoundGame::Rounds(Progress()) ? RefreshCurrencies() : GoOn();
 }
 
 // The game between two moves, or the invitation to one.
@@ -159,7 +152,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     const bool isPlaying = RoundGame::IsPlaying(progress);
     const int32_t kept = DealProgress::KeptBox(progress);
     isScanning = false;
-    shownMoves = MovesOf(progress);
+    shownRounds = RoundGame::Rounds(progress);
     RefreshCurrencies();
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;
@@ -299,10 +292,7 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 auto DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                                          const CurrencyList& winnings) -> Winnings {
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
-    const DealOrNoDeal game(event);
-    context.analyticsHelper->LogClaimMetaGameReward(event.id, -1, game.RoundsPlayed(context), winnings);
-    game.EndGame(context);
+    DealOrNoDeal(event).EndGame(context, winnings);
     const Rewards rewards{.currencies = winnings, .heldBack = {*context.playerCurrencyService, winnings}};
     return {rewards, ShowUnlessSeen(context, rewards)};
 }
@@ -355,7 +345,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
 
 Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won) {
     constexpr double kLookSeconds = 2.2;
-    shownMoves.reset();
+    shownRounds.reset();
     offerButtons->SetActive(false);
     scanButton->object->SetActive(false);
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));

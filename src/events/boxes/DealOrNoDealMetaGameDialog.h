@@ -112,7 +112,7 @@ private:
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
-    std::optional<size_t> shownMoves;
+    std::optional<size_t> shownRounds;
     int32_t openingBox = 0;  // 0: none
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet

@@ -1,7 +1,8 @@
 // The player's tickets for the mini games. The server decides what becomes of them; each of its answers brings the
-// ticket as it is now.
+// ticket as it is now, the last one also what the game has won.
 #pragma once
 
+#include "schema/forward/mini_game_requests.h"
 #include "schema/mini_games.h"
 
 class GlobalContext;
@@ -11,6 +12,7 @@ public:
     explicit MiniGameService(GlobalContext& context) : context(context) {}
 
     void Keep(const MiniGameTicketInfo& ticket);
+    void Credit(const RespClaimMiniGameReward& prize);
     const MiniGameTicketInfo* TicketFor(const std::string& miniGameId) const;
     const MiniGameTicketInfo* FindInProgressMiniGameTicket() const;  // redeemed, and its prize not claimed
 

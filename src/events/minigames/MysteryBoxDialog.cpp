@@ -10,8 +10,6 @@
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
-#include "model/Turns.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/mini_game_requests.h"
@@ -112,16 +110,7 @@ void MysteryBoxDialog::ClaimReward() {
             if (self) self->OnFail();
             return;
         }
-        BeginFight(*context->player, prize.gameStateAfterClaiming);
-        if (prize.miniGameTicketInfo) context->miniGameService->Keep(*prize.miniGameTicketInfo);
-        context->miniGameService->secondsToNextTry = MiniGameService::kFirstPauseSeconds;
-        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
-        for (const protobuf::Str& chest : prize.rewardChests) {
-            PlayerService::AddChests(*context->player->gameData, chest);
-        }
-        if (!prize.rewardCrates.empty()) context->mergeItemService->CreateMergeItemCrates(prize.rewardCrates);
-        context->analyticsHelper->LogMysteryBox(prize.gameStateAfterClaiming);
-        context->analyticsHelper->LogGainCurrency("MysteryBox", prize.currenciesRewarded);
+        context->miniGameService->Credit(prize);
         if (self) return self->HandOut(prize);
         const GameState fight = prize.gameStateAfterClaiming;
         fight == GameState::Base ? ShowRewards(*context, RewardsIn(*context, prize))

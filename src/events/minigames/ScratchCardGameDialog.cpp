@@ -20,8 +20,8 @@
 
 UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon)
 UI_TRIGGERS(ScratchCardWinningNumber, animator, {"Hidden", {}}, {"Reveal", {}}, {"Matched", {}})
-UI_TEMPLATE(ScratchCardCoinScratcher, button, unmatchedNumber, matchedNumber, plainField, matchedField, rewardDisplay,
-            animator)
+UI_TEMPLATE(ScratchCardCoinScratcher, button, unmatchedNumber, matchedNumber, plainField, matchedField,
+            matchedIconTarget, rewardDisplay, animator)
 UI_CALLS(ScratchCardCoinScratcher, OnRevealed)
 UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRevealed"}},
             {"RevealMatched", {"OnRevealed"}})
@@ -41,12 +41,11 @@ void ScratchCardWinningNumber::Init(int number) {
 void ScratchCardWinningNumber::Reveal() {
     if (!isMatched) animator->SetTrigger("Reveal");
 }
-void ScratchCardWinningNumber::ShowNumberMatched(Object& field) {
+void ScratchCardWinningNumber::ShowNumberMatched(Object& place) {
     isMatched = true;
     animator->SetTrigger("Matched");
     matchedIcon->object->SetActive(true);
-    matchedIcon->AnimateBetweenTransforms(*object, field,
-                                          {this, [icon = matchedIcon] { icon->object->SetActive(false); }});
+    matchedIcon->AnimateBetweenTransforms(*object, place);
 }
 
 void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
@@ -151,7 +150,7 @@ void ScratchCardGameDialog::OnFieldRevealed(ScratchCardCoinScratcher& field) {
     const auto& numbers = std::as_const(*card).matchingNumbers;
     for (size_t i = 0; i < numbers.size(); ++i) {
         if (numbers[i] != field.Number()) continue;
-        numberViews.items()[i]->ShowNumberMatched(*field.object);
+        numberViews.items()[i]->ShowNumberMatched(field.PlaceOfStar());
         ++guessed;
         break;
     }

@@ -19,7 +19,7 @@ class ScratchCardWinningNumber final : public Component {
 public:
     void Init(int number);
     void Reveal();
-    void ShowNumberMatched(Object& field);  // its light flies there
+    void ShowNumberMatched(Object& place);  // its star flies there, and stays
 
 private:
     Ref<Text> numberText;
@@ -37,7 +37,8 @@ public:
               Callback<ScratchCardCoinScratcher&> whenRevealed);
     void DisableInteraction();
     int Number() const { return number; }
-    void OnRevealed() { onRevealed(*this); }  // by the clip
+    Object& PlaceOfStar() const { return *matchedIconTarget; }
+    void OnRevealed() { onRevealed(*this); }  // called by the clip
     void OnPointerEnter(PointerEvent& event) override { Rub(event); }
     void OnPointerExit(PointerEvent& event) override { Rub(event); }
 
@@ -47,7 +48,7 @@ private:
 
     Ref<CustomButton> button;
     Ref<Text> unmatchedNumber, matchedNumber;
-    Ref<Object> plainField, matchedField;
+    Ref<Object> plainField, matchedField, matchedIconTarget;
     Ref<CurrencyDisplay> rewardDisplay;
     Ref<Animator> animator;
 

@@ -109,12 +109,8 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
     noTicketText->object->SetActive(!price.isTicket);
 }
 
-// A game also moves on by itself: it ends with its event, and a late answer may decide a round.
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const MetaGameProgress& progress = Progress();
-    const bool wasPaid = spinButton->object->IsActive() && !RoundGame::IsPlaying(progress);
-    const bool isLate = !isGameRoundInProgress && PickOrBank::CurrentRound(progress) != shownRound;
-    wasPaid || isLate ? ShowGame() : RefreshCurrencies();
+    isGameRoundInProgress || shownRounds == RoundGame::Rounds(Progress()) ? RefreshCurrencies() : ShowGame();
 }
 
 // The game between two rounds, or the invitation to one. Who has left a lost game, or whose round was answered late,
@@ -127,7 +123,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
     isGameRoundInProgress = false;
     turning.Stop();
-    shownRound = round;
+    shownRounds = RoundGame::Rounds(progress);
     RefreshCurrencies();
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     for (const auto& egg : eggElements) egg->Reset(isPlaying && toGolden == 0);

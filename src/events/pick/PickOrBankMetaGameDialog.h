@@ -80,7 +80,7 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
-    int32_t shownRound = 0;
+    std::optional<size_t> shownRounds;
     RoutineHandle turning;
     int numOfRotations = 0;
     Answer<size_t> choice;  // of an egg

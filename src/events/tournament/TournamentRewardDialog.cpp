@@ -63,12 +63,12 @@ std::string TournamentRewardDialog::Title() const {
 }
 
 void TournamentRewardDialog::Close() {
-    CreditOnce();  // before the clip: a login that closes all dialogs is about to ask for the record
+    Credit(*globalContext, shown);  // before the clip: a login that closes all dialogs is about to ask for the record
     AnimatedDialog::Close();
 }
 // The player has just seen the rewards here: they only fly to the balances.
 void TournamentRewardDialog::OnClosed() {
-    CreditOnce();
+    Credit(*globalContext, shown);
     if (!shown.rewards.empty()) {
         ShowRewards(*globalContext,
                     {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack), .showRewardCard = false});
@@ -76,16 +76,12 @@ void TournamentRewardDialog::OnClosed() {
     std::exchange(onClosed, {})();
 }
 
-void TournamentRewardDialog::CreditOnce() {
-    if (std::exchange(shown.areCredited, true)) return;
-    Credit(*globalContext, shown);
-    shown.heldBack = HeldBack(*globalContext->playerCurrencyService, shown.rewards);
-}
-
-void TournamentRewardDialog::Credit(GlobalContext& context, const Result& result) {
+void TournamentRewardDialog::Credit(GlobalContext& context, Result& result) {
+    if (std::exchange(result.areCredited, true)) return;
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, result.rewards);
+    result.heldBack = HeldBack(*context.playerCurrencyService, result.rewards);
     if (!result.notificationId.empty()) {
         const auto change = std::make_shared<ProcessTournamentRewardsAuditChange>();
         change->audit.notificationId = result.notificationId;

@@ -25,7 +25,7 @@ public:
         HeldBack heldBack = {};  // if they are credited already
     };
     void Init(const Result& result, Action whenClosed);
-    static void Credit(GlobalContext& context, const Result& result);  // and tells the server that it is settled
+    static void Credit(GlobalContext& context, Result& result);  // once, and tells the server that it is settled
 
     std::string GetDialogID() const override { return "TournamentRewardsDialog"; }
     void InitDependencies(GlobalContext& context) override;
@@ -34,7 +34,6 @@ public:
 
 private:
     std::string Title() const;
-    void CreditOnce();
 
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     Ref<GraphicChanger> rewardGraphicChanger;  // active: there are rewards

@@ -55,7 +55,7 @@ CustomButton* InventoryListElement::SendItemButton() const {
 
 // ---- The popup
 
-void BackpackInventoryPopup::Init() {
+void BackpackInventoryPopup::Init(bool isFromMenu) {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
     if (board) board->GetMergeGrid().SellPendingItem();  // its cell looks free, and an item from here may go there
@@ -65,13 +65,15 @@ void BackpackInventoryPopup::Init() {
     slots = ScrollItemManager<InventoryListElement>(inventoryElements);
     InitBackpack();
     ShowInventory();
-    if (globalContext->mergeItemService->IsInventoryUnlocked()) return;
+    const bool isUnlocked = globalContext->mergeItemService->IsInventoryUnlocked();
+    const bool hasOnlyExtras = globalContext->Player().gameData->inventoryMergeItems.empty() && !noExtras->IsActive();
+    if (!isUnlocked || (isFromMenu && hasOnlyExtras)) tabs->SetToggleOn(1);
+    if (isUnlocked) return;
     ToggleButton& itemsTab = *tabs->GetToggleButtonByIndex(0);
     itemsTab.SetInteractable(false);
     std::vector<CustomButton*> looks;
     itemsTab.object->CollectInChildren(looks, true);
     for (CustomButton* look : looks) look->onDisabledClick.Add<&BackpackInventoryPopup::TellUnlockLand>(this);
-    tabs->SetToggleOn(1);
 }
 void BackpackInventoryPopup::TellUnlockLand() {
     globalContext->rootUI->Say(
@@ -152,4 +154,4 @@ CustomButton* BackpackInventoryPopup::GetFirstSlotWithItemButton() const {
 }
 
 MENU_ENTRY(backpackButton, {.label = "MainMenu_Backpack",
-                            .open = [](GlobalContext& context) { context.rootUI->Open<BackpackInventoryPopup>(); }})
+                            .open = [](GlobalContext& context) { context.rootUI->Open<BackpackInventoryPopup>(true); }})

@@ -32,7 +32,7 @@ class BackpackInventoryPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/InventoryBackpack/BackpackInventoryPopup";
 
-    void Init();
+    void Init(bool isFromMenu = false);  // where players look for what they own, and not for room on the board
 
     CustomButton* GetFirstSlotWithItemButton() const;  // null: the backpack is empty
 

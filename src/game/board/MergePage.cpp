@@ -135,9 +135,9 @@ void MergePage::HideGuides() {
     swipeIndicator->Hide();
 }
 
-// Items that a quest asks for and items that bring new ones are proposed only when there is nothing else.
+// Items that a quest asks for, that bring new ones or hold something are proposed only when there is nothing else.
 static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
-    return !item.IsGenerator() && !grid.IsWantedByQuest(item);
+    return !item.IsGenerator() && !grid.IsWantedByQuest(item) && grid.Rules().UseOf(item) == ItemUse::HoldsNothing;
 }
 
 // If the player selects another item than the proposed one, the help goes on with that, unless it is needed.
@@ -182,17 +182,25 @@ bool MergePage::CanChangePage() const {
     return !gridFullMessage;
 }
 
+// The one that has cost the least. Generators come last, and crates: nobody sees what they hold.
 static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const MergeItemTO&)>& mayGo) {
     const auto isSpare = [&](const MergeItemTO& item) { return mayGo(item) && IsSpare(grid, item); };
+    const auto worth = [](const MergeItemTO& item) { return std::pair(item.IsGenerator(), int32_t{item.level}); };
     const MergeGridItemViewBase* selected = grid.selectedMergeItem();
     for (const auto& isMeant : {std::function(isSpare), mayGo}) {
         if (selected && isMeant(*selected->mergeItemTO())) return;
-        if (const auto item = grid.Rules().FindItem(isMeant)) return grid.SelectMergeItem(item);
+        const MergeItemTO* least = nullptr;
+        for (const MergeItemTO& item : grid.Context().Player().gameData->mergeItems) {
+            if (isMeant(item) && (!least || worth(item) < worth(*least))) least = &item;
+        }
+        if (least) return grid.SelectMergeItem(grid.Rules().GetMergeItem(*least->position));
     }
 }
 void MergePage::SelectSellableMergeItem() {
-    SelectWhatMayGo(*mergeGrid, [this](const MergeItemTO& item) {
-        return item.mergeItemStatus == MergeItemStatus::Open && mergeGrid->Rules().IsMergeItemSellable(item);
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    SelectWhatMayGo(*mergeGrid, [&rules](const MergeItemTO& item) {  // a crate can't be sold while it waits
+        return item.mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(item) &&
+               rules.CanItemBeUsed(item);
     });
 }
 void MergePage::SelectMergeItemForInventory() {

@@ -15,9 +15,7 @@
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ChestOpeningView.h"
 #include "game/combat/AttackRaidCrateTransition.h"
-#include "model/Days.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/items.h"
@@ -119,19 +117,14 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     // The server must know which cells are free: a crate may come with the answer.
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto answer = std::make_shared<Answer>();
-    // A chest that was won may have waited in the record; one of the board never did.
-    const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
-    const bool isOfMarket = command->request.chestLocation == ChestLocation::TribeMarket;
-    const auto answered = [context = globalContext.get(), dialog = Ref(this), asked = command.get(), answer, won,
-                           isOfMarket, channel, opened = callbacks.onOpenChest](const RespOpenChest& response) {
+    const auto answered = [context = globalContext.get(), dialog = Ref(this), asked = command.get(), answer, channel,
+                           opened = callbacks.onOpenChest](const RespOpenChest& response) {
         if (!dialog) answer->isLate = true;  // the connection was lost, and all screens were closed
         answer->isHere = true;
         answer->chestId = response.chestId;
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
-            answer->content = ChestRules::Receive(*context, response);
-            PlayerService::RemoveChests(*context->player->gameData, {won});
-            if (isOfMarket) CountMarketPurchase(*context->player->coreInfo, response.chestId, 1);
+            answer->content = ChestRules::Receive(*context, asked->request, response);
             opened();
             return ShowLate(*context, answer);
         }
@@ -293,6 +286,11 @@ Routine ChestDialog::RevealNewCards() {
 // ---- Afterwards
 
 Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
+    if (!answer->content->completed.sets.empty()) {
+        ::Answer<bool> seen;
+        globalContext->rootUI->Open<CardSetCompleteDialog>(answer->content->completed, AssuredAnswer(seen));
+        co_await seen;
+    }
     const HeldBack& heldBack = answer->content->heldBack;
     const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a new login has shown them
     heldBack.LetGo();
@@ -300,10 +298,6 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     for (const CurrencyAmount& gained : answer->content->currencies) {
         if (main) main->AddCurrencyShowParticles(gained, nullptr);
     }
-    if (answer->content->completed.sets.empty()) co_return;
-    ::Answer<bool> seen;
-    globalContext->rootUI->Open<CardSetCompleteDialog>(answer->content->completed, AssuredAnswer(seen));
-    co_await seen;
 }
 
 // The crates are on the board or beside it already, and the player is taken there to see them, but not out of the

@@ -7,8 +7,10 @@
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "game/cards/CardCache.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -75,7 +77,8 @@ void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, 
 
 }  // namespace
 
-ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenChest& response) {
+ChestRules::Content ChestRules::Receive(GlobalContext& context, const ReqOpenChest& request,
+                                        const RespOpenChest& response) {
     Content content;
     content.crates = response.rewardCrates;
     SetBonusApart(context, response, content);
@@ -83,6 +86,9 @@ ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenCh
     const GameConfig& config = context.Config();
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
+    // A chest that was won may have waited in the record; one of the board never did, and has no id in the request.
+    if (request.isRewardChest) PlayerService::RemoveChests(*context.player->gameData, {request.chestId.str()});
+    if (request.chestLocation == ChestLocation::TribeMarket) CountMarketPurchase(core, response.chestId, 1);
     const bool newCardsBringStars = config.root->starRewards->rewardStarOnGainCard;
     int64_t stars = 0;
     for (const CurrencyAmount& gained : response.currencies) {

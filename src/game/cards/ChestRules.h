@@ -33,7 +33,7 @@ struct Content {
     CardRules::CompletedSets completed;
     protobuf::MessageList<MergeItemTO> crates;
 };
-// Credits everything, at once and once.
-Content Receive(GlobalContext& context, const RespOpenChest& response);
+// Credits everything that the answer holds and uses up the chest: call it once for each answer.
+Content Receive(GlobalContext& context, const ReqOpenChest& request, const RespOpenChest& response);
 
 }  // namespace ChestRules

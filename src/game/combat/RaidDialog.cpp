@@ -244,6 +244,7 @@ Routine RaidDialog::ShowMiss(Vec2 place) {
 
 Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
     constexpr double kToBeSeen = 1.4;  // seconds
+    constexpr float kRise = 0.4f;
     const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
     if (!chest) co_return;
     const std::string sprite = chestId + "_chest_closed";
@@ -253,6 +254,7 @@ Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
     Sounds::Play(chestSound);
     foundChestRoot->SetActive(true);
     foundChest->SetPosition(place);
+    foundChest->AnimatePosition(landViewRoot->WorldRect().Center(), kRise);  // its texts have room there
     co_await Wait{kToBeSeen};
 }
 
@@ -262,7 +264,7 @@ Routine RaidDialog::ShowAdChest(Vec2 place) {
     const Vec2 size = foundChest->object->Size();
     co_await ShowChest(adChestId, place);
     chestTexts->SetActive(false);
-    foundChest->AnimateSizeAndPosition(*chestIcon->object, foundChest->defaultMoveTime);
+    foundChest->AnimateSizeAndPosition(*chestIcon->object->Parent(), foundChest->defaultMoveTime);  // it is hidden yet
     co_await Wait{foundChest->defaultMoveTime};
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", adChestId + "_chest_closed", *chestIcon);
     chestIcon->object->SetActive(true);

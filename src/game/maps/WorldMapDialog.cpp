@@ -291,8 +291,7 @@ void WorldMapDialog::SetInteractable(bool on) {
 
 // ---- Looking at a land
 
-// Keeps the sign whole within the map, as nothing is seen beyond its edges.
-static void PlaceOnMap(Object& sign, Vec2 place) {
+void WorldMapDialog::PlaceOnMap(Object& sign, Vec2 place) {
     const Object& map = *sign.Parent();
     const float half = sign.Size().x / 2 * map.ToWorld().ScaleFactor();
     const Rect edges = map.WorldRect();

@@ -128,6 +128,7 @@ private:
 
     // ---- Looking at a land
     void OnLevelSelected(LevelUIOnMap& level);
+    static void PlaceOnMap(Object& sign, Vec2 place);  // whole: nothing is seen beyond the map's edges
     void ShowSelection(const LevelUIOnMap& level);
     void DeselectLevelUI();
     void OnViewLevelClicked();

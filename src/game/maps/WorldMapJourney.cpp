@@ -105,7 +105,7 @@ Routine WorldMapDialog::Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
 
 void WorldMapDialog::ShowNameOf(const LevelUIOnMap& level) {
     const Rect place = level.object->WorldRect();
-    landNameBanner->SetWorldPosition({place.Center().x, place.max.y + (place.max.y - place.min.y) / 4});
+    PlaceOnMap(*landNameBanner, {place.Center().x, place.max.y + (place.max.y - place.min.y) / 4});
     landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
     landNameAnimator->SetTrigger("Show");
 }

@@ -220,7 +220,8 @@ void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
     const UseXPPotionStatus status =
         globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion);
     if (status != UseXPPotionStatus::NoError) {
-        SayWhy(status == UseXPPotionStatus::PetAtMaxLevel ? "Pet_TopLevel" : "Pet_NoneLeft");
+        const bool canGrow = globalContext->Config().GetPetLevelMatrix(petId, levelBefore + 1);
+        SayWhy(canGrow ? "Pet_NoneLeft" : "Pet_TopLevel");  // or players would buy food for a pet that needs none
         return EnableXPButtons(true);
     }
     const PetsConfig& settings = Settings(*globalContext);

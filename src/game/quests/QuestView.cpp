@@ -55,7 +55,7 @@ void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted
     ShowRewards(context);
     ShowGiver(context);
 
-    constexpr float kWidthOfRest = 146, kWidthOfItem = 87, kWidthOfReward = 122;
+    constexpr float kWidthOfRest = 146, kWidthOfItem = 87, kWidthOfReward = 134;
     const float items = kWidthOfItem * static_cast<float>(std::max<size_t>(itemDisplays.size(), 2));
     const float rewards = kWidthOfReward * static_cast<float>(wanted->rewardKeys.size());
     object->SetWidth(kWidthOfRest + std::max(items, rewards));

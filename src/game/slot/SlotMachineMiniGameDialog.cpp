@@ -15,7 +15,6 @@
 #include "model/CurrencyHelper.h"
 #include "model/HeldBack.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerService.h"
 #include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -112,6 +111,19 @@ void SlotMachineMiniGameDialog::OnDisabled() {
 
 // ---- One spin
 
+// Shows the result of a turn whose answer came after the reels had stopped.
+static void ShowWithoutReels(GlobalContext& context, const Ref<SlotMachineMiniGameDialog>& page,
+                             const RespSpin& response, int bet, const SlotTurn& turn) {
+    MainDialog* main = context.rootUI->GetMainDialog();
+    for (const CurrencyAmount& won : response.currencies) {
+        if (main) main->AddCurrencyShowParticles(won, nullptr);
+    }
+    if (response.newGameState == GameState::Base) return;
+    if (page) page->StopAutoSpin();
+    if (!turn.lessonId.empty()) context.coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(&context));
+    context.attackRaidService->FightWhenFree(response.newGameState, bet);
+}
+
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning || globalContext->attackRaidService->IsOpeningFight()) return;
     // If the last spin has no answer yet, the reels turn for it again: the fight of a new one might replace a fight
@@ -131,33 +143,17 @@ void SlotMachineMiniGameDialog::Play() {
     command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
     if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
     if (!globalContext->attackRaidService->IsFightDue()) AttackRaidService::NoteBet(spin->multiplier);
-    const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
-        PlayerTO& player = *context->player;
-        context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
-        PlayerService::AddChests(*player.gameData, response.gainedChests);
-        const int32_t used = std::max(player.gameData->usedTutorialSlotResults, 0);
-        spin->isWritten = NoteSlotTurn(player, context->Config(), response);
+    const auto answered = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
+        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, response.currencies);
+        const SlotTurn turn = NoteSlotTurn(*context->player, context->Config(), response);
         if (response.newGameState != GameState::Base) AttackRaidService::NoteBet(spin->multiplier);
-        if (spin->isDecided) {  // too late for the reels
-            MainDialog* main = context->rootUI->GetMainDialog();
-            for (const CurrencyAmount& won : response.currencies) {
-                if (main) main->AddCurrencyShowParticles(won, nullptr);
-            }
-            if (response.newGameState == GameState::Base) return;
-            if (page) page->StopAutoSpin();
-            if (player.gameData->usedTutorialSlotResults > used) {
-                context->coroutineRepository->StartRoutine(SlotTutorialStage::ExplainAnew(context.get()));
-            }
-            return context->attackRaidService->FightWhenFree(response.newGameState, spin->multiplier);
-        }
-        if (player.gameData->usedTutorialSlotResults > used) {
-            const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
-            spin->lesson = SlotTutorialStage::Make(*context, written[used].tutorialStageId);
-        }
+        if (spin->isDecided) return ShowWithoutReels(*context, page, response, spin->multiplier, turn);
         spin->response = response.Clone();
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
+        spin->isWritten = turn.isWritten;
+        spin->lesson = SlotTutorialStage::Make(*context, turn.lessonId);
     };
-    AskServer(*globalContext, command, {globalContext.get(), credit}, {});
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {});
     paidLast = spin;
     StartLastingRoutine(SpinAndWaitForReponse(spin, command));
 }

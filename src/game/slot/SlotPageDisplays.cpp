@@ -87,9 +87,8 @@ void SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay() {
 
 // Those beyond what the bar can hold; they count up by themselves.
 void SlotMachineMiniGameDialog::ShowExtraSpins() {
-    const int extra = ShownSpins() - MaxSpins();
+    const int extra = std::max(ShownSpins() - MaxSpins(), 0);
     extraSpinsCurrencyDisplay->object->SetActive(extra > 0);
-    if (extra <= 0) return;
     const CurrencyAmount spins(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), extra);
     extraSpinsCurrencyDisplay->ShowCurrency(spins, {.iconPrefix = {},
                                                     .usePlusSign = true,

@@ -66,7 +66,7 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     const bool grows = currency.currencyTemplateId == currencyId && currency.amount > currencyValue;
     if (!HasChanged(currency, options.iconPrefix)) return;
     counting.Stop();
-    isCounting = false;
+    if (std::exchange(isCounting, false)) PlayIconMove("Pulse");  // or it would move on for good
     const int64_t previousValue = currencyValue;
     ShowCurrencyOptions plain = options;
     plain.showSingleAmount = true;
