@@ -238,6 +238,13 @@ std::string CheckControl(GameRun& run, const std::string& field, bool isOn) {
 
 // As docs/robot.md explains them.
 constexpr Step kSteps[] = {
+    {"login",
+     [](const Line& line) -> std::string {
+         if (!line.run.WaitFor("btnMockLogin")) return "the login dialog did not come";
+         if (std::string wrong = line.run.Tap("btnMockLogin"); !wrong.empty()) return wrong;
+         const std::string first = line.field.empty() ? "MainDialog" : line.field;
+         return line.run.WaitFor(first, line.SecondsOr(kPatienceSeconds)) ? "" : first + " did not come";
+     }},
     {"open", [](const Line& line) { return OpenScreen(line.run, line.field); }},
     {"tap", [](const Line& line) { return line.run.Tap(line.field); }},
     {"hold", [](const Line& line) { return line.run.Hold(line.field, Number(line.rest)); }},
