@@ -47,9 +47,12 @@ struct Story {
 
 Story EndOfTournament(const GlobalContext& context, const EventInfo& event) {
     const LocalisationRepository& texts = *context.localisation;
-    const MetaGameTemplate* ended = context.Config().GetMetaGameById(event.currencyId);
-    const std::string title = ended ? texts.GetMetaGameName(ended->nameTextId.str())
-                                    : texts.GetTranslation("Tribe_Leaderboard_TournamentTab");
+    const GameConfig& config = context.Config();
+    const MetaGameTemplate* ended = config.GetMetaGameById(event.currencyId);
+    const bool isOfTribes = event.currencyId == config.root->tribeConfig->tribeTournamentConfig->tournamentId;
+    const std::string title =
+        ended ? texts.GetMetaGameName(ended->nameTextId.str())
+              : texts.GetTranslation(isOfTribes ? "Tribe_Leaderboard_TournamentTab" : "Standard_Ranking");
     return {texts.GetFormattedTranslation("NewsPopup_EventMessage_TournamentEnded", title,
                                           CurrencyHelper::FormatCurrencyAmountLongForm(event.amount)),
             "news_leaderboard"};

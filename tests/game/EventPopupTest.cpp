@@ -1,11 +1,17 @@
+#include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventRun.h"
+#include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
+#include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "schema/social.h"
+#include "social/NewsPopup.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/displays/SliderController.h"
 
 struct EventPopupTest : OfflineGameTest {};
@@ -77,4 +83,31 @@ TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {
     ASSERT_EQ(run.Tap("EasterBunnyMetaGameDialog/closeButton"), "");
     run.Advance(2);
     EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/land")));
+}
+
+// Events leave the configuration soon after their end: their results then have no name, but are not the tribe's.
+TEST_F(EventPopupTest, OnlyTheTribesTournamentIsCalledSo) {
+    LogIn();
+    RootUI& rootUI = *run.Context().rootUI;
+    const std::string name = run.Context().localisation->GetTranslation("Tribe_Leaderboard_TournamentTab");
+    for (const auto& [id, isOfTribes] :
+         {std::pair("TribeTournament", true), std::pair("LeftTheConfiguration", false)}) {
+        SCOPED_TRACE(id);
+        auto news = protobuf::Make<EventInfo>();
+        news->eventType = EventType::LeaderboardAdvancement;
+        news->currencyId = id;
+        Player().social->recentEvents.clear();
+        Player().social->recentEvents.Add(news);
+        rootUI.Open<NewsPopup>(NewsPopup::Options{});
+        run.Advance(0.5);
+        EXPECT_EQ(run.TextOf(*run.Find("eventMessageText")).starts_with(name), isOfTribes);
+        rootUI.GetPopup<NewsPopup>()->Close();
+
+        const TournamentRewardDialog::Result result{.metaGameId = id, .areCredited = true};
+        rootUI.OpenFrom<TournamentRewardDialog>("UI/MetaGame/TournamentRewardsDialog", result, Action());
+        run.Advance(1);
+        EXPECT_EQ(run.TextOf(*run.Find("TournamentRewardDialog/titleText")) == name, isOfTribes);
+        ASSERT_EQ(run.Tap("TournamentRewardDialog/confirmButton"), "");
+        run.Advance(2);
+    }
 }

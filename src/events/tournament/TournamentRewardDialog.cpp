@@ -15,6 +15,7 @@
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/events.h"
+#include "schema/tribes.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -54,8 +55,12 @@ void TournamentRewardDialog::Init(const Result& result, Action whenClosed) {
 
 std::string TournamentRewardDialog::Title() const {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(shown.metaGameId);
-    if (!event || event->nameTextId.empty()) return texts.GetTranslation("Tribe_Leaderboard_TournamentTab");
+    const GameConfig& config = globalContext->Config();
+    const MetaGameTemplate* event = config.GetMetaGameById(shown.metaGameId);
+    if (!event || event->nameTextId.empty()) {
+        const bool isOfTribes = shown.metaGameId == config.root->tribeConfig->tribeTournamentConfig->tournamentId;
+        return texts.GetTranslation(isOfTribes ? "Tribe_Leaderboard_TournamentTab" : "Standard_Ranking");
+    }
     std::string title;
     const std::string key = event->nameTextId.str();
     texts.TryGetTranslation(key + "_Title", title) || texts.TryGetTranslation(key + "_MetaTitle", title);
