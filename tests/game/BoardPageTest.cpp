@@ -239,6 +239,8 @@ TEST_F(BoardPageTest, AmongWaitingCratesTheOneThatCanBeSoldIsProposedLast) {
             GameData().mergeItems.Add(item);
         }
         board.RefreshMergeItemGrid();
+        grid->SelectMergeItem(board.GetMergeItem(Position(5, 5)));  // the crate whose last output has filled the board
+        grid->onNewMergeItem(*grid->selectedMergeItem());
         run.Advance(1);
         ASSERT_TRUE(grid->selectedMergeItem());
         EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), proposed);
