@@ -180,8 +180,8 @@ UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isS
     const CurrencyType potion = isSmall ? CurrencyType::XPPotionSmall : CurrencyType::XPPotion;
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *player.coreInfo;
+    if (!NextLevel(pet)) return UseXPPotionStatus::PetAtMaxLevel;  // first: nobody should buy food for such a pet
     if (!balances.HasEnoughCurrency(core, potion, 1)) return UseXPPotionStatus::NotEnoughCurrency;
-    if (!NextLevel(pet)) return UseXPPotionStatus::PetAtMaxLevel;
 
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, potion, 1);

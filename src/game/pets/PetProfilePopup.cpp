@@ -220,8 +220,7 @@ void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
     const UseXPPotionStatus status =
         globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion);
     if (status != UseXPPotionStatus::NoError) {
-        const bool canGrow = globalContext->Config().GetPetLevelMatrix(petId, levelBefore + 1);
-        SayWhy(canGrow ? "Pet_NoneLeft" : "Pet_TopLevel");  // or players would buy food for a pet that needs none
+        SayWhy(status == UseXPPotionStatus::PetAtMaxLevel ? "Pet_TopLevel" : "Pet_NoneLeft");
         return EnableXPButtons(true);
     }
     const PetsConfig& settings = Settings(*globalContext);
