@@ -347,17 +347,17 @@ void FriendsService::CheckForUnreadSocialChatMessages() {
         }
     }
     if (latest.empty()) return;
-    std::vector<std::string> friends;
-    for (const auto& [id, time] : latest) friends.push_back(id);
-    const auto tell = [this, latest](const std::vector<Shared<PlayerTO>>& players) {
+    // The menu counts all of them. One prompt for each would come at every start, until the last is read.
+    const auto [friendId, time] = *std::ranges::max_element(latest, {}, [](const auto& chat) { return chat.second; });
+    const auto tell = [this, time](const std::vector<Shared<PlayerTO>>& players) {
         for (const Shared<PlayerTO>& player : players) {
             auto event = protobuf::Make<EventInfo>();
             event->eventType = EventType::FriendMessage;
             event->friendMessageType = FriendMessageType::SendMessage;
-            event->time = latest.at(player->playerId.str());
+            event->time = time;
             event->playerInfo = PlayerService::CreatePlayerInfo(*player);
-            PromptNews(globalContext, *event);
+            PromptNews(globalContext, *event, true);
         }
     };
-    SearchForPlayerProfiles(friends, {this, tell});
+    SearchForPlayerProfiles({friendId}, {this, tell});
 }

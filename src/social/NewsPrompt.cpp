@@ -71,7 +71,7 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 
-void PromptNews(GlobalContext& context, const EventInfo& event) {
-    if (ComesAfterAnother(context, event)) return;
+void PromptNews(GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
+    if (!evenAfterAnother && ComesAfterAnother(context, event)) return;
     context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
 }

@@ -5,4 +5,5 @@
 
 class GlobalContext;
 
-void PromptNews(GlobalContext& context, const EventInfo& event);  // as soon as there is a main screen
+// As soon as there is a main screen. Of gifts and messages soon after each other the first is enough, unless said so.
+void PromptNews(GlobalContext& context, const EventInfo& event, bool evenAfterAnother = false);
