@@ -59,6 +59,7 @@ bool DialogQueue::IsPopupInTheWay() const {
     const auto isOpen = [this](const char* dialog) { return globalContext.rootUI->IsDialogOpen(dialog); };
     const bool isListening = isOpen("SimpleDialog") || isOpen("TutorialMessageDialog");
     const bool isFighting = isOpen("AttackDialog") || isOpen("RaidDialog");
+    const bool isChestOpen = isOpen("ChestDialog");  // what comes may bring chests of its own
     // Popups of a page wait until nothing covers the page, such as an event's game, and until news that pass by are
     // read.
     const bool isPageCovered = popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
@@ -66,8 +67,8 @@ bool DialogQueue::IsPopupInTheWay() const {
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     const bool isPageWatched = main && main->GetCurrentPage() && main->GetCurrentPage()->IsWatched();
     const bool areRewardsShown = isOpen("RewardDialog");  // also while amounts only fly past
-    return globalContext.rootUI->IsLessonShown() || isListening || isFighting || isPageCovered || isPageWatched ||
-           areRewardsShown || AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
+    return globalContext.rootUI->IsLessonShown() || isListening || isFighting || isChestOpen || isPageCovered ||
+           isPageWatched || areRewardsShown || AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
            PointerInput::IsDown();  // the player is dragging something, and drops it first
 }
 

@@ -7,6 +7,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/RewardDialog.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 
@@ -104,6 +105,24 @@ TEST_F(RewardTest, AQueuedPopupWaitsForAmountsThatFlyPast) {
     run.Advance(1.8);
     EXPECT_FALSE(isShown);
     run.Advance(1.5);
+    EXPECT_TRUE(isShown);
+}
+
+// An event that ends meanwhile may have chests to pay: theirs would open over this one.
+TEST_F(RewardTest, AQueuedPopupWaitsForAnOpenChest) {
+    LogIn();
+    ShowRewards(run.Context(), {.gachaIds = {"gold"}});
+    ASSERT_TRUE(run.WaitFor("ChestDialog"));
+    bool isShown = false;
+    run.Context().dialogQueue->AddPopupToQueue({&Main(), [&isShown](const Action&) { isShown = true; }});
+    ASSERT_TRUE(run.WaitFor("ChestDialog/finishButton", 20));
+    run.Advance(1);
+    EXPECT_FALSE(isShown);
+    for (int i = 0; i < 30 && run.Find("ChestDialog"); ++i) {  // the cards, then those that are new
+        run.Tap("ChestDialog/finishButton");
+        run.Advance(1);
+    }
+    run.Advance(4);
     EXPECT_TRUE(isShown);
 }
 
