@@ -5,6 +5,7 @@
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigHandler.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
@@ -785,6 +786,20 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     PlayerService::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
     ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
     EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*server.Player("player1").gameData, "next"));
+}
+
+// Or whoever has played on another device meanwhile would read that moves were undone, though nobody made any here.
+TEST_F(LoginTest, NothingIsDoneOnTheBoardWhileItWaitsForWhoeverComesBack) {
+    server.BeginAs(DeviceFiles::Read(SOURCE_FOLDER "/tests/plays/players/waiting-crates.json").value());
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    client->StepUntil([] { return false; }, 10);
+    const int64_t done = Context().auditSeq;
+    client->run.SetOwnClock();
+    client->run.SkipTime(8 * 3600);
+    ASSERT_TRUE(WaitFor("questionText"));
+    client->StepUntil([] { return false; }, 5);
+    EXPECT_EQ(Context().auditSeq, done);
 }
 
 TEST_F(LoginTest, WhoHasErasedAConnectedGameMayConnectWithAnotherAccount) {

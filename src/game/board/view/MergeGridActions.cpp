@@ -1,4 +1,5 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
 #include "events/minigames/MysteryBoxDialog.h"
@@ -130,9 +131,10 @@ int64_t MergeGrid::EndOfLastCooldown() const {
     }
     return end;
 }
-// Each begins when the one before it has ended, also when the player is away or the phone is locked then.
+// Each begins when the one before it has ended, also when the player is away or the phone is locked then. Once the game
+// asks for a new login, that one sees to it: another device may have the board by now.
 void MergeGrid::StartNewItemCooldownFromQueue(int64_t freeSinceMs) {
-    if (isLoading) return;
+    if (isLoading || globalContext->gameReloader->IsAsking()) return;
     const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
     while (!itemsWaitingToStartCooldown.empty() && !(takesTurns && IsAnyCooldownRunning())) {
         const Item next = itemsWaitingToStartCooldown.front();
