@@ -22,7 +22,10 @@
 
 void GameRestart::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
-    if (!message) return TriggerReloadGame(cause.closeAllDialogs);
+    // Who has just come back need not be asked again because they have played on another device meanwhile.
+    const auto* login = globalContext.rootUI->GetDialog<LoginDialog>();
+    const bool isComingBack = login && login->IsReloading() && !globalContext.ticketService->Authorised();
+    if (!message || isComingBack) return TriggerReloadGame(cause.closeAllDialogs);
     reloading = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
         *message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
         Action::To<&GameReloader::ReLoginGame>(this));

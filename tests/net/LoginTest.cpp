@@ -174,6 +174,19 @@ TEST_F(LoginTest, MaintenanceAndALostSessionEndInTheGame) {
     EXPECT_EQ(client->Player().playerId, "player1");
 }
 
+// The phone lay there for hours. What was played elsewhere meanwhile is no news to them.
+TEST_F(LoginTest, WhoComesBackFromAnotherDeviceIsAskedOnce) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    Context().ticketService->ticket = "of before the other device's login";
+    client->run.SetOwnClock();
+    client->run.SkipTime(8 * 3600);
+    Answer("Session_Expired_ReloadGame_Info");
+    EXPECT_FALSE(client->StepUntil([&] { return Shows("questionText"); }, 5));
+    EXPECT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1");
+}
+
 // Whatever took it away: the game must not wait for an answer that nobody can give.
 TEST_F(LoginTest, AMessageThatGoesAwayUnansweredComesAgain) {
     Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;
