@@ -5,10 +5,9 @@
 #include "engine/device/Random.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
+#include "events/base/EventClaims.h"
 #include "game/daily/AchievementRules.h"
 #include "game/lands/BuildingRules.h"
-#include "model/EventClaims.h"
-#include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -26,6 +25,7 @@
 #include "schema/spin.h"
 #include "start/MockGameRpcService.h"
 #include "tests/model/BoardPlayer.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 
@@ -176,7 +176,7 @@ Session Person::Play(int day, double minutes) {
     bool isAtMachine = false;
     for (int64_t nextLook = clockMs, nextVisit = clockMs + kVisitMs; Minutes() < minutes;) {
         context.gameLogicHandler->AddFreeEnergy();
-        if (Land() > 1) context.playerService->GiveFreeSlotSpins(context);
+        if (Land() > 1) context.gameLogicHandler->GiveFreeSlotSpins();
         if (clockMs >= nextVisit) {
             nextVisit += kVisitMs;
             server.CreateRandomNotification();

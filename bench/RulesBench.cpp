@@ -7,7 +7,6 @@
 #include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "game/lands/BuildingRules.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
@@ -15,6 +14,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "start/MockGameRpcService.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ void Run() {
                 context.playerCurrencyService->GetCurrency(core, type)->amount = 0;
             }
             rules.AddFreeEnergy();
-            context.playerService->GiveFreeSlotSpins(context);
+            context.gameLogicHandler->GiveFreeSlotSpins();
             const size_t next = static_cast<size_t>(hour) % land.landFeatures.size();
             if (BuildingRules::UpgradeLand(context, land.order, land.landFeatures[next].featureOrder).status !=
                 UpgradeLandResultStatus::NoError) {

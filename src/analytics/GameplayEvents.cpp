@@ -1,10 +1,10 @@
 // How players play.
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCache.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/model_types.h"

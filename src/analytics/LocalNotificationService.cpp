@@ -1,9 +1,9 @@
 #include "analytics/LocalNotificationService.h"
 
-#include "app/DateUtils.h"
 #include "app/DeviceRecords.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/DateUtils.h"
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "schema/config.h"

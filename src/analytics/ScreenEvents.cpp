@@ -5,7 +5,7 @@
 #include "codec/Codec.h"
 #include "engine/template/Lists.h"
 #include "engine/template/Values.h"
-#include "model/board/MergeItemService.h"
+#include "model/BoardRecord.h"
 #include "schema/config_types.h"
 
 static bool ParseValue(UIEventTrackingAttribute& value, std::string_view text) {
@@ -25,8 +25,9 @@ EventProperties AnalyticsHelper::DescribeBoard(const UIEventTrackingAttributes& 
                 if (selectedItem) properties.emplace_back("selected_merge_item", selectedItem());
                 break;
             case UIEventTrackingAttribute::NumFreeGridSpaces:
-                properties.emplace_back("empty_grid_spaces",
-                                        int64_t{globalContext.mergeItemService->NumEmptyGridSpaces()});
+                properties.emplace_back(
+                    "empty_grid_spaces",
+                    int64_t{BoardRecord::NumEmptyCells(gameData, BoardRecord::SizeOf(globalContext.Config()))});
                 break;
             case UIEventTrackingAttribute::InventorySize:
                 properties.emplace_back("inventory_slot_amount", int64_t{gameData.inventorySlotAmount});

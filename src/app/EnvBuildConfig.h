@@ -5,8 +5,8 @@
 #include <map>
 #include <string>
 
+#include "app/GameRpcServiceConfig.h"
 #include "engine/net/NetworkClient.h"
-#include "net/GameRpcServiceConfig.h"
 
 // What this build uses of other companies' services. Empty: it goes without.
 struct ServiceSettings {

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "app/EnvBuildConfig.h"
+#include "app/GameRpcService.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
@@ -15,7 +16,6 @@
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
 #include "model/PlayerService.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

@@ -51,6 +51,7 @@ public:
     Service<class PlayerProfileService> playerProfileService;
     Service<class PlayerCurrencyService> playerCurrencyService;
     Service<class MergeItemService> mergeItemService;
+    class MoveBatch* moveBatch = nullptr;  // of mergeItemService, for who stands below it
     Service<class LocalisationRepository> localisation;
     Service<class GameLogicHandler> gameLogicHandler;
     Service<class VideoRewardsService> videoRewardsService;

@@ -14,10 +14,10 @@
 #include <string_view>
 #include <vector>
 
-#include "app/CultureInfo.h"
 #include "app/TextArgument.h"
 #include "codec/Codec.h"
 #include "config/ContentVersion.h"
+#include "engine/core/CultureInfo.h"
 #include "engine/core/Routine.h"
 #include "schema/forward/board.h"
 #include "schema/forward/countries.h"

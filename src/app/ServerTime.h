@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <limits>
 
-#include "app/DateUtils.h"
+#include "engine/core/DateUtils.h"
 
 class ClockTime {
 public:

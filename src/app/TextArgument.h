@@ -12,7 +12,7 @@
 #include <variant>
 #include <vector>
 
-#include "app/CultureInfo.h"
+#include "engine/core/CultureInfo.h"
 
 struct Markup {
     std::string text;

@@ -6,9 +6,10 @@
 #include "devtools/RandomPlay.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
+#include "events/base/MetaGameUI.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -391,7 +392,7 @@ private:
     std::string PlayGame(const std::string& id) {
         if (!GoHome()) return "the main screen does not come back";
         Note("open " + id);
-        MetaGame::Of(Event(id))->ShowMetaGameDialog(run.Context(), {});
+        MetaGameUI::Of(Event(id))->ShowMetaGameDialog(run.Context(), {});
         Advance(1.5);
         wasSilent = false;
         for (int taps = 15 + Below(30); taps > 0; --taps) {

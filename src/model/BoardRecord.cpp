@@ -18,6 +18,18 @@ static size_t IndexOf(const PlayerGameDataTO& gameData, const Position& position
     while (index < items.size() && !isThere(index)) ++index;
     return index;
 }
+Position SizeOf(const GameConfig& config) {
+    const MergeBoardConfig& board = *config.root->mergeBoardConfig;
+    constexpr int32_t kMost = 50;  // whatever a configuration may say
+    return {std::clamp(int32_t{board.width}, 0, kMost), std::clamp(int32_t{board.height}, 0, kMost)};
+}
+int32_t NumEmptyCells(const PlayerGameDataTO& gameData, const Position& size) {
+    int32_t empty = 0;
+    for (int32_t y = 0; y < size.y; ++y) {
+        for (int32_t x = 0; x < size.x; ++x) empty += !ItemAt(gameData, {x, y});
+    }
+    return empty;
+}
 Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position) {
     const size_t index = IndexOf(gameData, position);
     return index < gameData.mergeItems.size() ? gameData.mergeItems.At(index) : nullptr;
@@ -66,6 +78,13 @@ bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& co
     return true;
 }
 
+bool DoesMergeItemNeedUpdateByLevel(const MergeItemTO& item, int64_t stars) {
+    const MergeItemStatus status = item.mergeItemStatus;
+    const bool isCoveredByLevel = status == MergeItemStatus::CoveredByLevel ||
+                                  status == MergeItemStatus::CoveredBlankByLevel ||
+                                  status == MergeItemStatus::CoveredOpenByLevel;
+    return isCoveredByLevel && item.requiredLandLevel <= stars;
+}
 bool LiftCover(MergeItemTO& item) {
     const MergeItemStatus cover = item.mergeItemStatus;
     if (cover == MergeItemStatus::CoveredBlankBySand || cover == MergeItemStatus::CoveredBlankByLevel) return false;

@@ -10,12 +10,15 @@
 
 namespace BoardRecord {
 
+Position SizeOf(const GameConfig& config);  // its columns and rows
+int32_t NumEmptyCells(const PlayerGameDataTO& gameData, const Position& size);
 Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position);  // null: the cell is empty
 void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position);
 
 bool InitNewGeneratorInfo(MergeItemTO& item, const GameConfig& config);  // false: it generates nothing
 // The receiver becomes one of the next level. False: there is none, or the two do not match.
 bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& config);
+bool DoesMergeItemNeedUpdateByLevel(const MergeItemTO& item, int64_t stars);  // these free it of its cover
 bool LiftCover(MergeItemTO& item);  // false: there was nothing below, and the item goes
 // Uncovers the items beside a merge that lie under sand, and returns them.
 std::vector<Shared<MergeItemTO>> UncoverNeighbours(PlayerGameDataTO& gameData, const Position& merged);

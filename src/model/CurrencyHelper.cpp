@@ -1,7 +1,7 @@
 #include "model/CurrencyHelper.h"
 
-#include "app/CultureInfo.h"
 #include "codec/Codec.h"
+#include "engine/core/CultureInfo.h"
 #include "schema/currency_types.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "model/Days.h"
 
-#include "app/DateUtils.h"
 #include "codec/Codec.h"
+#include "engine/core/DateUtils.h"
 #include "engine/core/Milliseconds.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

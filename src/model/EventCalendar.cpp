@@ -1,11 +1,8 @@
 // Which events run, and when.
 #include <map>
 
-#include "app/DateUtils.h"
-#include "app/GlobalContext.h"
-#include "app/LocalPlayerDataStore.h"
-#include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
+#include "engine/core/DateUtils.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Log.h"
 #include "model/MetaGameService.h"
@@ -142,38 +139,6 @@ bool MetaGameService::IsTutorialMetaGameInProgress(const PlayerTO& player, const
     const MetaGameTemplate* first = sequence.empty() ? nullptr : config.GetMetaGameById(sequence[0].metaGameId);
     return first && &first->GetClass() == &MergeGridMetaGameTemplate::Info &&
            IsInProgress(player, config, *first, nowMs);
-}
-
-// ---- Popups that come by themselves
-
-static const LocalMetaGamePopupCooldownData* LastPopup(const MetaGameTemplate& event, const GlobalContext& context) {
-    return std::as_const(*context.localPlayerDataStore->localData).metaGamePopupCooldownData.Find(event.id);
-}
-int64_t MetaGameService::LastPopupTime(const MetaGameTemplate& event, const GlobalContext& context) {
-    const auto* last = LastPopup(event, context);
-    return last ? last->lastTimeShownMs : 0;
-}
-bool MetaGameService::HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context) {
-    const auto* last = LastPopup(event, context);
-    return last &&
-           GetStartTime(*context.player, context.Config(), event, context.serverTime->NowMs()) < last->lastTimeShownMs;
-}
-// Saved at once: a game that is killed must not show it again.
-void MetaGameService::NotePopup(const MetaGameTemplate& event, const GlobalContext& context) {
-    auto& shown = context.localPlayerDataStore->localData->metaGamePopupCooldownData;
-    shown.Ensure(event.id, &LocalMetaGamePopupCooldownData::metaGameId).lastTimeShownMs = context.serverTime->NowMs();
-    context.localPlayerDataStore->SaveFile();
-}
-bool MetaGameService::IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context) {
-    const auto* last = LastPopup(event, context);
-    return event.popupCooldownMinutes == 0 || !last ||
-           last->lastTimeShownMs + DateUtils::MinutesToMillis(event.popupCooldownMinutes) < context.serverTime->NowMs();
-}
-bool MetaGameService::ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context) {
-    const auto& first = context.Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
-    const bool isOfFirst =
-        std::ranges::any_of(first, [&](const MetaGameDuration& slot) { return slot.metaGameId == event.id.view(); });
-    return !isOfFirst && !HasShownPopupThisWeek(event, context);
 }
 
 // ---- Which

@@ -1,13 +1,8 @@
 // The currencies of events, and what else they give.
-#include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency.h"
-#include "schema/event_requests.h"
-#include "schema/friends.h"
 
 static bool Uses(const MetaGameTemplate& event, const CurrencyList& currencies) {
     const auto behaviour = MetaGame::Of(event);
@@ -33,20 +28,6 @@ bool MetaGameService::IsCurrencyMetaGameCurrency(const CurrencyList& currencies,
 bool MetaGameService::IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament) {
     return AmountOf(core, tournament.GetTournamentCurrencyID()) >=
            std::max(tournament.GetMinCurrencyToJoinLeaderboard(), 1);
-}
-
-void MetaGameService::GetLatestTournamentInfo(GlobalContext& context) {
-    const auto command = std::make_shared<GetMetaInfosCommand>();
-    for (const MetaGameTemplate* event :
-         GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
-        if (MetaGame::Of(*event)->AsTournament()) command->request.metaGameIds.push_back(event->id);
-    }
-    if (command->request.metaGameIds.empty()) return;
-    const auto keep = [&context](const RespGetMetaInfos& response) {
-        auto& known = context.player->social.Ensure().tournamentInfo;
-        for (const TournamentInfo& info : response.tournamentInfos) known.Put(info.id, info.Clone());
-    };
-    AskServer(context, command, {&context, keep}, {});
 }
 
 void MetaGameService::UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event,

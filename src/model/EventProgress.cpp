@@ -1,5 +1,5 @@
 // How far the player is in events.
-#include "app/DateUtils.h"
+#include "engine/core/DateUtils.h"
 #include "model/Days.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"

@@ -2,15 +2,12 @@
 
 #include <cmath>
 
-#include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "model/CurrencyHelper.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
+#include "model/PetRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
@@ -23,11 +20,6 @@
 #include "schema/lands.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
-
-std::string LandHelper::NameOf(int32_t landNumber, const GlobalContext& context) {
-    const LandTemplate* land = context.Config().GetLandById(landNumber);
-    return context.localisation->GetLandName(land ? land->id.str() : std::to_string(landNumber));
-}
 
 int32_t LandHelper::GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
                                          std::string_view landFeatureId) {
@@ -53,24 +45,24 @@ int64_t LandHelper::GetLandFeaturePurchaseCost(const GameConfig& config, const L
     return static_cast<int64_t>(PlayerCurrencyService::TruncateToSignificantDigits(static_cast<double>(cost), 2));
 }
 
-int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, int64_t nowMs,
                                           const LandTemplate& land, int32_t levelNumber, std::string_view landFeatureId,
                                           FixDiscounts discounts) {
     const int64_t purchaseCost = GetLandFeaturePurchaseCost(config, land, levelNumber, landFeatureId);
-    return GetLandFeatureFixCost(config, player, pets, purchaseCost, discounts);
+    return GetLandFeatureFixCost(config, player, nowMs, purchaseCost, discounts);
 }
 // Each discount is taken from what the one before has left, in whole coins.
-int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, int64_t nowMs,
                                           int64_t purchaseCost, FixDiscounts discounts) {
     int64_t cost = config.root->discountRateForFixCost * (purchaseCost / 100);
     if (discounts.pets) {
         for (const PetTO& pet : player.coreInfo->activePets) {
             const PetTemplate* known = config.GetPetById(pet.petId);
-            if (!known || !pets.DoesPetHaveEnoughManaAfterRefresh(pet.petId, player)) continue;
+            if (!known || !PetRules::DoesPetHaveEnoughManaAfterRefresh(pet.petId, player, config, nowMs)) continue;
             const PetLevelMatrix* level = config.GetPetLevelMatrix(pet.petId, pet.level);
             const auto* helps = dynamic_cast<const FixPetTemplate*>(known);
             if (!helps || !level) continue;
-            cost = cost * (100 - PetService::GetCurrentLevelStat(helps->percentageDecreaseOfFixCosts, *level)) / 100;
+            cost = cost * (100 - PetRules::GetCurrentLevelStat(helps->percentageDecreaseOfFixCosts, *level)) / 100;
         }
     }
     if (discounts.advert && HasFixDiscount(player)) cost = cost * config.root->fixPercentageCostAfterWatchingAd / 100;
@@ -80,12 +72,12 @@ int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& pl
 bool LandHelper::HasFixDiscount(const PlayerTO& player) {
     return PlayerCurrencyService().HasEnoughCurrency(*player.coreInfo, CurrencyType::FixDiscount, 1);
 }
-bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config) {
+bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
     if (HasFixDiscount(player) || PlayerService::IsPayUser(player, config, true)) return false;
     const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     if (!reward) return false;
     const CurrencyAdRewardInfo& claims = player.gameData->adRewardsInfo.Ensure(reward->id, &CurrencyAdRewardInfo::id);
-    return VideoClaims::IsOver(*reward, claims, serverTime.NowMs());
+    return VideoClaims::IsOver(*reward, claims, nowMs);
 }
 
 std::string LandHelper::GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config) {
@@ -176,9 +168,19 @@ void LandHelper::Arrive(PlayerTO& player, const LandTemplate& land, const RespMo
     core.landProgress->landNumber = land.order;  // landId is the server's own
     core.landProgress->featureProgress.clear();
     for (const auto& pet : brought.gainedPets) {
-        player.gameData->inactivePets.Put(pet, PetService::CreatePetTO(pet, config, nowMs));
+        player.gameData->inactivePets.Put(pet, PetRules::CreatePetTO(pet, config, nowMs));
     }
     if (!brought.rewardChest.empty()) PlayerService::AddChests(*player.gameData, brought.rewardChest);
+}
+
+Shared<RespMoveLand> LandHelper::BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player,
+                                                       const GameConfig& config) {
+    Shared<RespMoveLand> brought = protobuf::Make<RespMoveLand>();
+    for (const PetTemplate* pet : config.GetSortedPets()) {
+        const bool isNew = pet->landNumberUnlock <= land.order && !PetRules::GetPlayerPet(pet->petId, player);
+        if (isNew) brought->gainedPets.push_back(pet->petId);
+    }
+    return brought;
 }
 
 const LandTemplate* LandHelper::GetFirstLandWithSpritesheet(std::string_view spritesheetName,

@@ -17,10 +17,6 @@
 #include "schema/forward/lands.h"
 #include "schema/forward/player.h"
 
-class GlobalContext;
-class PetService;
-class ServerTime;
-
 // What makes a repair cheaper.
 struct FixDiscounts {
     bool pets = false;    // active ones that help with it and have enough mana
@@ -29,19 +25,18 @@ struct FixDiscounts {
 
 class LandHelper {
 public:
-    static std::string NameOf(int32_t landNumber, const GlobalContext& context);
     static int32_t GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
                                         std::string_view landFeatureId);  // its place in the list
     static int64_t GetLandFeaturePurchaseCost(const GameConfig& config, const LandTemplate& land, int32_t levelNumber,
                                               std::string_view landFeatureId);
-    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, int64_t nowMs,
                                          const LandTemplate& land, int32_t levelNumber, std::string_view landFeatureId,
                                          FixDiscounts discounts);
-    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, int64_t nowMs,
                                          int64_t purchaseCost, FixDiscounts discounts);
 
     static bool HasFixDiscount(const PlayerTO& player);  // a token for a watched advert
-    static bool IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config);
+    static bool IsFixDiscountAdAvailable(PlayerTO& player, const GameConfig& config, int64_t nowMs);
 
     // The feature whose next level costs least, of equals the first; empty: nothing is left to build.
     static std::string GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config);
@@ -64,6 +59,10 @@ public:
     // The server has agreed: the player has left a complete land for this one.
     static void Arrive(PlayerTO& player, const LandTemplate& land, const RespMoveLand& brought,
                        const GameConfig& config, int64_t nowMs);
+
+    // For developers, who skip lands: the player gets the pets that were to be met on the way.
+    static Shared<RespMoveLand> BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player,
+                                                      const GameConfig& config);
 
     static const LandTemplate* GetFirstLandWithSpritesheet(std::string_view spritesheetName, const GameConfig& config);
     // What lies further up the picture of a land is further away: smaller, and deeper.

@@ -1,33 +1,12 @@
 #include "model/MetaGame.h"
 
-#include <cstdio>
-#include <cstdlib>
+#include <algorithm>
 #include <limits>
-#include <map>
 
-#include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
 #include "schema/progress.h"
-
-static auto& Kinds() {
-    static std::map<const protobuf::ClassInfo*, MetaGame::Make> all;
-    return all;
-}
-bool MetaGame::Register(const protobuf::ClassInfo& kind, Make make) {
-    if (Kinds().emplace(&kind, make).second) return true;
-    std::fprintf(stderr, "two classes say what events of the kind %s do\n", std::string(kind.name).c_str());
-    std::abort();
-}
-std::unique_ptr<const MetaGame> MetaGame::Of(const MetaGameTemplate& event) {
-    const auto kind = Kinds().find(&event.GetClass());
-    return kind == Kinds().end() ? std::make_unique<const MetaGame>() : kind->second(event);
-}
-
-void MetaGame::ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening) const {
-    opening.onClosed();
-}
 
 void EventPrizes::Add(const EventPrizes& more) {
     currencies = PlayerCurrencyService::CombineCurrencyLists(currencies, more.currencies);

@@ -1,14 +1,15 @@
-// What a timed event does. Its template in the configuration only says how it is set; how a kind behaves stands in a
-// .cpp of its feature, which overrides what differs from the most common answer:
+// What a timed event does to the player's record. Its template in the configuration only says how it is set; the rules
+// of a kind stand in a .cpp of model/events, which overrides what differs from the most common answer:
 //
-//     class ScratchCard final : public MetaGameOf<ScratchCardMetaGameTemplate> {
+//     class ScratchCardRules final : public MetaGameOf<ScratchCardMetaGameTemplate> {
 //         using MetaGameOf::MetaGameOf;
 //         Levels GetAllRewards() const override { return event.rewards; }
 //     };
-//     META_GAME(ScratchCard)
+//     META_GAME(ScratchCardRules)
 //
-//     MetaGame::Of(event)->ShowMetaGameDialog(context, {.onClosed = ...});
+//     if (MetaGame::Of(event)->IsComplete(player)) ...
 //
+// The game server needs no more than this. What a kind shows is a MetaGameUI, beside its screens.
 // When events run and how far the player is in them: model/MetaGameService.h.
 #pragma once
 
@@ -18,21 +19,13 @@
 #include <string_view>
 
 #include "config/CurrencyList.h"
-#include "engine/core/Callback.h"
+#include "model/EventKinds.h"
 #include "schema/events.h"
 #include "schema/forward/config.h"
 #include "schema/forward/tournaments.h"
 #include "schema/player.h"
 
-class GlobalContext;
 class ITournamentMetaGame;
-class LocalisationRepository;
-
-struct MetaGameOpening {
-    Callback<int> onPlayerPositionUpdatedOnTournament = {};
-    Action onClosed = {};          // always runs, also when there was nothing to open
-    bool openingOnLaunch = false;  // it opens by itself
-};
 
 struct EventPrizes {
     CurrencyList currencies = {};
@@ -57,15 +50,12 @@ struct Season {
 };
 
 // What others ask about an event. A new kind says so itself where it answers otherwise; nobody else has to know it.
-class MetaGame {
+class MetaGame : public EventKinds<MetaGame> {
 public:
     using Levels = protobuf::Table<int32_t, MetaGameReward>;
 
     virtual ~MetaGame() = default;
-    // Belongs to the template and must not outlive it. Events of a kind that this program does not know do nothing.
-    static std::unique_ptr<const MetaGame> Of(const MetaGameTemplate& event);
 
-    virtual void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const;
     virtual std::string_view GetAssociatedCurrencyID() const { return {}; }  // empty: it has none
     virtual bool CountsCurrency(std::string_view currencyId) const {
         return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
@@ -75,7 +65,7 @@ public:
     // For a fight that the slot machine has brought.
     virtual CurrencyList GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const { return {}; }
     virtual Levels GetAllRewards() const { return {}; }
-    virtual bool IsClaimedByHand() const { return false; }  // others are claimed by the game: model/EventClaims.h
+    virtual bool IsClaimedByHand() const { return false; }  // others are claimed by the game as they are reached
     virtual bool KeepsPoints() const { return false; }      // levels take nothing of its currency
     virtual bool HasProgressiveRewards() const { return false; }
     virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
@@ -84,8 +74,6 @@ public:
     // Besides currencies, points may gather in its record. What the merge of that number brings:
     virtual int32_t PointsOfMerge(const PlayerTO&, int64_t /*merge*/) const { return 0; }
     virtual void OnPointsGained(MetaGameProgress&) const {}
-    // After gains: for events that claim what was reached in a way of their own.
-    virtual void UpdateProgress(GlobalContext&) const {}
     // Something was bought for money.
     virtual void OnPurchase(std::string_view /*productId*/, PlayerTO&, const GameConfig&, int64_t /*nowMs*/) const {}
     // What was won in a run that is over and has never been taken. The record then has it as taken.
@@ -101,13 +89,7 @@ public:
     virtual bool EndsWhenClaimed() const { return false; }  // a run is over then, before its time
     // None: it runs by its schedule.
     virtual std::optional<Season> SeasonAt(const PlayerCoreTO&, int64_t /*nowMs*/) const { return {}; }
-    virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
-    // What flies to its button. Empty: the picture of the currency that it brings.
-    virtual std::string_view GetDispenseTokenSpriteName(const GameConfig&) const { return {}; }
     virtual const ITournamentMetaGame* AsTournament() const { return nullptr; }
-
-    using Make = std::unique_ptr<const MetaGame> (*)(const MetaGameTemplate& event);
-    static bool Register(const protobuf::ClassInfo& kind, Make make);
 
 protected:
     static int32_t Balance(const PlayerTO& player, std::string_view currencyId);
@@ -128,11 +110,6 @@ public:
     virtual const protobuf::MessageList<TournamentRewards>& GetTournamentRewards() const = 0;
     virtual int32_t GetMinPositionForRewards() const = 0;  // the last place that is rewarded
     virtual bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const = 0;
-
-    virtual void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const = 0;
-    virtual std::string GetRewardPopupPath() const = 0;  // its template
-    virtual std::string GetTournamentTitle(const LocalisationRepository& localisation) const = 0;
-    virtual std::string_view GetTournamentIconName() const = 0;
 };
 
 template <class T>
@@ -150,8 +127,4 @@ protected:
     const T& event;
 };
 
-#define META_GAME(Kind)                                                                              \
-    [[maybe_unused]] static const bool metaGame##Kind = MetaGame::Register(                          \
-        Kind::Template::Info, [](const MetaGameTemplate& event) -> std::unique_ptr<const MetaGame> { \
-            return std::make_unique<Kind>(static_cast<const Kind::Template&>(event));                \
-        });
+#define META_GAME(Kind) [[maybe_unused]] static const bool metaGame##Kind = MetaGame::Register<Kind>();

@@ -51,12 +51,6 @@ public:
                               int64_t nowMs, bool includeTimeAfterEnd = false);
     static int32_t GetActiveDaysPastScheduleEnd(const MetaGameTemplate& event, const PlayerTO& player);
     static bool IsTutorialMetaGameInProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs);
-    // Whether its popup is due to open by itself, once in each run. Events of the first sequence are shown by lessons.
-    static bool ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context);
-    static bool HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context);
-    static int64_t LastPopupTime(const MetaGameTemplate& event, const GlobalContext& context);  // 0: never
-    static void NotePopup(const MetaGameTemplate& event, const GlobalContext& context);         // it is shown now
-    static bool IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context);
 
     // ---- Which, in the order of the configuration: EventCalendar.cpp
     // Of one kind: ...OfType<TournamentMetaGameTemplate>.
@@ -102,8 +96,6 @@ public:
                                                       const GameConfig& config, int64_t nowMs);
     static bool IsCurrencyMetaGameCurrency(const CurrencyList& currencies, const GameConfig& config);
     static bool IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament);
-    // Asks the server on which leaderboards the player is by now; the record has them when the answer comes.
-    static void GetLatestTournamentInfo(GlobalContext& context);
 
     // ---- Progress: EventProgress.cpp
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,

@@ -2,14 +2,11 @@
 
 #include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
-#include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/land_progress.h"
-#include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "schema/social.h"
 #include "schema/tribe.h"
@@ -89,18 +86,6 @@ const PlayerTutorialStage* GetPlayerTutorialStage(const PlayerGameDataTO& gameDa
 }
 PlayerTutorialStage& GetOrCreatePlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId) {
     return gameData.tutorialStages.Ensure(tutorialId, &PlayerTutorialStage::id);
-}
-void SetPlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId, int32_t stageNumber,
-                            GameRpcService& server) {
-    GetOrCreatePlayerTutorialStage(gameData, tutorialId).stageNumber = stageNumber;
-    const auto change = std::make_shared<UpdateTutorialStageAuditChange>();
-    change->audit.tutorialStageId = tutorialId;
-    change->audit.stageNumber = stageNumber;
-    server.QueueAuditChange(change);
-}
-void IncreasePlayerTutorialStageNumber(PlayerGameDataTO& gameData, int32_t tutorialId, GameRpcService& server) {
-    const int32_t current = GetOrCreatePlayerTutorialStage(gameData, tutorialId).stageNumber;
-    SetPlayerTutorialStage(gameData, tutorialId, current + 1, server);
 }
 
 Shared<PlayerSettingsTO> CreatePlayerSettingsTO() {

@@ -4,8 +4,6 @@
 #include "schema/forward/config.h"
 #include "schema/player.h"
 
-class GameRpcService;
-
 namespace PlayerHelper {
 
 bool HasPlayerReachedLevel(const PlayerCoreTO& core, int32_t landNumber);
@@ -32,9 +30,6 @@ bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGam
 
 const PlayerTutorialStage* GetPlayerTutorialStage(const PlayerGameDataTO& gameData, int32_t tutorialId);
 PlayerTutorialStage& GetOrCreatePlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId);
-void SetPlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId, int32_t stageNumber,
-                            GameRpcService& server);
-void IncreasePlayerTutorialStageNumber(PlayerGameDataTO& gameData, int32_t tutorialId, GameRpcService& server);
 
 Shared<PlayerSettingsTO> CreatePlayerSettingsTO();  // all sounds on
 

@@ -2,23 +2,13 @@
 
 #include <cmath>
 
-#include "analytics/AnalyticsHelper.h"
-#include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
-#include "engine/ui/Characters.h"
-#include "model/Days.h"
-#include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerProfileService.h"
 #include "model/VideoClaims.h"
-#include "model/board/MergeItemService.h"
-#include "net/AskServer.h"
-#include "net/AuditChange.h"
 #include "schema/ads.h"
 #include "schema/board.h"
 #include "schema/chests.h"
@@ -30,37 +20,14 @@
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
-#include "schema/login_requests.h"
-#include "schema/player_audits.h"
 #include "schema/progress.h"
-#include "schema/shop_requests.h"
 #include "schema/tribe.h"
-
-namespace {
-constexpr uint32_t kPlayerNameNumbers = 100'000'000;
-
-uint32_t Magnitude(int32_t hash) {
-    return hash < 0 ? 0u - static_cast<uint32_t>(hash) : static_cast<uint32_t>(hash);
-}
-}  // namespace
 
 // ---- Names and pictures
 
-std::string PlayerService::GetDefaultPlayerName(const LocalisationRepository& texts, std::string_view playerId) {
-    return texts.GetTranslation("Standard_PlayerNamePrefix") +
-           std::to_string(Magnitude(protobuf::TextHash(playerId)) % kPlayerNameNumbers);
-}
-// Who has a name that shows nothing gets the default one, too.
-static std::string NameOrDefault(const protobuf::Str& name, const LocalisationRepository& texts,
-                                 std::string_view playerId) {
-    const bool isSeen = !Characters::WithoutBlanksAround(Characters::Of(name)).empty();
-    return isSeen ? name.str() : PlayerService::GetDefaultPlayerName(texts, playerId);
-}
-std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player) {
-    return NameOrDefault(player.coreInfo->playerName, texts, player.playerId);
-}
-std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player) {
-    return NameOrDefault(player.playerName, texts, player.playerId);
+uint32_t PlayerService::NumberOf(std::string_view playerId) {
+    const int32_t hash = protobuf::TextHash(playerId);
+    return hash < 0 ? 0u - static_cast<uint32_t>(hash) : static_cast<uint32_t>(hash);
 }
 
 std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
@@ -70,7 +37,7 @@ std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, c
     if (!iconName.empty() && Contains(known, iconName)) {
         return std::string(iconName);
     }
-    return known[Magnitude(protobuf::TextHash(playerId)) % known.size()].str();
+    return known[NumberOf(playerId) % known.size()].str();
 }
 
 Shared<PlayerInfoTO> PlayerService::CreatePlayerInfo(const PlayerTO& player) {
@@ -157,13 +124,6 @@ bool PlayerService::HasCompletedInitialTutorial(const PlayerTO& player, const Ga
 bool PlayerService::HasCompletedTutorialFlag(const PlayerGameDataTO& gameData, std::string_view flag) {
     const auto& completed = gameData.completedTutorialFlags;
     return Contains(completed, flag);
-}
-void PlayerService::CompleteTutorialFlag(PlayerGameDataTO& gameData, std::string_view flag, GameRpcService& server) {
-    if (HasCompletedTutorialFlag(gameData, flag)) return;
-    gameData.completedTutorialFlags.emplace_back(flag);
-    const auto change = std::make_shared<CompleteTutorialFlagAuditChange>();
-    change->audit.tutorialStageName = flag;
-    server.QueueAuditChange(change);
 }
 
 // ---- The merge board's items
@@ -266,20 +226,6 @@ int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, in
     return std::clamp(periods * amountPerPeriod, int64_t{0}, std::max(missing, int64_t{0}));
 }
 
-int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
-    const Shared<FreeSlotSpinConfig>& free = context.Config().root->freeSlotSpinConfig;
-    if (!free) return 0;
-    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
-    const RecordNow record = PlayersRecord(context);
-    const auto sync = std::make_shared<FreeEnergiesSyncCommand>();
-    sync->askedMs = record.nowMs;  // the next period begins in the same moment for both
-    context.gameRpcService->ExecuteCmd(sync);
-    TakeFree(CurrencyType::Spins, record);
-    const int64_t energy = TakeFreeIfDue(CurrencyType::Energy, record);
-    if (energy > 0) context.analyticsHelper->LogGainCurrency("FreeEnergy", ListOf(CurrencyType::Energy, energy));
-    return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
-}
-
 // ---- Payments and adverts
 
 bool PlayerService::IsPayUser(const PlayerTO& player, const GameConfig& config, bool byCountry) {
@@ -322,16 +268,6 @@ bool PlayerService::IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const 
     return player.coreInfo->landProgress->landNumber <= root.maxOutOfEnergiesGiftLandNumber &&
            !player.stats->firstTimeEmptyEnergyRewardClaimed && !player.stats->fbClaimed &&
            !root.firstTimeEmptyEnergyReward.empty();
-}
-void PlayerService::ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited) {
-    const auto answered = [&context, credited](const RespClaimFirstTimeEmptyEnergyReward& response) {
-        if (!response.success) return credited({});
-        context.player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-        credited(response.rewards);
-    };
-    const auto failed = [credited] { credited({}); };
-    AskServer(context, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&context, answered}, {&context, failed});
 }
 
 // ---- Others

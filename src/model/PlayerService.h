@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "config/CurrencyList.h"
-#include "engine/core/Callback.h"
 #include "schema/currency.h"
 #include "schema/forward/config.h"
 #include "schema/forward/friends.h"
@@ -18,19 +17,10 @@
 #include "schema/player.h"
 #include "schema/profiles.h"
 
-class GameRpcService;
-class GlobalContext;
-class LocalisationRepository;
-
 class PlayerService {
 public:
-    // ---- Names and pictures. Who has chosen none gets one by the id, always the same.
-    static std::string GetDefaultPlayerName(const LocalisationRepository& texts, std::string_view playerId);
-    static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player);
-    static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player);
-    static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerLandInfoTO& player) {
-        return player.playerInfo ? GetPlayerName(texts, *player.playerInfo) : "";  // nothing is known of them
-    }
+    // ---- Names and pictures. Who has chosen none gets one by the id, always the same. Names: app/Names.h
+    static uint32_t NumberOf(std::string_view playerId);  // that chooses it
     static std::string GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
                                                 std::string_view playerId);
     static Shared<PlayerInfoTO> CreatePlayerInfo(const PlayerTO& player);  // as others see the player: live balances
@@ -57,7 +47,6 @@ public:
     static bool DidPlayerSkipTutorial(const PlayerGameDataTO& gameData) {
         return HasCompletedTutorialFlag(gameData, "SkipTutorial");
     }
-    static void CompleteTutorialFlag(PlayerGameDataTO& gameData, std::string_view flag, GameRpcService& server);
 
     // ---- The merge board's items
     static bool DoesPlayerHaveOpenMergeItems(const PlayerGameDataTO& gameData, std::vector<std::string> itemIds);
@@ -93,9 +82,6 @@ public:
     }
     // What has gathered in whole periods of that time, but no more than is missing.
     static int64_t FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod, int64_t missing);
-    // Call it when the countdown to the next free spins has run out. Returns when the next countdown ends; 0: there is
-    // none.
-    int64_t GiveFreeSlotSpins(GlobalContext& context);
 
     // ---- Payments and adverts
     static bool IsPayUser(const PlayerTO& player, const GameConfig& config, bool byCountry);
@@ -103,9 +89,8 @@ public:
     static int GetNumberOfLandsBeforeShowingInterstitial(const PlayerCoreTO& core, const GameConfig& config);
     static bool DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const PlayerTO& player, const GameConfig& config,
                                                                    int64_t nowMs, CurrencyType type);
-    // Whether a player who has run out of energy for the first time is offered a gift, and how it is claimed.
+    // Whether a player who has run out of energy for the first time is offered a gift.
     static bool IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const GameConfig& config);
-    static void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited);
 
     // ---- Others
     static int GetStatAmount(StatType type, const PlayerTO& player) {

@@ -1,7 +1,7 @@
 // A game of an event that is played round by round. It stands in the event's progress: the level is -1 without one, and
 // `roundsProgress` has a number for each round. A lost game can go on: once in a run of the event for a video, then for
-// a price that grows each time. The event's kind is a RoundGameOf (events/base); one without a leaderboard begins its
-// runs by `End` itself (`BeginRun`).
+// a price that grows each time. The event's rules are RoundGameRulesOf (model/events); those without a leaderboard
+// begin their runs by `End` themselves (`BeginRun`).
 #pragma once
 
 #include <optional>

@@ -10,11 +10,11 @@
 #include "engine/core/Join.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
-#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
+#include "net/MoveBatch.h"
 #include "net/NotificationRepository.h"
 #include "net/UntoldAudits.h"
 #include "schema/login_requests.h"
@@ -139,7 +139,7 @@ void BackendRpcService::TellNotifications() {
 // friends and mail too, when the player has done or asked for something since the request: the copy would undo it.
 void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     if (!isWhole) {
-        globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // moves count as well
+        globalContext->moveBatch->SendMoveOrGenerateMergeItemsAudit();  // moves count as well
         if (audits.NumberWaiting() > 0 || rpcService->HasUrgent()) return;
     }
     PlayerTO& player = *globalContext->player;

@@ -9,10 +9,10 @@
 // answer may still come.
 #pragma once
 
+#include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "model/AuditedCurrencies.h"
 #include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
 #include "schema/request_types.h"
 
 // ---- The price. It belongs to the request from here on.

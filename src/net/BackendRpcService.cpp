@@ -2,6 +2,7 @@
 
 #include "app/EnvBuildConfig.h"
 #include "app/GameLogger.h"
+#include "app/GameRpcServiceConfig.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -10,11 +11,10 @@
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
-#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/Commands.h"
-#include "net/GameRpcServiceConfig.h"
+#include "net/MoveBatch.h"
 #include "net/PullingRepository.h"
 #include "net/UntoldAudits.h"
 #include "schema/config.h"
@@ -40,7 +40,7 @@ void BackendRpcService::StartService(Action ready) {
 }
 
 void BackendRpcService::Close() {
-    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the next login replaces the board, too
+    globalContext->moveBatch->SendMoveOrGenerateMergeItemsAudit();  // the next login replaces the board, too
     rpcService.Reset();
     stop = Stop::None;
     ForgetReconnecting();
@@ -68,7 +68,7 @@ void BackendRpcService::SwitchOffSilentMode() {
 // The board gathers its moves for some seconds. The file has them at once, as if they were sent now.
 void BackendRpcService::SaveAudits() {
     if (currentPlayerId.empty()) return;
-    const MergeItemService& board = *globalContext->mergeItemService;
+    const MoveBatch& board = *globalContext->moveBatch;
     const bool hasMoved = std::exchange(savedMoves, board.CountUntoldMoves()) != board.CountUntoldMoves();
     if (!audits.TakeChanged() && !hasMoved) return;
     AuditQueue all = audits;

@@ -18,11 +18,11 @@
 #include <vector>
 
 #include "app/GameReloader.h"
+#include "app/GameRpcService.h"
 #include "app/Service.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "net/AuditQueue.h"
-#include "net/GameRpcService.h"
 #include "net/RpcService.h"
 #include "schema/forward/login_requests.h"
 #include "schema/forward/rpc.h"

@@ -2,9 +2,9 @@
 // refused or the seconds are over; one that comes later is forgotten. An example: BackEndServiceCommand.h.
 #pragma once
 
+#include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
 
 template <class Command>
 auto Fetch(GlobalContext& context, const std::shared_ptr<Command>& command, double seconds) {

@@ -1,10 +1,10 @@
 #include "net/RpcService.h"
 
-#include "app/common/Compression.h"
 #include "codec/Codec.h"
 #include "engine/core/Routine.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
+#include "engine/net/Compression.h"
 #include "net/AuthTicketService.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/BackendRpcService.h"

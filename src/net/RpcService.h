@@ -11,9 +11,9 @@
 #include <string>
 #include <vector>
 
+#include "app/GameRpcServiceConfig.h"
 #include "codec/Message.h"
 #include "engine/net/NetworkClient.h"
-#include "net/GameRpcServiceConfig.h"
 
 class AuthTicketService;
 class BackEndServiceCommand;

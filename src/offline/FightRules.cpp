@@ -2,7 +2,7 @@
 #include "engine/device/Random.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
+#include "model/PetRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -59,7 +59,7 @@ void AddCopies(const CurrencyList& amounts, CurrencyList& to) {
 void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
              const std::function<bool(const PetTemplate&, const PetTO&)>& help) {
     for (PetTO& pet : game.player.coreInfo->activePets) {
-        PetService::RegainMana(pet, *game.config.root->petsConfig, game.nowMs);
+        PetRules::RegainMana(pet, *game.config.root->petsConfig, game.nowMs);
         const PetTemplate* known = game.config.GetPetById(pet.petId);
         if (!known || pet.mana < known->manaCostPerUsage || !help(*known, pet)) continue;
         PetTO& used = usedPets.Add(pet.Clone());
@@ -68,7 +68,7 @@ void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
     }
     game.Owe([usedPets](PlayerTO& record) {
         for (const PetTO& used : usedPets) {
-            if (Shared<PetTO> pet = PetService::GetPlayerPet(used.petId, record))
+            if (Shared<PetTO> pet = PetRules::GetPlayerPet(used.petId, record))
                 pet->mana = used.mana, pet->xp = used.xp;
         }
     });
@@ -143,7 +143,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
         if (!piercer || !isBlocked) return false;
-        isBlocked = Random::Below(100) >= PetService::StatOf(pet, piercer->percentageChanceToPierceShield, game.config);
+        isBlocked = Random::Below(100) >= PetRules::StatOf(pet, piercer->percentageChanceToPierceShield, game.config);
         return !isBlocked;
     });
     const int multiplier = BetOf(game);
@@ -157,7 +157,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known);
         if (!attacker) return false;
-        const int32_t more = PetService::StatOf(pet, attacker->percentageIncreaseToAttackRewards, game.config);
+        const int32_t more = PetRules::StatOf(pet, attacker->percentageIncreaseToAttackRewards, game.config);
         if (!isBlocked) ChangeCoins(won, 100 + more);
         return true;
     });
@@ -197,7 +197,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
         const auto* raider = dynamic_cast<const RaidPetTemplate*>(&known);
         if (!raider) return false;
-        ChangeCoins(won, 100 + PetService::StatOf(pet, raider->percentageIncreaseToRaidRewards, config));
+        ChangeCoins(won, 100 + PetRules::StatOf(pet, raider->percentageIncreaseToRaidRewards, config));
         return true;
     });
     const auto* guard = FirstPet<RaidProtectionPetTemplate>(config);
@@ -205,7 +205,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         response->targetsSuccessfulPets.push_back(guard->petId);
         const PetLevelMatrix* level = config.GetPetLevelMatrix(guard->petId, 1);
         const int32_t saved = guard->percentageDecreaseOfRaidLosses;
-        if (level) ChangeCoins(won, 100 - PetService::GetCurrentLevelStat(saved, *level));
+        if (level) ChangeCoins(won, 100 - PetRules::GetCurrentLevelStat(saved, *level));
     }
     const int multiplier = BetOf(game);
     if (finds == most) {

@@ -8,7 +8,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "model/board/MergeItemService.h"
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
@@ -92,7 +91,7 @@ Shared<PlayerTO> NewPlayer(const GameConfig& config, int64_t nowMs, const char* 
             for (const GeneratorOutputTO& output : generator->initialOutputs)
                 state.generatorOutputs.Add(output.Clone());
         }
-        const bool isLifted = MergeItemService::DoesMergeItemNeedUpdateByLevel(*item, stars);
+        const bool isLifted = BoardRecord::DoesMergeItemNeedUpdateByLevel(*item, stars);
         if (!isLifted || BoardRecord::LiftCover(*item)) gameData.mergeItems.Add(item);
     }
     return player;

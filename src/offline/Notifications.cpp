@@ -2,7 +2,7 @@
 
 #include "engine/core/Milliseconds.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
+#include "model/PetRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -55,7 +55,7 @@ std::vector<std::pair<const PetTO*, const Kind*>> Guards(const OfflineGame& game
     for (const PetTO& pet : game.Core().activePets) {
         const auto* kind = dynamic_cast<const Kind*>(game.config.GetPetById(pet.petId));
         Shared<PetTO> now = pet.Clone();
-        PetService::RegainMana(*now, *game.config.root->petsConfig, game.nowMs);
+        PetRules::RegainMana(*now, *game.config.root->petsConfig, game.nowMs);
         if (kind && now->mana >= kind->manaCostPerUsage) guards.emplace_back(&pet, kind);
     }
     return guards;
@@ -67,7 +67,7 @@ Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     const LandProgressTO& progress = *game.Core().landProgress;
     for (const auto& [pet, block] : Guards<BlockAttackPetTemplate>(game)) {
         const bool blocks =
-            Random::Below(100) < PetService::StatOf(*pet, block->percentageChanceToBlockAttacks, game.config);
+            Random::Below(100) < PetRules::StatOf(*pet, block->percentageChanceToBlockAttacks, game.config);
         (blocks ? attack.usedSuccessfulPets : attack.usedFailedPets).push_back(pet->petId);
     }
     const LandTemplate* land = game.config.GetLandById(progress.landNumber);
@@ -90,7 +90,7 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO, game);
     int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
     for (const auto& [pet, saver] : Guards<RaidProtectionPetTemplate>(game)) {
-        lost -= lost * PetService::StatOf(*pet, saver->percentageDecreaseOfRaidLosses, game.config) / 100;
+        lost -= lost * PetRules::StatOf(*pet, saver->percentageDecreaseOfRaidLosses, game.config) / 100;
         raid.usedPets.push_back(pet->petId);
     }
     raid.lostCurrencies = ListOf(CurrencyType::Standard, lost);

@@ -7,7 +7,7 @@
 #include "engine/core/Milliseconds.h"
 #include "game/cards/CardCache.h"
 #include "model/Days.h"
-#include "model/Enact.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/social.h"
 #include "schema/tribes.h"

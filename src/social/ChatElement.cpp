@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardElement.h"
-#include "model/PlayerCache.h"
 #include "schema/profiles.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 

@@ -5,12 +5,13 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/TextArgument.h"
 #include "engine/core/Join.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -64,7 +65,7 @@ void FacebookNotificationRewardDialog::ShowPlayers() {
     ShowEach(facebookPlayerDisplays, shown, [&](FacebookPlayerDisplay& display, const Shared<PlayerInfoTO>& player) {
         display.InitDependencies(*globalContext);
         display.Init(*globalContext->playerCache->GetPlayerData(player, true)->playerLandInfo);
-        names.push_back(PlayerService::GetPlayerName(*globalContext->localisation, *player));
+        names.push_back(GetPlayerName(*globalContext->localisation, *player));
     });
     SetPlayerNameText(Join(names) + " ");
 }

@@ -9,18 +9,19 @@
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/SecureStorage.h"
 #include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Time.h"
-#include "model/Enact.h"
 #include "model/HeldBack.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
+#include "net/Enact.h"
 #include "net/Fetch.h"
 #include "schema/config.h"
 #include "schema/friends.h"
@@ -243,8 +244,7 @@ std::vector<std::string> FacebookService::TakePlayersData(const std::string& jso
         return {};
     }
     const PlayerCoreTO& core = *globalContext.player->coreInfo;
-    const std::string defaultName =
-        PlayerService::GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
+    const std::string defaultName = GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
     const bool hasChosenName = !core.playerName.empty() && core.playerName != defaultName;
     const std::string name = hasChosenName ? core.playerName.str() : textAt(data, "/first_name");
     const bool hasPicture = !data.value("/picture/data/is_silhouette"_json_pointer, false);

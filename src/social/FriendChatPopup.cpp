@@ -1,17 +1,18 @@
 #include "social/FriendChatPopup.h"
 
+#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
-#include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"
@@ -32,7 +33,7 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     targetPlayer = friendInfo;
     chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
     ShowHistory();
-    const std::string name = PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer);
+    const std::string name = GetPlayerName(*globalContext->localisation, *targetPlayer);
     friendNameText->SetText(name);
     emptyChatText->SetText(Translate("FriendChat_Begin", name));
     inputFieldController->Input().SetCharacterLimit(

@@ -2,11 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
@@ -106,7 +107,7 @@ void FriendListBase::ApplyFilter(const std::string& filterString) {
 void FriendListBase::ShowFiltered() {
     shown.clear();
     for (const Shared<PlayerInfoTO>& player : all) {
-        const std::string name = PlayerService::GetPlayerName(*globalContext->localisation, *player);
+        const std::string name = GetPlayerName(*globalContext->localisation, *player);
         if (name.find(filter) != std::string::npos) shown.push_back(player);
     }
     friendStates->ShowRows(static_cast<int>(all.size()));

@@ -2,12 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/PlayerCache.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/tribe.h"
 #include "social/FriendChatPopup.h"

@@ -1,11 +1,11 @@
 #include "social/FriendsPopup.h"
 
+#include "app/PlayerCache.h"
 #include "engine/core/After.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/Fetch.h"
 #include "schema/social_requests.h"

@@ -3,13 +3,14 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
 #include "game/combat/FightRules.h"
 #include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -134,7 +135,7 @@ void NewsElement::ShowPlayer(GlobalContext& context, const PlayerLandInfoTO& pla
         &context, [&context](const std::string& playerId) { context.friendsService->ViewPlayerProfile(playerId); });
     facebookPlayerDisplay->InitDependencies(context);
     facebookPlayerDisplay->Init(player, {.onClicked = view});
-    playerNameText->SetText(PlayerService::GetPlayerName(*context.localisation, *player.playerInfo));
+    playerNameText->SetText(GetPlayerName(*context.localisation, *player.playerInfo));
 }
 void NewsElement::ShowTime(const GlobalContext& context, int64_t time) {
     timeText->SetText(TimeFormatHelper::TimeAgo(time, *context.serverTime, *context.localisation, 2));

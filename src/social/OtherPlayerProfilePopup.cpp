@@ -1,10 +1,11 @@
 #include "social/OtherPlayerProfilePopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/LandHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
 #include "social/FriendChatPopup.h"
@@ -27,7 +28,7 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     facebookPlayerDisplay->Init(
         *globalContext->playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*player), false)->playerLandInfo);
     ShowTribe();
-    landText->SetText(LandHelper::NameOf(player->coreInfo->landProgress->landNumber, *globalContext));
+    landText->SetText(NameOfLand(player->coreInfo->landProgress->landNumber, *globalContext));
     const std::string sign = player->stats->starSign.empty() ? "Secret" : player->stats->starSign.str();
     starSignText->SetText(texts.GetTranslation(sign));
     starSignImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", sign, *starSignImage));
@@ -75,7 +76,7 @@ void OtherPlayerProfilePopup::SendMessageToPlayer() {
 
 void OtherPlayerProfilePopup::RemovePlayerAsFriend() {
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string name = PlayerService::GetPlayerName(texts, *playerToDisplay);
+    const std::string name = GetPlayerName(texts, *playerToDisplay);
     globalContext->rootUI->OpenAbove<ConfirmationPopup>(
         texts.GetFormattedTranslation("FriendsDialog_RemoveFriend_Confirmation", name),
         Action::To<&OtherPlayerProfilePopup::Remove>(this), Action());

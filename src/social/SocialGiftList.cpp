@@ -2,12 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ReceivedCardDialog.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/social.h"

@@ -1,9 +1,9 @@
 #include "social/SocialGiftNotificationListener.h"
 
 #include "app/GameLogger.h"
-#include "model/Enact.h"
 #include "model/News.h"
 #include "model/PlayerService.h"
+#include "net/Enact.h"
 #include "schema/profiles.h"
 #include "social/FriendsService.h"
 #include "social/NewsPrompt.h"

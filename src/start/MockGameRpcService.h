@@ -6,7 +6,7 @@
 #include <list>
 #include <vector>
 
-#include "net/GameRpcService.h"
+#include "app/GameRpcService.h"
 #include "offline/Answers.h"
 #include "offline/Notifications.h"
 #include "schema/model_types.h"

@@ -8,8 +8,8 @@
 #include "codec/Codec.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
-#include "model/Enact.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/countries.h"
 #include "schema/player_audits.h"
 

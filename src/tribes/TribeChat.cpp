@@ -3,13 +3,14 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardElement.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelp.h"
 #include "net/AskServer.h"
@@ -63,7 +64,7 @@ void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
         playerDisplay->Init(*speaker->playerLandInfo);
     }
     if (Text* name = nameText.get(); name && member) {
-        name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, *member->playerInfo));
+        name->SetText(GetPlayerName(*globalContext->localisation, *member->playerInfo));
     }
     roleText->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
     roleText->object->SetActive(!roleText->GetText().empty());
@@ -243,7 +244,7 @@ void TribeChat::CheckIn() {
     ShowRewards(*globalContext, {.currencies = rewards});
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string name = PlayerService::GetPlayerName(texts, *globalContext->player);
+    const std::string name = GetPlayerName(texts, *globalContext->player);
     chat->tribeChatType = TribeChatType::CheckIn;
     chat->text = texts.GetFormattedTranslation("Tribe_Chat_CheckInAutomaticMessage",
                                                globalContext->outsideServices->profanityFilter->Clean(name));

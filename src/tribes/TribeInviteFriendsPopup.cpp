@@ -1,10 +1,10 @@
 #include "tribes/TribeInviteFriendsPopup.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 #include "social/FriendsService.h"

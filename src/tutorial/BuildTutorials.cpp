@@ -11,6 +11,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "tutorial/TutorialProgress.h"
 #include "tutorial/UITutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -93,8 +94,8 @@ Routine Build2TutorialStage::RunTutorial() {
     while (NumBuilt() < std::min(NumFeaturesToBuild, features.size())) {
         const std::string& next = features[NumBuilt()];
         if (!IsBuilt(next) && (!CanBuild(next) || !co_await Build(next))) break;
-        PlayerHelper::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
-                                                        *globalContext.gameRpcService);
+        TutorialProgress::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
+                                                            *globalContext.gameRpcService);
     }
     const bool isAtBoard = NumBuilt() > 0 && co_await GoTo(MainDialogPageType::Merge);
     const Item toolbox = isAtBoard ? FindItem("spawn2-1") : Item();

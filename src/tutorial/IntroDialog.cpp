@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/Names.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/template/Values.h"
@@ -79,7 +80,7 @@ Routine IntroDialog::Read(Ref<IntroStage> stage, int number) {
     Ref<CharacterMessageBubble> bubble = messageBubble;
     std::string words = texts.GetTranslation(key);
     if (number == lineNumberIncludingPlayerName) {
-        words = texts.GetFormattedTranslation(key, PlayerService::GetPlayerName(texts, *globalContext->player));
+        words = texts.GetFormattedTranslation(key, GetPlayerName(texts, *globalContext->player));
         defaultTextMessageBubble = CharacterMessageBubble::Create(*globalContext, *messageBubble->object->Parent(),
                                                                   "CharacterMessageBubbleWithDefaultText");
         defaultTextMessageBubble->object->SetSiblingIndex(messageBubble->object->SiblingIndex() + 1);

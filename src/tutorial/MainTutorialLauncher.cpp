@@ -4,10 +4,10 @@
 
 #include "app/FlagService.h"
 #include "engine/template/Fields.h"
-#include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/player.h"
 #include "schema/player_audits.h"
 #include "social/FriendsService.h"

@@ -2,6 +2,7 @@
 
 #include "app/FlagService.h"
 #include "model/PlayerHelper.h"
+#include "tutorial/TutorialProgress.h"
 
 int32_t OrderedUITutorialStage::NumCompleted() const {
     const PlayerTutorialStage* record =
@@ -15,6 +16,6 @@ bool OrderedUITutorialStage::IsCompleted() const {
     return NumCompleted() > initialStage();
 }
 void OrderedUITutorialStage::CompleteTutorialStage() {
-    PlayerHelper::SetPlayerTutorialStage(*globalContext.player->gameData, tutorialId(), initialStage() + 1,
-                                         *globalContext.gameRpcService);
+    TutorialProgress::SetPlayerTutorialStage(*globalContext.player->gameData, tutorialId(), initialStage() + 1,
+                                             *globalContext.gameRpcService);
 }

@@ -9,6 +9,7 @@
 #include "model/PlayerService.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialStage.h"
+#include "tutorial/TutorialProgress.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/FeatureUnlockedDialog.h"
@@ -37,7 +38,8 @@ bool TriggeredTutorialStage::IsCompleted() const {
     return PlayerService::HasCompletedTutorialFlag(*globalContext.player->gameData, tutorialFlag());
 }
 void TriggeredTutorialStage::CompleteTutorialStage() {
-    PlayerService::CompleteTutorialFlag(*globalContext.player->gameData, tutorialFlag(), *globalContext.gameRpcService);
+    TutorialProgress::CompleteTutorialFlag(*globalContext.player->gameData, tutorialFlag(),
+                                           *globalContext.gameRpcService);
 }
 
 int32_t UnlockedFeatureTriggeredTutorialStage::LandNumber() const {

@@ -1,8 +1,8 @@
 #include "ui/ProfilePicture.h"
 
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerCache.h"
 
 // Several displays may wait for one picture.
 Routine ShowProfilePicture(Ref<GlobalContext> context, std::shared_ptr<FacebookPlayerTO> player, Ref<Image> image) {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "app/common/Compression.h"
 #include "app/common/Counter.h"
 #include "app/common/QuadTree.h"
 #include "app/common/WeightBasedSelection.h"
 #include "engine/device/Random.h"
+#include "engine/net/Compression.h"
 
 using namespace common;
 

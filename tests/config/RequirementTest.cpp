@@ -1,4 +1,4 @@
-#include "model/Requirements.h"
+#include "shop/Requirements.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 // itself only. The player gets into the game and plays on.
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/MetaGameService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/schedule.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/DialogQueue.h"

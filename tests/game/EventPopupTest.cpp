@@ -1,10 +1,10 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/PlayerCache.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventRun.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCache.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
@@ -41,7 +41,7 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         MetaGameService::GetMetaGameProgress(Player(), event, config, run.Context().serverTime->NowMs())
             .lastClaimedLevel = row.lastClaimed;
         Player().coreInfo->currencies.Put(row.currency, protobuf::Make<CurrencyAmount>(row.currency, row.balance));
-        MetaGame::Of(event)->ShowMetaGameDialog(run.Context(), {.openingOnLaunch = true});
+        MetaGameUI::Of(event)->ShowMetaGameDialog(run.Context(), {.openingOnLaunch = true});
         run.Advance(0.1);
 
         std::vector<std::string> requirements;
@@ -76,7 +76,7 @@ TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {
     LogIn();
     const MusicPlayer& music = *run.Context().musicPlayer;
     const MetaGameTemplate& event = *run.Context().Config().GetMetaGameById("EasterBunny");
-    MetaGame::Of(event)->ShowMetaGameDialog(run.Context(), {});
+    MetaGameUI::Of(event)->ShowMetaGameDialog(run.Context(), {});
     ASSERT_TRUE(run.WaitFor("EasterBunnyMetaGameDialog"));
     EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/game_calm")));
     run.Advance(2);

@@ -2,12 +2,12 @@
 
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "app/SecureStorage.h"
 #include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Log.h"
 #include "engine/template/Templates.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/AccountRules.h"
 #include "schema/currency.h"

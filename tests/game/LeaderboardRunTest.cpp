@@ -1,9 +1,9 @@
 // The leaderboards while somebody plays.
 #include "devtools/Look.h"
 #include "engine/template/Fields.h"
+#include "events/base/MetaGameUI.h"
 #include "events/tournament/TournamentButton.h"
 #include "model/CurrencyHelper.h"
-#include "model/MetaGame.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/currency_types.h"
 #include "schema/social_requests.h"
@@ -94,7 +94,7 @@ TEST_F(LeaderboardRunTest, ACupPaysFromSoManyPlayersOn) {
     run.Advance(2);
     for (const size_t players : {needed, needed - 1}) {
         Boards().GetTournamentLeaderboardTO(event->id.str())->players.elements.resize(players);
-        behaviour->ShowMetaGameDialog(run.Context(), {});
+        MetaGameUI::Of(*event)->ShowMetaGameDialog(run.Context(), {});
         run.Advance(0.1);
         const std::string line = run.TextOf(*run.Find("rewardsForTopPlayersText"));
         EXPECT_EQ(line.starts_with("Prizes for the top"), players == needed) << players << ": " << line;

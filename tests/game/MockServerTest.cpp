@@ -1,9 +1,9 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
+#include "app/GameRpcService.h"
 #include "engine/motion/Calm.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerService.h"
 #include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
 #include "offline/InventedTribes.h"
 #include "schema/currency_types.h"

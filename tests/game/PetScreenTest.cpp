@@ -8,7 +8,7 @@
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetSelectionDialog.h"
 #include "game/pets/PetSelectionDialogOpener.h"
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"

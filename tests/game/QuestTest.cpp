@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Button.h"
+#include "game/pets/PetService.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "model/CurrencyHelper.h"
-#include "model/PetService.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

@@ -1,5 +1,6 @@
 // The land of an event, played from the bare ground to the party.
 #include "app/GameReloader.h"
+#include "events/base/MetaGameUI.h"
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/currency_types.h"
@@ -95,9 +96,9 @@ TEST_F(SpecialLandTest, ItsButtonShowsTheWayOnTheMap) {
     Player().coreInfo->landProgress->landNumber = 9;
     int closed = 0;
     const Action whenClosed = Unowned([&closed] { ++closed; });
-    MetaGame::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed, .openingOnLaunch = true});
+    MetaGameUI::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed, .openingOnLaunch = true});
     EXPECT_EQ(closed, 1) << "nobody has asked";
-    MetaGame::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed});
+    MetaGameUI::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed});
     EXPECT_TRUE(run.WaitFor("WorldMapDialog"));
     EXPECT_EQ(closed, 1);
     run.Advance(1.5);

@@ -1,5 +1,7 @@
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "config/GameConfig.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/motion/SimpleAnimation.h"
@@ -7,7 +9,6 @@
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "offline/NextResults.h"
@@ -264,7 +265,7 @@ TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
 TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {
     const auto victim = [this] {
         const PlayerInfoTO& next = *Player().social->GetRaidTargetPlayer()->playerInfo;
-        return PlayerService::GetPlayerName(*run.Context().localisation, next);
+        return GetPlayerName(*run.Context().localisation, next);
     };
     const std::string first = victim();
     EXPECT_EQ(run.TextOf(*run.Find("targetPlayerDisplay/playerNameText")), first);

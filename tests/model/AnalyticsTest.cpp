@@ -1,10 +1,9 @@
 // What other companies' services hear of what players do.
 #include "analytics/AnalyticsHelper.h"
 
-#include "analytics/PushNotificationService.h"
 #include "app/EnvBuildConfig.h"
+#include "app/PlayerCache.h"
 #include "app/SecureStorage.h"
-#include "model/PlayerCache.h"
 #include "schema/config_types.h"
 #include "schema/model_types.h"
 #include "schema/quests.h"
@@ -12,6 +11,7 @@
 #include "schema/translation.h"
 #include "schema/tribe.h"
 #include "services/StandIns.h"
+#include "social/PushNotificationService.h"
 #include "tests/model/Session.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // Simple players on the real rules and tables: they are never stuck, and never done.
 #include "engine/device/Time.h"
-#include "model/GameLogicHandler.h"
 #include "offline/Logins.h"
 #include "schema/currency_types.h"
 #include "tests/model/BoardPlayer.h"
 #include "tests/model/RulesTest.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 

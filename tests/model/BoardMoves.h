@@ -6,7 +6,7 @@
 #include "app/GlobalContext.h"
 #include "config/MergeItems.h"
 #include "engine/device/Random.h"
-#include "model/board/MergeItemService.h"
+#include "game/board/rules/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/items.h"

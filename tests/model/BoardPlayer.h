@@ -12,8 +12,8 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "offline/Answers.h"
 #include "schema/config_types.h"
 

@@ -3,8 +3,8 @@
 #include <sstream>
 
 #include "game/board/ItemBubbleHandler.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"

@@ -1,8 +1,8 @@
 // Building and repairing: what the record and the server get, and what is refused.
 #include "app/EnvBuildConfig.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/lands/BuildingRules.h"
 #include "model/LandHelper.h"
-#include "model/board/MergeItemService.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -127,8 +127,9 @@ TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
         pet->lastManaSync = context.serverTime->NowMs();
         context.player->coreInfo->activePets.Put(helper, pet);
         const bool isDiscounted = row.asksForDiscount && row.discounts > 0;
-        const int64_t price = LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService,
-                                                                PriceOf(3), {.pets = true, .advert = isDiscounted});
+        const int64_t price =
+            LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, context.serverTime->NowMs(),
+                                              PriceOf(3), {.pets = true, .advert = isDiscounted});
         const bool hasHelper = row.mana > 0;
         EXPECT_EQ(price < full, isDiscounted || hasHelper);
 

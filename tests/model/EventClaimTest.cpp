@@ -1,4 +1,4 @@
-#include "model/EventClaims.h"
+#include "events/base/EventClaims.h"
 
 #include "app/EnvBuildConfig.h"
 #include "model/EventNotes.h"

@@ -2,9 +2,10 @@
 
 #include <sstream>
 
-#include "app/DateUtils.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Registry.h"
+#include "engine/core/DateUtils.h"
+#include "events/base/MetaGameUI.h"
 #include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
@@ -324,17 +325,19 @@ TEST_F(EventTest, LeaderboardsDifferByKind) {
             R"(MetaGameTemplate": {"id": "it", "nameTextId": "Name", "iconName": "egg", "associatedCurrency": "Coins",
             "rewardPopupPrefabName": "Prizes", "tournamentRewards": [{"minPosition": 20}, {"minPosition": 3}], )" +
             row.fields + "}}]}");
-        const auto event = MetaGame::Of(*std::as_const(*one).GetMetaGameById("it"));
-        const ITournamentMetaGame& board = *event->AsTournament();
+        const MetaGameTemplate& event = *std::as_const(*one).GetMetaGameById("it");
+        const auto behaviour = MetaGame::Of(event);
+        const ITournamentMetaGame& board = *behaviour->AsTournament();
+        const auto shown = MetaGameUI::Of(event);
 
         EXPECT_EQ(board.GetTournamentCurrencyID(), row.points);
         EXPECT_EQ(board.GetMinCurrencyToJoinLeaderboard(), row.pointsToJoin);
         EXPECT_EQ(board.GetAdditionalDaysToStoreLeaderboards(), row.daysKept);
         EXPECT_EQ(board.GetMinPositionForRewards(), 20);
-        EXPECT_EQ(board.GetTournamentTitle(texts), row.title);
-        EXPECT_EQ(board.GetTournamentIconName(), row.icon);
-        EXPECT_EQ(event->GetDispenseTokenSpriteName(*one), row.token);
-        EXPECT_EQ(board.GetRewardPopupPath(), std::string("UI/MetaGame/") + row.rewardPopup);
+        EXPECT_EQ(shown->GetTournamentTitle(texts), row.title);
+        EXPECT_EQ(shown->GetTournamentIconName(), row.icon);
+        EXPECT_EQ(shown->GetDispenseTokenSpriteName(*one), row.token);
+        EXPECT_EQ(shown->GetRewardPopupPath(), std::string("UI/MetaGame/") + row.rewardPopup);
     }
 }
 
@@ -345,6 +348,7 @@ TEST_F(EventTest, EveryKindIsKnown) {
         const std::unique_ptr<protobuf::Message> made(kind->create());
         const auto& event = static_cast<const MetaGameTemplate&>(*made);
         EXPECT_NE(typeid(*MetaGame::Of(event)), typeid(MetaGame)) << kind->name;
+        EXPECT_NE(typeid(*MetaGameUI::Of(event)), typeid(MetaGameUI)) << kind->name;
         const protobuf::ClassInfo* read =
             protobuf::PolymorphismRegistry::Find(MetaGameTemplate::Info, kind->typeNumber);
         EXPECT_EQ(read, kind) << kind->name << " has the type number of " << read->name;

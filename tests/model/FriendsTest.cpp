@@ -1,6 +1,6 @@
 // Friends, hugs and what invitations bring, as the player's record and the server see them.
+#include "app/PlayerCache.h"
 #include "game/cards/CardCache.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/events.h"
 #include "schema/friends.h"

@@ -1,7 +1,6 @@
 // Energy, shields, colours, bundles and tribes: what the player's record and the server get, and what is refused.
 #include "app/LocalisationRepository.h"
 #include "game/lands/NextLandRules.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/WishTree.h"
 #include "offline/InventedTribes.h"
@@ -23,6 +22,7 @@
 #include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 
 namespace {

@@ -1,5 +1,5 @@
+#include "game/pets/PetService.h"
 #include "model/LandHelper.h"
-#include "model/PetService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
@@ -37,7 +37,7 @@ struct LandPriceTest : RulesTest {
         player.coreInfo->activePets.Put(id, pet);
     }
     int64_t FixCost(int64_t purchaseCost, FixDiscounts discounts) {
-        return LandHelper::GetLandFeatureFixCost(config, player, *context.petService, purchaseCost, discounts);
+        return LandHelper::GetLandFeatureFixCost(config, player, context.serverTime->NowMs(), purchaseCost, discounts);
     }
     const GameConfig& config = context.Config();
     PlayerTO& player = *context.player;
@@ -84,7 +84,9 @@ TEST_F(LandPriceTest, RepairsAreCheaperWithPetsAndAdverts) {
 }
 
 TEST_F(LandPriceTest, TheAdvertForRepairsIsOfferedNowAndThen) {
-    const auto isOffered = [&] { return LandHelper::IsFixDiscountAdAvailable(player, *context.serverTime, config); };
+    const auto isOffered = [&] {
+        return LandHelper::IsFixDiscountAdAvailable(player, config, context.serverTime->NowMs());
+    };
     EXPECT_TRUE(isOffered());
     player.gameData->adRewardsInfo.Find("hammer")->lastClaimed = Now() - 2'999'000'000;  // more than 32 bits hold
     EXPECT_FALSE(isOffered());

@@ -4,10 +4,9 @@
 #include "engine/device/DeviceFiles.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
-#include "model/GameLogicHandler.h"
+#include "game/pets/PetService.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
@@ -23,6 +22,7 @@
 #include "schema/tribe.h"
 #include "tests/model/Session.h"
 #include "tribes/TribeRules.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 
@@ -137,7 +137,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     for (int session = 0; session < 6; ++session) {
         context.serverTime->AddDebugMinutes(12 * 60);
         rules.AddFreeEnergy();
-        context.playerService->GiveFreeSlotSpins(context);
+        context.gameLogicHandler->GiveFreeSlotSpins();
         EXPECT_GE(Balance(CurrencyType::Energy), 100);
         EXPECT_GE(Spins(), 50);
         for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Spins}) {

@@ -1,3 +1,4 @@
+#include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/event_requests.h"
@@ -29,7 +30,7 @@ struct LeaderboardTest : RulesTest {
 
 TEST_F(LeaderboardTest, TheServerIsAskedForThoseOfRunningEvents) {
     auto& server = context.StartGameService<AskedServer>();
-    MetaGameService::GetLatestTournamentInfo(context);
+    GetLatestTournamentInfo(context);
     ASSERT_EQ(server.asked.size(), 1u);
     EXPECT_EQ(server.asked[0]->BuildRequestBody(),
               protobuf::MessageWriter::ToBytes(*FromJson<ReqGetMetaInfos>(R"({"metaGameIds": ["cup"]})")));
@@ -38,6 +39,6 @@ TEST_F(LeaderboardTest, TheServerIsAskedForThoseOfRunningEvents) {
     EXPECT_EQ(context.player->social->tournamentInfo.Find("cup")->leaderboard, "board7");
 
     context.player->coreInfo->timeStartMetaGames = 0;
-    MetaGameService::GetLatestTournamentInfo(context);
+    GetLatestTournamentInfo(context);
     EXPECT_EQ(server.asked.size(), 1u) << "nothing runs, so there is nothing to ask";
 }

@@ -1,9 +1,9 @@
 // The game's own pets and events over simulated days.
 #include <set>
 
-#include "model/EventClaims.h"
+#include "events/base/EventClaims.h"
+#include "game/pets/PetService.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"

@@ -1,4 +1,4 @@
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 
 #include "schema/progress.h"
 #include "tests/model/RulesTest.h"

@@ -1,6 +1,6 @@
 // What stays known of other players, and their pictures.
+#include "app/PlayerCache.h"
 #include "engine/device/Resources.h"
-#include "model/PlayerCache.h"
 
 #include <thread>
 

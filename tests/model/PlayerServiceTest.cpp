@@ -1,10 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/audit_types.h"
 #include "schema/config.h"
@@ -12,6 +13,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
+#include "tutorial/TutorialProgress.h"
 
 namespace {
 
@@ -105,9 +107,9 @@ TEST_F(PlayerServiceTest, WhoHasPaidIsAskedByCountry) {
 
 TEST_F(PlayerServiceTest, LessonsAreToldOnce) {
     HearingServer server;
-    PlayerService::CompleteTutorialFlag(*player.gameData, "wheel", server);
-    PlayerService::CompleteTutorialFlag(*player.gameData, "wheel", server);
-    PlayerHelper::IncreasePlayerTutorialStageNumber(*player.gameData, 7, server);
+    TutorialProgress::CompleteTutorialFlag(*player.gameData, "wheel", server);
+    TutorialProgress::CompleteTutorialFlag(*player.gameData, "wheel", server);
+    TutorialProgress::IncreasePlayerTutorialStageNumber(*player.gameData, 7, server);
     EXPECT_EQ(PlayerHelper::GetPlayerTutorialStage(*player.gameData, 7)->stageNumber, 1);
     const std::vector<GameAuditChangeType> expected = {GameAuditChangeType::CompleteTutorialFlag,
                                                        GameAuditChangeType::CompleteTutorialStage};
@@ -118,13 +120,13 @@ TEST_F(PlayerServiceTest, WithoutANameTheIdGivesOne) {
     LocalisationRepository texts(Language::English);
     texts.AddMockTranslation("Standard_PlayerNamePrefix", "Sailor");
     player.playerId = "p1";
-    const std::string name = PlayerService::GetPlayerName(texts, player);
+    const std::string name = GetPlayerName(texts, player);
     EXPECT_TRUE(name.starts_with("Sailor") && name.size() > 6 && name.size() <= 14) << name;
-    EXPECT_EQ(PlayerService::GetPlayerName(texts, player), name);
+    EXPECT_EQ(GetPlayerName(texts, player), name);
     player.coreInfo->playerName = " \u3164";
-    EXPECT_EQ(PlayerService::GetPlayerName(texts, player), name) << "it shows nothing";
+    EXPECT_EQ(GetPlayerName(texts, player), name) << "it shows nothing";
     player.coreInfo->playerName = "Ann";
-    EXPECT_EQ(PlayerService::GetPlayerName(texts, player), "Ann");
+    EXPECT_EQ(GetPlayerName(texts, player), "Ann");
     EXPECT_EQ(PlayerService::GetPlayerProfileIconName("gone", config, "p1"), "");
     config.root->playerProfileSpriteNames = {"one", "two"};
     EXPECT_NE(PlayerService::GetPlayerProfileIconName("gone", config, "p1"), "");

@@ -1,7 +1,7 @@
 #include "tribes/WishTreeRules.h"
 
 #include "model/Days.h"
-#include "model/Enact.h"
+#include "net/Enact.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 #include "tests/model/RulesTest.h"

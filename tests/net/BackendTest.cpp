@@ -12,10 +12,10 @@
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
-#include "model/board/MergeItemService.h"
 #include "net/NetworkHelper.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
@@ -33,6 +33,7 @@
 #include "services/StandIns.h"
 #include "social/FriendsService.h"
 #include "tests/net/NetClient.h"
+#include "tutorial/TutorialProgress.h"
 
 namespace {
 
@@ -71,8 +72,8 @@ protected:
     }
     void Act(int times = 1) {
         for (int i = 0; i < times; ++i) {
-            PlayerService::CompleteTutorialFlag(*client.Player().gameData, "act" + std::to_string(++acts),
-                                                client.Service());
+            TutorialProgress::CompleteTutorialFlag(*client.Player().gameData, "act" + std::to_string(++acts),
+                                                   client.Service());
         }
     }
     std::string Times() const {  // of the requests, in whole seconds
@@ -699,7 +700,7 @@ TEST(BackendOverTcp, LogsInAndActs) {
     const TcpServer tcp(server);
     client.Context().buildConfig->netConfig.port = tcp.Port();
     ASSERT_TRUE(client.Start());
-    PlayerService::CompleteTutorialFlag(*client.Player().gameData, "Build", client.Service());
+    TutorialProgress::CompleteTutorialFlag(*client.Player().gameData, "Build", client.Service());
     EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
 }
@@ -753,7 +754,7 @@ TEST(BackendOverTcp, WhoLeavesAtOnceLosesNothing) {
     const TcpServer tcp(server);
     client->Context().buildConfig->netConfig.port = tcp.Port();
     ASSERT_TRUE(client->Start());
-    PlayerService::CompleteTutorialFlag(*client->Player().gameData, "Build", client->Service());
+    TutorialProgress::CompleteTutorialFlag(*client->Player().gameData, "Build", client->Service());
     const int before = server.requests;
     client->run.GetApp().GetScene().Quit();
     client.reset();

@@ -16,6 +16,7 @@
 #include "offline/SpinRules.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/land_requests.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/quests.h"
@@ -37,7 +38,7 @@ std::string TextIn(const Values& values, const char* name) {
 void MoveTo(OfflineGame& game, int land) {
     const LandTemplate* target = game.config.GetLandById(land);
     if (!target || target->order != land) return;
-    const auto brought = DebugServer::BroughtBySkippedLands(*target, game.player, game.config);
+    const auto brought = LandHelper::BroughtBySkippedLands(*target, game.player, game.config);
     LandHelper::Arrive(game.player, *target, *brought, game.config, game.nowMs);
 }
 

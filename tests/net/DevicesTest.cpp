@@ -3,6 +3,7 @@
 #include "game/cards/ChestDialog.h"
 #include "model/PlayerService.h"
 #include "tests/net/ServedPlay.h"
+#include "tutorial/TutorialProgress.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ protected:
     }
     PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
     void Act(const std::string& what) {
-        PlayerService::CompleteTutorialFlag(*run->Context().player->gameData, what, *run->Context().gameRpcService);
+        TutorialProgress::CompleteTutorialFlag(*run->Context().player->gameData, what, *run->Context().gameRpcService);
     }
     bool IsTold(const std::string& textKey) {  // within some seconds, whatever else comes first
         for (int i = 0; i < 10; ++i) {

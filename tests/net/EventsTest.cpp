@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameUI.h"
 #include "events/packets/PacketRules.h"
 #include "events/pass/TravelPass.h"
 #include "events/pick/PickOrBank.h"
@@ -19,13 +20,12 @@
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
 #include "model/Days.h"
-#include "model/Enact.h"
 #include "model/EventNotes.h"
-#include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
 #include "net/AskServer.h"
+#include "net/Enact.h"
 #include "schema/combat_requests.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
@@ -39,6 +39,7 @@
 #include "tribes/TribeChatRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ protected:
         }
     }
     void Play() {
-        MetaGame::Of(Event())->ShowMetaGameDialog(client.Context(), {});
+        MetaGameUI::Of(Event())->ShowMetaGameDialog(client.Context(), {});
         run.Advance(1.5);
         for (int taps = 10 + Below(20); taps > 0; --taps) {
             std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
@@ -99,7 +100,7 @@ protected:
             run.GetApp().Pointer().Up(1, place);
             run.Advance(Below(2) == 0 ? 2.5 : 0.5);
         }
-        MetaGameService::GetLatestTournamentInfo(client.Context());
+        GetLatestTournamentInfo(client.Context());
     }
     Shared<PlayerTO> HowFar() {  // a record with nothing but the player's progress in the event
         auto player = protobuf::Make<PlayerTO>();
@@ -166,7 +167,7 @@ protected:
         AskServer(client.Context(), std::make_shared<RaidCommand>(), {&client.Context(), credit}, {});
     }
     void ExpectSameAfterEnd() {
-        MetaGameService::GetLatestTournamentInfo(client.Context());
+        GetLatestTournamentInfo(client.Context());
         run.Advance(kSecondsLeft * 4);
         network.fate = {};
         for (int i = 0; i < 60 && IsAnswerDue(); ++i) run.Advance(1);
@@ -316,7 +317,7 @@ TEST_F(GameOverTheEnd, IsPaidOnce) {
         game.lastClaimedLevel = 2;
         for (int round = 0; round < 2; ++round) game.roundsProgress.push_back(1);
     }
-    MetaGame::Of(Event())->ShowMetaGameDialog(client.Context(), {});
+    MetaGameUI::Of(Event())->ShowMetaGameDialog(client.Context(), {});
     SlowDown();
     AskForDraw(client.Context(), Event());
     run.Advance(kSecondsLeft + 2);
@@ -456,7 +457,7 @@ TEST_F(FirstMoment, IsOfTheNewRun) {
     while (now() < next + 50) run.Advance(1.0 / 60);
     Raid();
     run.Advance(3);
-    MetaGameService::GetLatestTournamentInfo(client.Context());
+    GetLatestTournamentInfo(client.Context());
     EXPECT_GT(AmountOf(*client.Player().coreInfo, "RaidEvent"), 0);
     EXPECT_EQ(Compare(), "");
 }
@@ -491,10 +492,10 @@ struct BingoCard : testing::Test, protected LastSeconds {
 TEST_F(BingoCard, IsPaidAsItWasStruckAlsoForWhoHasLeftItBefore) {
     ASSERT_TRUE(Begin());
     for (int i = 0; i < 3; ++i) GiveTickets();
-    MetaGameService::GetLatestTournamentInfo(client.Context());
+    GetLatestTournamentInfo(client.Context());
     run.Advance(0.5);
     network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
-    MetaGame::Of(Event())->ShowMetaGameDialog(client.Context(), {});
+    MetaGameUI::Of(Event())->ShowMetaGameDialog(client.Context(), {});
     run.Advance(1);
     EXPECT_EQ(run.PressKey("Escape"), "");
     run.Advance(kSecondsLeft + 10);

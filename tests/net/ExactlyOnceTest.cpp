@@ -7,6 +7,7 @@
 #include "model/PlayerService.h"
 #include "schema/tribe_requests.h"
 #include "tests/net/NetClient.h"
+#include "tutorial/TutorialProgress.h"
 
 namespace {
 
@@ -66,8 +67,8 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
         const size_t end = std::min(kActions, flags.size() + 500 + bad.Below(1000));  // then it is killed
         while (flags.size() < end) {
             for (size_t count = bad.Below(15); count > 0 && flags.size() + 1 < end; --count) {
-                PlayerService::CompleteTutorialFlag(*client.Player().gameData, std::to_string(flags.size()),
-                                                    client.Service());
+                TutorialProgress::CompleteTutorialFlag(*client.Player().gameData, std::to_string(flags.size()),
+                                                       client.Service());
             }
             const auto command = std::make_shared<NumberedCommand>();
             command->request.tribeId = std::to_string(flags.size());
@@ -85,8 +86,8 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
             acknowledged = flags.size();
         }
         for (size_t i = bad.Below(20); i > 0 && flags.size() < kActions; --i) {  // on their way when it is killed
-            PlayerService::CompleteTutorialFlag(*client.Player().gameData, std::to_string(flags.size()),
-                                                client.Service());
+            TutorialProgress::CompleteTutorialFlag(*client.Player().gameData, std::to_string(flags.size()),
+                                                   client.Service());
         }
         if (bad.Happens(50)) client.Service().ExecuteCmd(std::make_shared<PollCommand>());
         client.Step();

@@ -4,11 +4,11 @@
 #include <random>
 #include <set>
 
-#include "app/common/Compression.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
+#include "engine/net/Compression.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/News.h"

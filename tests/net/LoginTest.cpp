@@ -35,6 +35,7 @@
 #include "social/boards/LeaderboardService.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
+#include "tutorial/TutorialProgress.h"
 #include "ui/PopUpDialog.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
 
@@ -763,7 +764,8 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
     network.BreakAll();
     constexpr int kDone = 25;  // more than one request tells
     for (int i = 1; i <= kDone; ++i) {
-        PlayerService::CompleteTutorialFlag(*client->Player().gameData, "here" + std::to_string(i), client->Service());
+        TutorialProgress::CompleteTutorialFlag(*client->Player().gameData, "here" + std::to_string(i),
+                                               client->Service());
     }
     const auto askElsewhere = [&](RpcRequest& request) {
         ReqHeaders header;
@@ -796,7 +798,7 @@ TEST_F(LoginTest, WhatWasDoneHereWhileSomebodyPlayedOnAnotherDeviceIsLeftOut) {
         EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "there"));
         EXPECT_FALSE(PlayerService::HasCompletedTutorialFlag(*record->gameData, "here" + std::to_string(kDone)));
     }
-    PlayerService::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
+    TutorialProgress::CompleteTutorialFlag(*client->Player().gameData, "next", client->Service());
     ASSERT_TRUE(client->Ask(std::make_shared<PollCommand>()));
     EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*server.Player("player1").gameData, "next"));
 }

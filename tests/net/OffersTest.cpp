@@ -3,13 +3,13 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/EventNotes.h"
-#include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "schema/control.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"
 #include "tests/net/ServedPlay.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 

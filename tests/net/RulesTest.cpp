@@ -5,12 +5,11 @@
 #include "config/GameConfig.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
-#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "offline/Crates.h"
 #include "schema/board.h"
@@ -31,6 +30,7 @@
 #include "social/MailRules.h"
 #include "tests/model/Records.h"
 #include "tests/net/ServedGame.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 

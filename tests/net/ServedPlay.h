@@ -5,9 +5,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Time.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
-#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

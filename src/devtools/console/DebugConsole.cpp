@@ -9,21 +9,23 @@
 #include "engine/template/Templates.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/NextLandRules.h"
-#include "model/GameLogicHandler.h"
+#include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "offline/Crates.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/land_requests.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 #include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 
@@ -127,7 +129,7 @@ void DebugConsole::AddCurrency(int64_t amount, const CurrencyId& currency) const
 }
 
 void DebugConsole::MoveToLand(const LandTemplate& land) const {
-    const auto brought = DebugServer::BroughtBySkippedLands(land, Player(), globalContext->Config());
+    const auto brought = LandHelper::BroughtBySkippedLands(land, Player(), globalContext->Config());
     NextLandRules::SkipToLand(*globalContext, land, *brought);
     SaveMockPlayer();
     globalContext->localPlayerDataStore->AddNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});

@@ -1,9 +1,6 @@
 #include "devtools/console/DebugServer.h"
 
 #include "app/GameLogger.h"
-#include "config/GameConfig.h"
-#include "model/PetService.h"
-#include "schema/lands.h"
 
 namespace {
 std::string& Address() {
@@ -32,14 +29,4 @@ Routine DebugServer::Send(std::string endpoint, Http::Form values) {
     } else {
         GameLogger::Log("Error sending debug command: " + request.Error());
     }
-}
-
-Shared<RespMoveLand> DebugServer::BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player,
-                                                        const GameConfig& config) {
-    Shared<RespMoveLand> brought = protobuf::Make<RespMoveLand>();
-    for (const PetTemplate* pet : config.GetSortedPets()) {
-        const bool isNew = pet->landNumberUnlock <= land.order && !PetService::GetPlayerPet(pet->petId, player);
-        if (isNew) brought->gainedPets.push_back(pet->petId);
-    }
-    return brought;
 }

@@ -9,10 +9,6 @@
 
 #include "engine/core/Routine.h"
 #include "engine/net/Http.h"
-#include "schema/forward/config.h"
-#include "schema/forward/lands.h"
-#include "schema/forward/player.h"
-#include "schema/land_requests.h"
 
 namespace DebugServer {
 
@@ -23,8 +19,5 @@ constexpr int kUsualPort = PortBeside(8000);
 void Choose(const std::string& host, int port = kUsualPort);  // until the program ends
 std::string AddressOf(const std::string& endpoint, const Http::Form& values);
 Routine Send(std::string endpoint, Http::Form values);  // the log tells how it ended
-
-// What skipping lands brings, on the server and on the client alike: the player gets their pets.
-Shared<RespMoveLand> BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player, const GameConfig& config);
 
 }  // namespace DebugServer

@@ -1,5 +1,6 @@
 #include "devtools/gallery/LandSheet.h"
 
+#include "app/Names.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "game/lands/LandViewController.h"
@@ -19,7 +20,7 @@ void LandSheetCell::Show(GlobalContext& context, int landNumber, State state) {
     }
     land->InitDependencies(context);
     land->RefreshLandView(progress, "");
-    nameText->SetText(LandHelper::NameOf(landNumber, context));
+    nameText->SetText(NameOfLand(landNumber, context));
 }
 
 void LandSheet::OnCreated() {

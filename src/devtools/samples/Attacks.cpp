@@ -1,4 +1,5 @@
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "game/combat/AttackDialog.h"
@@ -6,7 +7,6 @@
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/WarrantPopup.h"
 #include "game/pets/PetView.h"
-#include "model/PlayerCache.h"
 #include "schema/friends.h"
 
 namespace {

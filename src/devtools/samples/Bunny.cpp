@@ -1,5 +1,6 @@
 #include "devtools/LookSamples.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameUI.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -30,5 +31,5 @@ LOOK_SAMPLE(BunnyLoss, "UI/MetaGame/EasterBunnyLoseDialog", [](GlobalContext& co
 LOOK_SAMPLE(BunnyBoard, "UI/MetaGame/EasterBunnyTournamentPopup", [](GlobalContext& context, const std::string&) {
     const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 9);
-    MetaGame::Of(event)->AsTournament()->ShowMetaGamePopup(context, {});
+    MetaGameUI::Of(event)->ShowMetaGamePopup(context, {});
 })

@@ -29,7 +29,7 @@ void ShowTournament(GlobalContext& context, const std::string&) {
         *context.player, context.Config(), context.serverTime->NowMs());
     if (running.empty()) throw std::logic_error("no tournament runs");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, running[0]->associatedCurrency, 37);
-    MetaGame::Of(*running[0])->ShowMetaGameDialog(context, {});
+    MetaGameUI::Of(*running[0])->ShowMetaGameDialog(context, {});
 }
 void ShowTournamentResult(GlobalContext& context, const std::string& path) {
     TournamentRewardDialog::Result result{.metaGameId = "Raid", .position = 3, .minPositionForRewards = 20};
@@ -61,12 +61,12 @@ LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
             [](GlobalContext& context, const std::string&) {
                 const MetaGameTemplate& event = Known(context.Config().GetMetaGameById("LunarNewYear"));
                 context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "PickShufflePacketTicket", 3);
-                MetaGame::Of(event)->ShowMetaGameDialog(context, {});
+                MetaGameUI::Of(event)->ShowMetaGameDialog(context, {});
             })
 LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
             [](GlobalContext& context, const std::string&) {
-                const auto event = MetaGame::Of(Known(context.Config().GetMetaGameById("LunarNewYear")));
-                event->AsTournament()->ShowMetaGamePopup(context, {});
+                const MetaGameTemplate& event = Known(context.Config().GetMetaGameById("LunarNewYear"));
+                MetaGameUI::Of(event)->ShowMetaGamePopup(context, {});
             })
 
 [[maybe_unused]] static const bool samplePopups = [] {

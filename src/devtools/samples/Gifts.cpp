@@ -1,10 +1,10 @@
 // What friends send, on sample data.
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "engine/core/Milliseconds.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -1,7 +1,7 @@
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "engine/core/Milliseconds.h"
-#include "model/PlayerCache.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"

@@ -6,7 +6,7 @@
 #include "game/pets/PetInfoPopup.h"
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetSelectionDialog.h"
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

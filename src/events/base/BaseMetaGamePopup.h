@@ -13,7 +13,7 @@
 #pragma once
 
 #include "engine/core/Assured.h"
-#include "model/MetaGame.h"
+#include "events/base/MetaGameUI.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 

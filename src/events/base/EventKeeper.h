@@ -16,7 +16,7 @@
 
 #include "engine/core/Routine.h"
 #include "engine/scene/GuardedEvent.h"
-#include "model/EventClaims.h"
+#include "events/base/EventClaims.h"
 
 class EventKeeper final : public Tracked, public RoutineOwner {
 public:

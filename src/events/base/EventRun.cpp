@@ -3,6 +3,8 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "events/base/EventPopups.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
@@ -10,8 +12,8 @@
 #include "ui/RootUI.h"
 
 void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
-    MetaGame::Of(event)->ShowMetaGameDialog(context, opening);
-    if (opening.openingOnLaunch || context.rootUI->IsPopupOpen()) MetaGameService::NotePopup(event, context);
+    MetaGameUI::Of(event)->ShowMetaGameDialog(context, opening);
+    if (opening.openingOnLaunch || context.rootUI->IsPopupOpen()) EventPopups::NotePopup(event, context);
 }
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
     return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
@@ -49,4 +51,18 @@ Answer<bool> AskForDraw(GlobalContext& context, const MetaGameTemplate& event) {
     };
     AskServer(context, command, {&context, take}, {&context, [isDrawn] { isDrawn(false); }});
     return isDrawn;
+}
+
+void GetLatestTournamentInfo(GlobalContext& context) {
+    const auto command = std::make_shared<GetMetaInfosCommand>();
+    for (const MetaGameTemplate* event :
+         MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
+        if (MetaGame::Of(*event)->AsTournament()) command->request.metaGameIds.push_back(event->id);
+    }
+    if (command->request.metaGameIds.empty()) return;
+    const auto keep = [&context](const RespGetMetaInfos& response) {
+        auto& known = context.player->social.Ensure().tournamentInfo;
+        for (const TournamentInfo& info : response.tournamentInfos) known.Put(info.id, info.Clone());
+    };
+    AskServer(context, command, {&context, keep}, {});
 }

@@ -19,3 +19,5 @@ bool IsOver(const GlobalContext& context, const MetaGameTemplate& event);  // by
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event);
 // Asks for what only the server draws: a picture, or the numbers of a card. False: it has not come; ask again.
 Answer<bool> AskForDraw(GlobalContext& context, const MetaGameTemplate& event);
+// Asks the server on which leaderboards the player is by now; the record has them when the answer comes.
+void GetLatestTournamentInfo(GlobalContext& context);

@@ -3,9 +3,11 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameProgressUpdater.h"
+#include "events/base/MetaGameUI.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -78,7 +80,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
     const CurrencyList gained = TakeNewCurrencies();
     if (!gained.empty()) {
         Dispense(TokensOf(gained, source.value_or(TokenSource{object->WorldRect().Center()})));
-        MetaGameService::GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
+        GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
         for (const auto& button : buttons) {
             const MetaGameTemplate* event = button->EventTemplate();
             if (event && MetaGame::Of(*event)->AsTournament()) {
@@ -95,8 +97,7 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
 // Some events have a token of their own in place of the currency's picture.
 static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& event, std::string_view currencyId) {
     const GameConfig& config = context.Config();
-    const auto behaviour = MetaGame::Of(event);
-    const std::string own(behaviour->GetDispenseTokenSpriteName(config));
+    const std::string own(MetaGameUI::Of(event)->GetDispenseTokenSpriteName(config));
     for (const std::string& sheet : {event.spritesheet.str(), std::string("CommonUI")}) {
         if (own.empty()) break;
         if (const Sprite token = context.uiService->LoadSpriteFromSheet(sheet, own)) return token;

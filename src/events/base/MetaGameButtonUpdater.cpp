@@ -8,6 +8,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressIcon.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"

@@ -1,4 +1,5 @@
 #include "events/base/MetaGameManager.h"
+#include "events/base/EventPopups.h"
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"
@@ -9,11 +10,12 @@
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
+#include "events/base/MetaGameUI.h"
 #include "game/board/MergePage.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/MetaGameService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/DialogQueue.h"
@@ -94,7 +96,7 @@ void MetaGameManager::Announce() {
     for (const EventKeeper::Run& run : globalContext->eventKeeper->Runs()) {
         const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(run.eventId);
         if (!event || run.isOver || Contains(announced, run)) continue;
-        if (!MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) continue;
+        if (!EventPopups::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) continue;
         announced.push_back(run);
         unannounced.push_back(run.eventId);
     }
@@ -116,11 +118,11 @@ Routine MetaGameManager::OpenLongestUnseen(std::vector<std::string> ids, Action 
         const MetaGameTemplate* event = eventOf(run);
         return !event || run.isOver || !Contains(ids, run.eventId) ||
                MetaGame::Of(*event)->IsComplete(*globalContext->player) ||
-               MetaGameService::HasShownPopupThisWeek(*event, *globalContext);  // the player opened it by its button
+               EventPopups::HasShownPopupThisWeek(*event, *globalContext);  // the player opened it by its button
     });
     if (unseen.empty()) co_return;
     std::ranges::stable_sort(unseen, {}, [&](const EventKeeper::Run& run) {
-        return std::pair(MetaGameService::LastPopupTime(*eventOf(run), *globalContext), -run.startMs);
+        return std::pair(EventPopups::LastPopupTime(*eventOf(run), *globalContext), -run.startMs);
     });
     for (const EventKeeper::Run& run : unseen) {
         Answer<bool> closed;

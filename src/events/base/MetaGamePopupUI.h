@@ -1,6 +1,7 @@
 // What the popups of all events have in common: how long the event goes on, and the rewards on the player's way.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "model/MetaGame.h"
 #include "schema/config_types.h"

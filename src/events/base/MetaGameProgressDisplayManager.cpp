@@ -11,9 +11,9 @@
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
+#include "events/base/MetaGameUI.h"
 #include "events/base/NextLevelMetaGameButton.h"
 #include "events/base/TokenDispenser.h"
-#include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -101,7 +101,7 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
     const Object* prefab = find(event.buttonPrefabName.str());
     if (!prefab) prefab = find(DefaultMetaGameButtonPrefabName);
     if (!prefab) return;
-    const bool isRight = MetaGame::Of(event)->IsButtonPlacedOnTheRightSide();
+    const bool isRight = MetaGameUI::Of(event)->IsButtonPlacedOnTheRightSide();
     auto* button =
         Instantiate<MetaGameButtonUpdater>(*prefab, &(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
     button->object->name = event.id + "_MetaGameButton";
@@ -139,7 +139,7 @@ void MetaGameProgressDisplayManager::ShowNextLevelMetaGames() {
     for (const auto& old : std::exchange(nextLevelMetaGameButtons, {})) old->object->Destroy();
     for (const std::string& id : ids) {
         const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(id);
-        const bool isRight = !event || MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide();
+        const bool isRight = !event || MetaGameUI::Of(*event)->IsButtonPlacedOnTheRightSide();
         auto* button = (event ? nextLevelMetaGameButton : nextLevelWheelButton)
                            .Instantiate(&(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
         event ? button->Init(*globalContext, *event) : button->InitForWheel(*globalContext);

@@ -10,7 +10,7 @@
 #include "engine/core/Callback.h"
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
-#include "model/EventClaims.h"
+#include "events/base/EventClaims.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/events.h"

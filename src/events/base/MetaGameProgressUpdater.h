@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "engine/template/Fields.h"
-#include "model/EventClaims.h"
+#include "events/base/EventClaims.h"
 
 class MetaGameProgressDisplayManager;
 

@@ -1,5 +1,4 @@
-// Events in which tickets pay for games of several rounds: model/RoundGame.h. Who has too few of them pays with
-// something else, and a lost game can go on.
+// Pays for the games of an event that has RoundGameRulesOf (model/events/RoundGameRules.h).
 #pragma once
 
 #include "analytics/AnalyticsHelper.h"
@@ -7,35 +6,16 @@
 #include "events/base/PlayButton.h"
 #include "events/base/TournamentOf.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
-#include "model/RoundGame.h"
+#include "net/Enact.h"
+#include "schema/progress.h"
 
-template <class T>
-class RoundGameOf : public TournamentOf<T> {
+template <class Rules>
+class RoundGameOf : public TournamentOf<Rules> {
 public:
-    using TournamentOf<T>::TournamentOf;
-    void BeginRun(MetaGameProgress& run, const MetaGameProgress*) const override { RoundGame::End(run); }
-
-    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
-        return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
-                                                         event.requiredCurrencyAmountPerPlay);
-    }
-    GamePrice PriceOfGame(const PlayerCoreTO& core) const {
-        const bool isTicket =
-            HaveEnoughTicketsToPlay(core) || event.alternativeCurrencyToPlay->currencyTemplateId.empty();
-        return {isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone(), isTicket};
-    }
-    Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const {
-        Shared<CurrencyAmount> price = event.costToContinueAfterLose->currencyTemplateId.empty()
-                                           ? protobuf::Make<CurrencyAmount>("Premium", int64_t{10})
-                                           : event.costToContinueAfterLose->Clone();
-        price->amount += price->amount * (RoundGame::TimesContinued(progress) - 1) *
-                         event.numberOfThousandsOfReviveCostPerRevive / 1000;
-        return price;
-    }
+    using TournamentOf<Rules>::TournamentOf;
 
 protected:
-    using TournamentOf<T>::event;
+    using TournamentOf<Rules>::event;
 
     // Pays, and tells the server by that audit. False: there is not enough to pay with, and nothing has changed.
     template <class StartAuditChange>
@@ -43,7 +23,7 @@ protected:
         PlayerCoreTO& core = *context.player->coreInfo;
         const auto change = std::make_shared<StartAuditChange>();
         change->audit.metaGameId = event.id;
-        const GamePrice price = PriceOfGame(core);
+        const GamePrice price = this->PriceOfGame(core);
         change->audit.useAlternativeCurrency = !price.isTicket;
         const AuditedCurrencies currencies(core.currencies);
         const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *price.amount);
@@ -66,7 +46,7 @@ protected:
         }
         const AuditedCurrencies currencies(core.currencies);
         if (!byVideo) {
-            const CurrencyList price = ListOf(*PriceToContinue(progress));
+            const CurrencyList price = ListOf(*this->PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
             context.playerCurrencyService->ConsumeCurrencies(core, price);
             context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id + " Continue");
@@ -75,6 +55,4 @@ protected:
         Enact(context, change);
         return true;
     }
-    // What a game costs. It comes back when the event ends before a game has brought anything.
-    CurrencyList Ticket() const { return ListOf(event.associatedCurrency, event.requiredCurrencyAmountPerPlay); }
 };

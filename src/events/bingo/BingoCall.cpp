@@ -8,6 +8,7 @@
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "events/base/MetaGameUI.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -79,7 +80,7 @@ bool BingoCall::IsDue(GlobalContext& context, const MetaGameTemplate& event) {
 static void OpenToCall(GlobalContext& context, const std::string& eventId, const Action& whenClosed) {
     const MetaGameTemplate* event = context.Config().GetMetaGameById(eventId);
     if (event && BingoCall::IsDue(context, *event)) {
-        MetaGame::Of(*event)->ShowMetaGameDialog(context, {.onClosed = whenClosed});
+        MetaGameUI::Of(*event)->ShowMetaGameDialog(context, {.onClosed = whenClosed});
     }
 }
 // Once the points are there and nothing else is open. Columns that are full may have opened the market already.

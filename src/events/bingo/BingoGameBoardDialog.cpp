@@ -5,6 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameUI.h"
 #include "events/bingo/Bingo.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "net/AskServer.h"
@@ -82,8 +83,7 @@ void BingoDialog::OnContinuePressed() {
                                                 .rewards = granted.prizes.currencies,
                                                 .areCredited = true,
                                                 .heldBack = granted.prizes.heldBack};
-    const auto behaviour = MetaGame::Of(*called);
-    globalContext->rootUI->OpenFrom<TournamentRewardDialog>(behaviour->AsTournament()->GetRewardPopupPath(), result,
+    globalContext->rootUI->OpenFrom<TournamentRewardDialog>(MetaGameUI::Of(*called)->GetRewardPopupPath(), result,
                                                             Action());
     Close();
 }

@@ -1,18 +1,13 @@
-// Events in which something hides: behind one of many the player finds a prize, or an end.
+// The side of the screens for events with BoxesRulesOf: their leaderboards have the event's own name and picture.
 #pragma once
 
 #include "app/LocalisationRepository.h"
 #include "events/base/RoundGameOf.h"
 
-// These end with their schedule; only the leaderboard itself can be looked at for some days more, `DaysToSeeRanking`.
-template <class T>
-class BoxesOf : public RoundGameOf<T> {
+template <class Rules>
+class BoxesOf : public RoundGameOf<Rules> {
 public:
-    using RoundGameOf<T>::RoundGameOf;
-    int32_t GetAdditionalDaysToStoreLeaderboards() const override { return 0; }
-    bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
-        return this->IsLeaderboardOld(player, config, nowMs);
-    }
+    using RoundGameOf<Rules>::RoundGameOf;
     std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
         return localisation.GetMetaGameName(this->event.nameTextId);
     }

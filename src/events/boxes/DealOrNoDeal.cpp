@@ -4,31 +4,10 @@
 #include "app/GlobalContext.h"
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "net/AuditChange.h"
-#include "schema/config_types.h"
-#include "schema/currency_types.h"
 #include "schema/event_audits.h"
-#include "schema/land_progress.h"
 #include "ui/RootUI.h"
 
-META_GAME(DealOrNoDeal)
-
-// ---- Prices and prizes
-
-CurrencyList DealOrNoDeal::PrizeOf(int32_t level, const GameConfig& config, const PlayerCoreTO& core) const {
-    const MetaGameReward* reward = event.rewards.Find(level);
-    CurrencyList prizes;
-    if (!reward || reward->rewardkeys.empty()) return prizes;
-    const CurrencyAmount* prize =
-        config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0], core.landProgress->landNumber);
-    if (prize) prizes.Add(prize->Clone());
-    return prizes;
-}
-bool DealOrNoDeal::IsLarge(int32_t level) const {
-    const MetaGameReward* reward = event.rewards.Find(level);
-    return reward && reward->rewardSize == RewardSize::Large;
-}
-
-// ---- A game
+META_GAME_UI(DealOrNoDeal)
 
 bool DealOrNoDeal::StartGame(GlobalContext& context) const {
     return PayForGame<StartDealOrNoDealAuditChange>(context);
@@ -54,15 +33,6 @@ void DealOrNoDeal::EndGame(GlobalContext& context, const CurrencyList& winnings)
     context.analyticsHelper->LogClaimMetaGameReward(event.id, -1, RoundsPlayed(context), winnings);
     DealProgress::End(ProgressOf(context, event));
 }
-
-EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO&, const GameConfig&) const {
-    if (!RoundGame::IsPlaying(progress)) return {};
-    const int64_t offer = DealProgress::LastOffer(progress);
-    DealProgress::End(progress);
-    return {offer > 0 ? ListOf(CurrencyType::Standard, offer) : Ticket()};
-}
-
-// ---- Screens
 
 void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);

@@ -5,45 +5,19 @@
 #include "engine/core/Assured.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "schema/request_types.h"
 
-META_GAME(EasterBunny)
+META_GAME_UI(EasterBunny)
 
 // ---- Prizes
-
-EventPrizes EasterBunny::PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
-                                 const GameConfig& config) const {
-    const auto& drawn = NoteOf(progress, EventNote::InitialData).numbers;
-    if (round < 0 || round >= static_cast<int>(std::min(drawn.size(), event.rewards.size()))) return {};
-    const auto& prizes = *std::next(event.rewards.begin(), round);
-    const PickWeight* prize = prizes.pickWeights.Find(drawn[round]);
-    if (!prize) return {};
-    return {config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber), prize->chestIds};
-}
-EventPrizes EasterBunny::Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core,
-                                  const GameConfig& config) const {
-    EventPrizes all;
-    for (int round = 0; round < static_cast<int>(progress.roundsProgress.size()); ++round) {
-        all.Add(PrizeOf(round, progress, core, config));
-    }
-    return all;
-}
-EventPrizes EasterBunny::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                                        const GameConfig& config) const {
-    if (!RoundGame::IsPlaying(progress)) return {};
-    const EventPrizes left = progress.lastClaimedLevel == 0 ? EventPrizes{Ticket()} : Winnings(progress, core, config);
-    RoundGame::End(progress);
-    return left;
-}
 
 EventPrizes EasterBunnyGame::PrizeOf(int round) const {
     return EasterBunny(*event).PrizeOf(round, Progress(), *context.player->coreInfo, context.Config());

@@ -3,21 +3,13 @@
 #pragma once
 
 #include "events/boxes/BoxesOf.h"
-#include "schema/event_games.h"
+#include "model/events/EasterBunnyRules.h"
 
-class EasterBunny final : public BoxesOf<EasterBunnyMetaGameTemplate> {
+class EasterBunny final : public BoxesOf<EasterBunnyRules> {
 public:
     using BoxesOf::BoxesOf;
 
-    // `round` counts from 0 on, and may be one to come.
-    EventPrizes PrizeOf(int round, const MetaGameProgress& progress, const PlayerCoreTO& core,
-                        const GameConfig& config) const;
-    EventPrizes Winnings(const MetaGameProgress& progress, const PlayerCoreTO& core, const GameConfig& config) const;
     [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
-
-    // Also pays for a lost game that has not been given up: it cannot be continued after the end.
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
 };
 

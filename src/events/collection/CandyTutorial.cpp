@@ -5,10 +5,11 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
+#include "events/base/EventPopups.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameUI.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -78,7 +79,7 @@ Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
         const auto& first = context->Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
         const MetaGameTemplate* event =
             first.empty() ? nullptr : context->Config().GetMetaGameById(first[0].metaGameId);
-        if (!event || MetaGameService::HasShownPopupThisWeek(*event, *context)) return;  // the player has opened it
+        if (!event || EventPopups::HasShownPopupThisWeek(*event, *context)) return;  // the player has opened it
         OpenEvent(*context, *event, {.onClosed = whenClosed, .openingOnLaunch = true});
     };
     globalContext.dialogQueue->AddPopupToQueueForPage({&globalContext, open}, MainDialogPageType::Merge);

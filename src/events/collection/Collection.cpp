@@ -1,109 +1,28 @@
-// Events in which a currency is collected, and those that only make others' rewards greater.
+// Events in which a currency is collected, and those that only make others' rewards greater: all open the popup that
+// says what they are about.
 #include "events/base/BaseMetaGamePopup.h"
-#include "events/base/FightRewards.h"
-#include "events/base/ReachedLevels.h"
-#include "model/LandHelper.h"
-#include "model/MetaGame.h"
-#include "model/PlayerCurrencyService.h"
-#include "model/PlayerHelper.h"
-#include "schema/config.h"
-#include "schema/currency_types.h"
-#include "schema/progress.h"
 
 namespace {
 
-// All of them open the popup that says what they are about.
 template <class T>
-class CollectionOf : public MetaGameOf<T> {
+class CollectionOf final : public MetaGameUIOf<T> {
 public:
-    using MetaGameOf<T>::MetaGameOf;
+    using MetaGameUIOf<T>::MetaGameUIOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowEventPopup(context, event, opening);
-    }
-    MetaGame::Levels GetAllRewards() const override {
-        if constexpr (requires { event.rewardsForCollectingCurrency; }) return event.rewardsForCollectingCurrency;
-        if constexpr (requires { event.rewards; }) return event.rewards;
-        return {};
-    }
-    bool IsComplete(const PlayerTO& player) const override {
-        const MetaGame::Levels levels = GetAllRewards();
-        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-        return progress && !levels.empty() && std::ranges::all_of(levels, [&](const MetaGameReward& level) {
-                   return level.level <= progress->lastClaimedLevel;
-               });
-    }
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
-                                                    const MetaGameProgress& progress) const override {
-        return MetaGame::NextLevel(GetAllRewards(), progress,
-                                   MetaGame::Balance(player, this->GetAssociatedCurrencyID()));
-    }
-
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override {
-        const std::string_view currencyId = this->GetAssociatedCurrencyID();
-        return TakeReachedLevels(GetAllRewards(), currencyId, AmountOf(core, currencyId), progress, core, config);
-    }
-
-protected:
-    using MetaGameOf<T>::event;
-};
-
-template <class T>
-class FightCollectionOf final : public CollectionOf<T> {  // fights bring its currency
-public:
-    using CollectionOf<T>::CollectionOf;
-    CurrencyList GetRewardCurrencies(GameState state, bool isBlocked) const override {
-        return FightRewards(this->event, state, isBlocked);
+        ShowEventPopup(context, this->event, opening);
     }
 };
-using StandardIdle = FightCollectionOf<StandardIdleMetaGameTemplate>;
-using MergeGridEvent = FightCollectionOf<MergeGridMetaGameTemplate>;
-
-class MoveLandIdle final : public CollectionOf<MoveLandIdleMetaGameTemplate> {
-public:
-    using CollectionOf::CollectionOf;
-    bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
-        return !LandHelper::IsAllBuilt(*player.coreInfo, config);
-    }
-};
-
-// It has no levels: its bar is always full.
-class CompleteCardSet final : public CollectionOf<CompleteCardSetMetaGameTemplate> {
-public:
-    using CollectionOf::CollectionOf;
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
-        return std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
-            return PlayerHelper::IsMissing(card, *player.coreInfo);
-        });
-    }
-};
-
-class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
-public:
-    using CollectionOf::CollectionOf;
-    // Spare cards buy chests: who has filled the open sets saves them for the next one.
-    bool IsOfUse(const PlayerTO& player, const GameConfig& config, int64_t) const override {
-        return !event.rewards.empty() || std::ranges::any_of(config.currencies, [&](const CurrencyTemplate& card) {
-            return card.currencyType == CurrencyType::Cards &&
-                   AmountOf(player.coreInfo->lessUsedCurrencies, card.id) == 0;
-        });
-    }
-};
-
-class ChestFlurry final : public CollectionOf<ChestFlurryMetaGameTemplate> {
-public:
-    using CollectionOf::CollectionOf;
-    std::string_view GetAssociatedCurrencyID() const override { return {}; }
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const override {
-        return {};
-    }
-};
+using StandardIdle = CollectionOf<StandardIdleMetaGameTemplate>;
+using MergeGridEvent = CollectionOf<MergeGridMetaGameTemplate>;
+using MoveLandIdle = CollectionOf<MoveLandIdleMetaGameTemplate>;
+using ChestRewards = CollectionOf<ChestRewardsMetaGameTemplate>;
+using ChestFlurry = CollectionOf<ChestFlurryMetaGameTemplate>;
+using CompleteCardSet = CollectionOf<CompleteCardSetMetaGameTemplate>;
 
 }  // namespace
-META_GAME(StandardIdle)
-META_GAME(MergeGridEvent)
-META_GAME(MoveLandIdle)
-META_GAME(ChestRewards)
-META_GAME(ChestFlurry)
-META_GAME(CompleteCardSet)
+META_GAME_UI(StandardIdle)
+META_GAME_UI(MergeGridEvent)
+META_GAME_UI(MoveLandIdle)
+META_GAME_UI(ChestRewards)
+META_GAME_UI(ChestFlurry)
+META_GAME_UI(CompleteCardSet)

@@ -4,44 +4,8 @@
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-#include "schema/config.h"
-#include "schema/currency.h"
 
-META_GAME(FruitLotto)
-
-MetaButtonProgressValues FruitLotto::GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const {
-    int64_t owned = 0, wanted = 0;
-    for (const MetaGameReward& column : event.columnRewards) {
-        for (const CurrencyAmount& fruit : column.cost) {
-            // Too much of one fruit helps no other.
-            owned += std::min<int64_t>(Balance(player, fruit.currencyTemplateId), fruit.amount);
-            wanted += fruit.amount;
-        }
-    }
-    return {.progress = static_cast<int32_t>(owned), .maxProgress = static_cast<float>(wanted)};
-}
-
-bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& progress) const {
-    return !HasCalledBingo(progress) &&
-           AmountOf(core.currencies, event.associatedCurrency) >= event.currencyAmountRequiredToCallBingo;
-}
-
-bool FruitLotto::IsComplete(const PlayerTO& player) const {
-    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-    return progress && HasCalledBingo(*progress) && std::ranges::all_of(event.columnRewards, [&](const auto& column) {
-               return LottoClaims::IsClaimed(column, *progress);
-           });
-}
-
-EventPrizes FruitLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                                       const GameConfig& config) const {
-    EventPrizes left = LottoClaims::TakeReached(event.columnRewards, progress, core, config);
-    if (!CanCallBingo(core, progress) || event.tournamentRewards.empty()) return left;
-    progress.lastClaimedLevel = 1;
-    left.Add({config.GetRewardKeyCurrencyAmounts(event.tournamentRewards[0].rewardKeys,
-                                                 MetaGameService::GetRewardLandNumber(event.id, core))});
-    return left;
-}
+META_GAME_UI(FruitLotto)
 
 void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenLotto<FruitLottoGameBoardDialog>(context, event, opening);

@@ -1,28 +1,12 @@
-// The fruit lotto: each column of the market asks for its fruits and pays a reward. Who has gathered enough baskets
-// besides sends everything to market, once.
+// What the player sees of the fruit lotto: model/events/FruitLottoRules.h.
 #pragma once
 
-#include "engine/core/Contains.h"
-#include "model/MetaGame.h"
-#include "schema/progress.h"
-#include "schema/tournaments.h"
+#include "events/base/MetaGameUI.h"
+#include "model/events/FruitLottoRules.h"
 
-class FruitLotto final : public MetaGameOf<FruitLottoTournamentMetaGameTemplate> {
+class FruitLotto final : public MetaGameUIOf<FruitLottoRules> {
 public:
-    using MetaGameOf::MetaGameOf;
-
-    bool CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& progress) const;
-    static bool HasCalledBingo(const MetaGameProgress& progress) { return progress.lastClaimedLevel == 1; }
-
+    using MetaGameUIOf::MetaGameUIOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void UpdateProgress(GlobalContext& context) const override;
-    bool CountsCurrency(std::string_view currencyId) const override {  // the baskets and all fruits
-        const auto& fruits = event.associatedCurrencies;
-        return MetaGameOf::CountsCurrency(currencyId) || Contains(fruits, currencyId);
-    }
-    bool IsComplete(const PlayerTO& player) const override;
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
-    // Full columns, and baskets that nobody has sent to market: they go there by themselves.
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override;
 };

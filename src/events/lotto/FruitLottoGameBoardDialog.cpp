@@ -14,6 +14,7 @@
 #include "events/lotto/LottoClaims.h"
 #include "events/offers/PrizeRow.h"
 #include "model/MetaGame.h"
+#include "model/events/LottoPrizes.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
@@ -102,8 +103,8 @@ void FruitLottoGameBoardDialog::ShowColumns() {
         const MetaGameReward* reward = std::as_const(*fruitLotto).columnRewards.Find(static_cast<int32_t>(i));
         columns[i]->object->SetActive(reward != nullptr);
         if (!reward) continue;
-        const bool isClaimed = LottoClaims::IsClaimed(*reward, progress);
-        columns[i]->Init(*globalContext, *reward, !isClaimed && LottoClaims::IsReached(*reward, *player.coreInfo),
+        const bool isClaimed = LottoPrizes::IsClaimed(*reward, progress);
+        columns[i]->Init(*globalContext, *reward, !isClaimed && LottoPrizes::IsReached(*reward, *player.coreInfo),
                          isClaimed);
     }
     const MetaButtonProgressValues gathered = FruitLotto(*fruitLotto).GetButtonProgressValue(player, progress);

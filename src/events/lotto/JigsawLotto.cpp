@@ -2,47 +2,14 @@
 
 #include <algorithm>
 
-#include "config/GameConfig.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-#include "model/EventNotes.h"
 
-META_GAME(JigsawLotto)
-
-std::vector<int32_t> JigsawLotto::StageLevels() const {
-    std::vector<int32_t> levels;
-    for (const MetaGameReward& stage : event.stageRewards) levels.push_back(stage.level);
-    std::ranges::sort(levels);
-    return levels;
-}
-const AdditionalMetaProgressInfo* JigsawLotto::DrawnPicture(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo& drawn = NoteOf(progress, EventNote::InitialData);
-    return drawn.numbers.empty() ? nullptr : &drawn;
-}
-
-// From the last stage that was claimed to the next one.
-MetaButtonProgressValues JigsawLotto::GetButtonProgressValue(const PlayerTO& player,
-                                                             const MetaGameProgress& progress) const {
-    const std::vector<int32_t> levels = StageLevels();
-    if (levels.empty()) return {};
-    int32_t claimed = 0;
-    for (const int32_t stage : progress.roundsProgress) claimed = std::max(claimed, stage);
-    auto next = std::ranges::upper_bound(levels, claimed);
-    if (next == levels.end()) {
-        --next;
-        claimed = next == levels.begin() ? 0 : next[-1];
-    }
-    return {PiecesFound(player), static_cast<float>(*next), static_cast<float>(claimed), claimed};
-}
-
-EventPrizes JigsawLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                                        const GameConfig& config) const {
-    return LottoClaims::TakeReached(event.stageRewards, progress, core, config);
-}
+META_GAME_UI(JigsawLotto)
 
 void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenLotto<JigsawGameDialog>(context, event, opening);

@@ -1,28 +1,19 @@
 #include "events/lotto/LottoClaims.h"
 
-#include <algorithm>
-
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
-#include "engine/core/Contains.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/MetaGameService.h"
+#include "model/events/LottoPrizes.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
-
-bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
-    return Contains(progress.roundsProgress, reward.level);
-}
-bool LottoClaims::IsReached(const MetaGameReward& reward, const PlayerCoreTO& core) {
-    return PlayerCurrencyService().HasEnoughCurrency(core, reward.cost);
-}
 
 std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGameTemplate& event,
                                           const MetaGameReward& reward) {
@@ -30,8 +21,8 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     const GameConfig& config = context.Config();
     const int64_t now = context.serverTime->NowMs();
     const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, now);
-    if (!MetaGameService::IsInProgress(player, config, event, now) || IsClaimed(reward, progress) ||
-        !IsReached(reward, *player.coreInfo)) {
+    if (!MetaGameService::IsInProgress(player, config, event, now) || LottoPrizes::IsClaimed(reward, progress) ||
+        !LottoPrizes::IsReached(reward, *player.coreInfo)) {
         return {};
     }
     Rewards won{
@@ -48,17 +39,6 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     Enact(context, change, currencies);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, reward.level, 0, won.currencies);
     return won;
-}
-
-EventPrizes LottoClaims::TakeReached(const MetaGame::Levels& rewards, MetaGameProgress& progress,
-                                     const PlayerCoreTO& core, const GameConfig& config) {
-    EventPrizes prizes;
-    for (const MetaGameReward& reward : rewards) {
-        if (IsClaimed(reward, progress) || !IsReached(reward, core)) continue;
-        progress.roundsProgress.push_back(reward.level);
-        prizes.Add(EventPrizes::Of(reward, config, core.landProgress->landNumber));
-    }
-    return prizes;
 }
 
 static bool IsPlayerBusy(const GlobalContext& context, const std::string& boardId) {

@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "ui/RootUI.h"
 

@@ -12,6 +12,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/MetaGameUI.h"
 #include "events/bingo/BingoCall.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
@@ -119,7 +120,7 @@ void MetaGameMiniGameListElement::OpenMetaGame() {
     Refresh();  // it may have ended since the list was opened
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
     if (locked || !event) return;
-    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+    MetaGameUI::Of(*event)->ShowMetaGameDialog(*globalContext, {});
     closeParent();
 }
 void MetaGameMiniGameListElement::ShowInfo() {

@@ -3,10 +3,10 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/Turns.h"
-#include "model/board/MergeItemService.h"
 #include "schema/mini_game_requests.h"
 
 void MiniGameService::Keep(const MiniGameTicketInfo& ticket) {

@@ -7,13 +7,10 @@
 #include "events/base/EventRun.h"
 #include "events/minigames/ScratchCardGameDialog.h"
 #include "events/minigames/ScratchcardMetaGamePopup.h"
-#include "model/EventNotes.h"
-#include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/currency_types.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/request_types.h"
 #include "schema/shop.h"
@@ -25,26 +22,9 @@
 
 namespace {
 
-class ScratchCardEvent final : public MetaGameOf<ScratchCardMetaGameTemplate> {
+class ScratchCardEvent final : public MetaGameUIOf<ScratchCardMetaGameTemplate> {
 public:
-    using MetaGameOf::MetaGameOf;
-    Levels GetAllRewards() const override { return event.rewards; }
-    bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
-    bool CanResetCurrency(const PlayerTO&) const override { return false; }  // cards are sold for gems
-    CurrencyList GiftAtStart() const override {
-        CurrencyList cards;
-        if (event.numberOfCardsAutoAwardedOnStart > 0) {
-            cards.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::ScratchCard)),
-                                                     int64_t{event.numberOfCardsAutoAwardedOnStart}));
-        }
-        return cards;
-    }
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
-        const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
-        if (!next) return {.progress = 1, .maxProgress = 1};
-        return {.progress = static_cast<int32_t>(NoteOf(progress, EventNote::Progressive).longValue),
-                .maxProgress = static_cast<float>(next->progressAmountCost)};
-    }
+    using MetaGameUIOf::MetaGameUIOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         if (opening.openingOnLaunch) return opening.onClosed();
         ShowEventPopup<ScratchcardMetaGamePopup>(context, event, opening);
@@ -82,7 +62,7 @@ void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, c
 }
 
 }  // namespace
-META_GAME(ScratchCardEvent)
+META_GAME_UI(ScratchCardEvent)
 
 int64_t ScratchCards::Owned(const GlobalContext& context) {
     const CurrencyAmount* cards = std::as_const(context.player->coreInfo->currencies)

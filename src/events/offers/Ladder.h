@@ -1,22 +1,12 @@
-// The ladder: offers one above the other, some free. Each is sold so many times, then the next one opens.
+// What the player sees of the ladder: model/events/LadderRules.h.
 #pragma once
 
-#include "model/MetaGame.h"
-#include "schema/shop.h"
+#include "events/base/MetaGameUI.h"
+#include "model/events/LadderRules.h"
 
-class Ladder final : public MetaGameOf<LadderMetaGameTemplate> {
+class Ladder final : public MetaGameUIOf<LadderRules> {
 public:
-    using MetaGameOf::MetaGameOf;
-
-    size_t CurrentStage(const PlayerTO& player) const;  // the number of stages: all are bought
-    int32_t PurchasesLeft(size_t stage, const PlayerTO& player) const;
-    bool IsFree(size_t stage, const GameConfig& config) const;
-    bool IsComplete(const PlayerTO& player) const override { return CurrentStage(player) >= event.stages.size(); }
-    bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // whether the current one is free
-    const BundleProductMatrix* ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const;
-
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override;
+    using MetaGameUIOf::MetaGameUIOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     bool IsButtonPlacedOnTheRightSide() const override { return false; }
 };

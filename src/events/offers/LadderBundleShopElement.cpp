@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -23,7 +24,7 @@ void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameT
     endTimeDisplay->onTimeEnded.Set(std::move(whenOver));
 }
 void LadderBundleShopElement::OpenLadder() {
-    MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
+    MetaGameUI::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
 }
 
 void LadderBundleShopElement::ShowRunning(GlobalContext& context,

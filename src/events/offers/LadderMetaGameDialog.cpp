@@ -8,10 +8,10 @@
 #include "engine/ui/Button.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/LadderInfoPopup.h"
-#include "model/GameLogicHandler.h"
 #include "shop/Purchaser.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 #include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(LadderMetaGameDialog, stageElementTemplate, stageParents, completedObject)

@@ -1,93 +1,16 @@
 #include "events/offers/PiggyBank.h"
 
-#include <algorithm>
-
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
-#include "model/EventNotes.h"
-#include "model/MetaGameService.h"
-#include "schema/land_progress.h"
 #include "ui/RootUI.h"
 
-META_GAME(PiggyBank)
-
-const PiggyBankGoal* PiggyBank::GetHighestAchievedGoal(int64_t pointsCollected) const {
-    const PiggyBankGoal* reached = nullptr;
-    for (const PiggyBankGoal& goal : event.goals) {
-        if (goal.pointsRequired <= pointsCollected) reached = &goal;
-    }
-    return reached;
-}
-const PiggyBankGoal* PiggyBank::GetNextGoal(int64_t pointsCollected) const {
-    for (const PiggyBankGoal& goal : event.goals) {
-        if (goal.pointsRequired > pointsCollected) return &goal;
-    }
-    return nullptr;
-}
-
-Shared<CurrencyAmount> PiggyBank::ContentOf(const PiggyBankGoal& goal, const PlayerTO& player,
-                                            const GameConfig& config) {
-    const CurrencyAmount* amount =
-        goal.rewardKeys.empty()
-            ? nullptr
-            : config.GetRewardKeyCurrencyAmount(goal.rewardKeys[0], player.coreInfo->landProgress->landNumber);
-    return amount ? amount->Clone() : protobuf::Make<CurrencyAmount>();
-}
-
-MetaGame::Levels PiggyBank::GetAllRewards() const {
-    Levels levels;
-    for (const PiggyBankGoal& goal : event.goals) {
-        Shared<MetaGameReward> level = protobuf::Make<MetaGameReward>();
-        level->level = static_cast<int32_t>(levels.size()) + 1;
-        level->progressAmountCost = goal.pointsRequired;
-        levels.Put(level->level, level);
-    }
-    return levels;
-}
-MetaButtonProgressValues PiggyBank::GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const {
-    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-    const int64_t points = progress ? NoteOf(*progress, EventNote::Progressive).longValue : 0;
-    const PiggyBankGoal* next = GetNextGoal(points);
-    if (!next) return {.progress = 1, .maxProgress = 1};  // full
-    return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->pointsRequired)};
-}
+META_GAME_UI(PiggyBank)
 
 std::string_view PiggyBank::GetDispenseTokenSpriteName(const GameConfig& config) const {
     const CurrencyTemplate* currency = config.GetCurrencyById(event.associatedCurrency);
     return currency ? std::string_view(currency->iconName) : std::string_view();
-}
-
-int32_t PiggyBank::PointsOfMerge(const PlayerTO& player, int64_t merge) const {
-    const int32_t interval = event.mergeIntervalMakeProgress;
-    if (interval < 1 || merge % interval != 0) return 0;
-    const MetaGameProgress* run = player.coreInfo->metaGameProgress.Find(event.id);
-    const int64_t points = run ? NoteOf(*run, EventNote::Progressive).longValue : 0;
-    return (!run || CanBePurchased(*run)) && points < Capacity() ? event.piggyBankPointsPerMerge : 0;
-}
-void PiggyBank::OnPointsGained(MetaGameProgress& run) const {
-    const int64_t points = NoteOf(run, EventNote::Progressive).longValue;
-    for (size_t goal = event.goals.size(); goal > 0; --goal) {
-        if (event.goals[goal - 1].pointsRequired > points) continue;
-        run.lastClaimedLevel = std::max(run.lastClaimedLevel, static_cast<int32_t>(goal));
-        return;
-    }
-}
-// Keeps the points of the last run, as a payment that got stuck may come only now.
-void PiggyBank::BeginRun(MetaGameProgress& run, const MetaGameProgress* last) const {
-    if (last && CanBePurchased(*last)) {
-        NoteOf(run, kUntakenPointsNote).longValue = NoteOf(*last, EventNote::Progressive).longValue;
-    }
-}
-void PiggyBank::OnPurchase(std::string_view productId, PlayerTO& player, const GameConfig&, int64_t nowMs) const {
-    if (event.productId != productId) return;
-    MetaGameProgress* broken = player.coreInfo->metaGameProgress.Find(event.id);
-    if (!broken) return;  // several banks may share a product, and this one has yet to come
-    const int64_t points = NoteOf(std::as_const(*broken), EventNote::Progressive).longValue;
-    if (!GetHighestAchievedGoal(points)) return;  // an empty bank is not for sale: the payment was for the last run
-    broken->lastClaimedTime = nowMs;
-    broken->lastClaimedLevel = -1;
 }
 
 void PiggyBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

@@ -10,6 +10,7 @@
 
 class ChestDisplay;
 class CurrencyDisplay;
+class GlobalContext;
 
 class PrizeRow final : public Component {
     UI_COMPONENT(PrizeRow, Component)

@@ -9,6 +9,7 @@
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PacketProgress.h"
+#include "model/events/PickShufflePacketRules.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
@@ -91,7 +92,7 @@ void LunarNewYearGameDialog::ShowGame() {
     }
     for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
         const size_t position = static_cast<size_t>(progress.roundsProgress[round]);
-        const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round);
+        const PickWeight* prize = PickShufflePacketRules(*event).PrizeOf(progress, round);
         if (position >= packets.size() || !prize) continue;
         packets[position]->ShowPacketResult(PacketRules::RewardsOf(*globalContext, *prize), true);
     }
@@ -143,7 +144,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     for (int32_t i = 0; i < event->amountOfPacket && round < PacketProgress::Draws(progress).size(); ++i) {
         const auto& positions = progress.roundsProgress;
         if (Contains(positions, i)) continue;
-        const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round++);
+        const PickWeight* prize = PickShufflePacketRules(*event).PrizeOf(progress, round++);
         const CurrencyList rewards = prize ? PacketRules::RewardsOf(*globalContext, *prize) : CurrencyList();
         packets[i]->ShowPacketResult(rewards, false);
     }
@@ -158,8 +159,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
 // ---- Around it
 
 void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
-    winningsRow->Show(*globalContext, {PacketRules::Winnings(*event, progress, *globalContext->player->coreInfo,
-                                                             globalContext->Config())});
+    winningsRow->Show(*globalContext, {PickShufflePacketRules(*event).Winnings(
+                                          progress, *globalContext->player->coreInfo, globalContext->Config())});
     const int64_t left = event->amountOfPicking - static_cast<int64_t>(progress.roundsProgress.size());
     picksLeftText->SetText(FormatText(
         globalContext->localisation->GetQuantityDependentTranslation("LunarNewYear_PicksLeftFormat", left), {left}));

@@ -71,5 +71,5 @@ private:
 class LunarNewYearMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(LunarNewYearMetaGamePopup, BaseMetaGamePopup)
 protected:
-    void Go() override { MetaGame::Of(Event())->ShowMetaGameDialog(*globalContext, {}); }
+    void Go() override { MetaGameUI::Of(Event())->ShowMetaGameDialog(*globalContext, {}); }
 };

@@ -6,16 +6,16 @@
 #include "engine/core/Contains.h"
 #include "events/base/EventRun.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PacketProgress.h"
+#include "model/events/PickShufflePacketRules.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/request_types.h"
 #include "ui/MainDialog.h"
@@ -56,24 +56,8 @@ const char* ErrorText(StartPickShufflePacketMetaGameStatus status) {
 
 }  // namespace
 
-const PickWeight* PacketRules::PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round) {
-    const protobuf::List<int32_t>& draws = PacketProgress::Draws(progress);
-    const PickWeight* outcome = round < draws.size() ? event.pickWeights.Find(draws[round]) : nullptr;
-    return outcome && !outcome->isLosingPick ? outcome : nullptr;
-}
 CurrencyList PacketRules::RewardsOf(const GlobalContext& context, const PickWeight& prize) {
     return context.Config().GetRewardKeyCurrencyAmounts(prize.rewardKeys, context.LandNumber());
-}
-CurrencyList PacketRules::Winnings(const Game& event, const MetaGameProgress& progress, const PlayerCoreTO& core,
-                                   const GameConfig& config) {
-    CurrencyList all;
-    for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
-        const PickWeight* prize = PrizeOf(event, progress, round);
-        if (!prize) continue;
-        all = PlayerCurrencyService::CombineCurrencyLists(
-            all, config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber));
-    }
-    return all;
 }
 
 bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened) {
@@ -85,7 +69,7 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     if (IsOver(context, event)) return false;  // its end pays what was found until then
 
     const size_t round = positions.size();
-    const PickWeight* prize = PrizeOf(event, progress, round);
+    const PickWeight* prize = PickShufflePacketRules(event).PrizeOf(progress, round);
     if (prize) {
         opened.rewards = RewardsOf(context, *prize);
         if (opened.rewards.empty()) {
@@ -99,7 +83,7 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
 
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
-    opened.winnings = Winnings(event, progress, core, context.Config());
+    opened.winnings = PickShufflePacketRules(event).Winnings(progress, core, context.Config());
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
     opened.heldBack = HeldBack(*context.playerCurrencyService, opened.winnings);
     prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)

@@ -1,5 +1,4 @@
-// Red packets: the server has decided what the first one holds that is opened, the second, and so on; which one it is
-// decides nothing. What was found is credited when the game ends.
+// What the player does in a game of red packets: model/events/PickShufflePacketRules.h.
 #pragma once
 
 #include <string>
@@ -17,11 +16,7 @@ namespace PacketRules {
 
 using Game = PickShufflePacketMetaGameTemplate;
 
-// Null: the empty packet, which ends the game, or nothing is known of that round.
-const PickWeight* PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round);
 CurrencyList RewardsOf(const GlobalContext& context, const PickWeight& prize);
-CurrencyList Winnings(const Game& event, const MetaGameProgress& progress, const PlayerCoreTO& core,
-                      const GameConfig& config);
 
 struct Opened {
     CurrencyList rewards = {};  // empty: the game is lost, but not what was found before

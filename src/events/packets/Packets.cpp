@@ -3,7 +3,6 @@
 #include "events/base/EventRun.h"
 #include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
-#include "model/PacketProgress.h"
 #include "schema/event_games.h"
 
 namespace {
@@ -20,14 +19,6 @@ public:
             context.rootUI->Open<LunarNewYearGameDialog>(event, opening.onClosed);
         }
     }
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override {
-        if (!PacketProgress::IsRunning(progress)) return {};
-        EventPrizes left{progress.roundsProgress.empty() ? ListOf(event.associatedCurrency, 1)
-                                                         : PacketRules::Winnings(event, progress, core, config)};
-        RoundGame::End(progress);
-        return left;
-    }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening, "LunarNewYearTournamentMetaGamePopup");
     }
@@ -36,4 +27,4 @@ public:
 };
 
 }  // namespace
-META_GAME(PickShufflePacket)
+META_GAME_UI(PickShufflePacket)

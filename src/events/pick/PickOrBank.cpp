@@ -6,60 +6,13 @@
 #include "events/base/EventRun.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
 
-META_GAME(PickOrBank)
-
-// ---- Rounds
-
-int32_t PickOrBank::CurrentRound(const MetaGameProgress& progress) {
-    return RoundGame::IsPlaying(progress) ? static_cast<int32_t>(progress.roundsProgress.size()) : 0;
-}
-bool PickOrBank::IsLost(const MetaGameProgress& progress) {
-    return !RoundGame::IsPlaying(progress) && !progress.roundsProgress.empty();
-}
-int32_t PickOrBank::RoundsToGolden(const MetaGameProgress& progress) const {
-    const int32_t factor = std::max(event.goldenRoundsFactor, 1);
-    return factor - 1 - CurrentRound(progress) % factor;
-}
-
-CurrencyList PickOrBank::RewardOf(const PickWeight& pick, bool withSpecialToken, const GameConfig& config,
-                                  int32_t landNumber) const {
-    CurrencyList rewards;
-    if (pick.isLosingPick) return rewards;
-    const int32_t times = withSpecialToken ? std::max(event.specialTokenMultiplier, 1) : 1;
-    for (const CurrencyAmount& amount : config.GetRewardKeyCurrencyAmounts(pick.rewardKeys, landNumber)) {
-        rewards.Add(protobuf::Make<CurrencyAmount>(amount.currencyTemplateId, amount.amount * times));
-    }
-    return rewards;
-}
-// A round is the pick's id, from 1 on; with a special token it counts on behind the last id.
-static const PickWeight* PickOf(int32_t round, const PickOrBankMetaGameTemplate& event) {
-    const int32_t picks = std::max(static_cast<int32_t>(event.pickWeights.size()), 1);
-    return event.pickWeights.Find((round - 1) % picks + 1);
-}
-int32_t PickOrBank::RoundsWon(const MetaGameProgress& progress) const {
-    return static_cast<int32_t>(std::ranges::count_if(progress.roundsProgress, [this](int32_t round) {
-        const PickWeight* pick = PickOf(round, event);
-        return pick && !pick->isLosingPick;
-    }));
-}
-CurrencyList PickOrBank::GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
-                                               int32_t landNumber) const {
-    CurrencyList rewards;
-    const int32_t picks = static_cast<int32_t>(event.pickWeights.size());
-    for (const int32_t round : progress.roundsProgress) {
-        const PickWeight* pick = PickOf(round, event);
-        if (!pick) continue;
-        rewards =
-            PlayerCurrencyService::CombineCurrencyLists(rewards, RewardOf(*pick, round > picks, config, landNumber));
-    }
-    return rewards;
-}
+META_GAME_UI(PickOrBank)
 
 void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const {
     MetaGameProgress& progress = ProgressOf(context, event);
@@ -131,17 +84,6 @@ void PickOrBank::EndGame(GlobalContext& context, const CurrencyList& rewards) co
     context.playerCurrencyService->TopUpCurrency(core, rewards);
     change->audit.metaGameId = event.id;
     Enact(context, change, currencies);
-}
-
-EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                                       const GameConfig& config) const {
-    if (!RoundGame::IsPlaying(progress) && !IsLost(progress)) return {};
-    EventPrizes left{
-        progress.roundsProgress.empty()
-            ? Ticket()
-            : GetAccumulatedRewards(progress, config, MetaGameService::GetRewardLandNumber(event.id, core))};
-    RoundGame::End(progress);
-    return left;
 }
 
 void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

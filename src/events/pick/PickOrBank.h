@@ -1,28 +1,14 @@
-// The game of eggs: each round an egg is picked, and its prize is added to those before. An empty egg takes them all,
-// unless the player banks them in time or pays to go on. Every so many rounds the eggs are golden, and none is empty.
-//
-// A game lives in the event's progress: the level is -1 without one, then the number of rounds won.
+// What the player does in the game of eggs: model/events/PickOrBankRules.h.
 #pragma once
 
 #include "events/base/LoseDialog.h"
 #include "events/base/RoundGameOf.h"
-#include "schema/event_games.h"
-#include "schema/progress.h"
+#include "model/events/PickOrBankRules.h"
 
-class PickOrBank final : public RoundGameOf<PickOrBankMetaGameTemplate> {
+class PickOrBank final : public RoundGameOf<PickOrBankRules> {
 public:
+    using RoundGameOf::GetAccumulatedRewards;
     using RoundGameOf::RoundGameOf;
-
-    static int32_t CurrentRound(const MetaGameProgress& progress);   // rounds that are over
-    static bool IsLost(const MetaGameProgress& progress);            // by an empty egg, but it can still go on
-    int32_t RoundsToGolden(const MetaGameProgress& progress) const;  // 0: this one is
-    int32_t RoundsWon(const MetaGameProgress& progress) const;
-    // What the rounds of this game have brought so far, each currency once.
-    CurrencyList GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
-                                       int32_t landNumber) const;
-    CurrencyList RewardOf(const PickWeight& pick, bool withSpecialToken, const GameConfig& config,
-                          int32_t landNumber) const;
-
     CurrencyList GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
     CurrencyList GetShownRewards(GlobalContext& context) const;        // with a 0 for what it may still bring
     LostGame Lost(GlobalContext& context) const;                       // what can be chosen after an empty egg
@@ -34,9 +20,6 @@ public:
     CurrencyList Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;
 
-    // Also pays for a lost game that has not been given up: it cannot be continued after the end.
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
 
 private:

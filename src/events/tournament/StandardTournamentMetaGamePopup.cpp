@@ -7,10 +7,11 @@
 #include "events/base/MetaGameItemCurrencyList.h"
 #include "events/base/MetaGamePopupUI.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
+#include "events/base/MetaGameUI.h"
+#include "game/board/rules/MergeItemService.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/board/MergeItemService.h"
 #include "schema/config.h"
 #include "social/boards/StandardLeaderBoard.h"
 #include "ui/UIService.h"
@@ -34,7 +35,7 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     behaviour = MetaGame::Of(*metaGameTemplate);
     tournament = behaviour->AsTournament();
     if (!tournament) return Close();
-    title = tournament->GetTournamentTitle(*globalContext->localisation);
+    title = MetaGameUI::Of(event)->GetTournamentTitle(*globalContext->localisation);
     ShowRewardsLine({});
     const bool showsBoard = options.showLeaderboard &&
                             MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);

@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressIcon.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/profiles.h"
@@ -45,9 +46,7 @@ void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGam
     boards.RefreshTournamentLeaderboard(event, false);
     Image* trophyImage = tournamentTrophyImage.get();
     if (!trophyImage) return;
-    const auto behaviour = MetaGame::Of(event);
-    const ITournamentMetaGame* tournament = behaviour->AsTournament();
-    const std::string trophy = tournament ? std::string(tournament->GetTournamentIconName()) : "";
+    const std::string trophy(MetaGameUI::Of(event)->GetTournamentIconName());
     trophyImage->object->SetActive(!trophy.empty() &&
                                    context.uiService->SetSpriteImage("CommonUI", trophy, *trophyImage));
 }
@@ -116,10 +115,9 @@ void TournamentMetaGameButtonUpdaterWithLeaderboardButton::Init(GlobalContext& c
 }
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowBoard() {
     const MetaGameTemplate* event = EventTemplate();
-    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-    if (!behaviour || !behaviour->AsTournament()) return;
+    if (!event) return;
     const auto show = Callback<int>::To<&TournamentMetaGameButtonUpdaterWithLeaderboardButton::SetPositionText>(this);
-    behaviour->AsTournament()->ShowMetaGamePopup(*globalContext, {.onPlayerPositionUpdatedOnTournament = show});
+    MetaGameUI::Of(*event)->ShowMetaGamePopup(*globalContext, {.onPlayerPositionUpdatedOnTournament = show});
 }
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::SetPositionText(int position) {
     TournamentMetaGameButtonUpdater::SetPositionText(position);

@@ -1,12 +1,12 @@
 #include "events/tournament/TournamentOpening.h"
 
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
+#include "engine/core/DateUtils.h"
 #include "events/tournament/StandardTournamentMetaGamePopup.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCache.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"
 

@@ -1,7 +1,7 @@
 // Opens the popup of an event with a leaderboard, which its `dialogPrefabName` names.
 #pragma once
 
-#include "model/MetaGame.h"
+#include "events/base/MetaGameUI.h"
 
 // Who is on the board sees it, and can do so for some days after the end; all others see how to get there. If the popup
 // opens by itself, it tells what the event is about, but not to players with points of a game: they know it.

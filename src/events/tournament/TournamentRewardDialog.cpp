@@ -1,6 +1,7 @@
 #include "events/tournament/TournamentRewardDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/Widgets.h"
 #include "model/AuditedCurrencies.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/events.h"

@@ -1,11 +1,12 @@
 #include "events/tournament/TournamentRewardsNotificationListener.h"
 
 #include "app/GlobalContext.h"
+#include "events/base/MetaGameUI.h"
 #include "events/tournament/TournamentRewardDialog.h"
-#include "model/Enact.h"
 #include "model/MetaGame.h"
 #include "model/News.h"
 #include "model/PlayerService.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/friends.h"
@@ -41,7 +42,7 @@ Screen ScreenFor(const GameConfig& config, std::string_view eventId) {
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
     if (!tournament) return {};
-    return {tournament->GetRewardPopupPath(), tournament->GetMinPositionForRewards()};
+    return {MetaGameUI::Of(*event)->GetRewardPopupPath(), tournament->GetMinPositionForRewards()};
 }
 
 bool IsMainScreenFree(const GlobalContext& context) {

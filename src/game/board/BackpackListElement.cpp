@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
+#include "events/base/MetaGameUI.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
@@ -110,7 +111,7 @@ void BackpackMetaGameElement::UseItem() {
     }
     const auto open = [id = event->id](GlobalContext& context) {
         const MetaGameTemplate* now = context.Config().GetMetaGameById(id);
-        if (now) MetaGame::Of(*now)->ShowMetaGameDialog(context, {});
+        if (now) MetaGameUI::Of(*now)->ShowMetaGameDialog(context, {});
     };
     AskToUse(open, globalContext->localisation->GetMetaGameName(event->nameTextId));
 }

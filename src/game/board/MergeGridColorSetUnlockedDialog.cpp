@@ -3,10 +3,10 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
-#include "model/GameLogicHandler.h"
 #include "schema/config.h"
 #include "schema/lands.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 
 UI_TEMPLATE(MergeGridColorSetUnlockedDialog, gridColor1, gridColor2)
 

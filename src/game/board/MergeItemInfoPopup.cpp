@@ -2,7 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
-#include "model/board/MergeItemService.h"
+#include "game/board/rules/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"

@@ -1,5 +1,6 @@
 #include "game/board/MergePage.h"
 
+#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
@@ -17,11 +18,11 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "tutorial/CharacterMessageBubble.h"
+#include "tutorial/TutorialProgress.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -169,7 +170,7 @@ bool MergePage::ShowGridFullMessage() {
     const auto goOn = [this] {
         gridFullMessage->object->Destroy();
         gridFullMessage = {};
-        PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, kFlag, *globalContext->gameRpcService);
+        TutorialProgress::CompleteTutorialFlag(*globalContext->player->gameData, kFlag, *globalContext->gameRpcService);
         RefreshSellPointer();
     };
     gridFullMessage->ShowMessages(

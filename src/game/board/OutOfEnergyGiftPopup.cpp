@@ -10,6 +10,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/GameLogicHandler.h"
 
 UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, freeGiftText)
 
@@ -35,7 +36,7 @@ void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
         if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {}, false);
     };
-    PlayerService::ClaimFirstTimeEmptyEnergyReward(context, {&context, credited});
+    context.gameLogicHandler->ClaimFirstTimeEmptyEnergyReward({&context, credited});
 }
 
 void OutOfEnergyGiftPopup::Init() {

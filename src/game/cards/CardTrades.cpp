@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/DateUtils.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 

@@ -29,7 +29,7 @@ struct Content {
     CurrencyList dealt, bonus;                    // an entry for each card; bonus: those that an event has added
     std::set<std::string, std::less<>> newCards;  // which the player did not have
     CurrencyList currencies;                      // all but the cards, with the stars that these have brought
-    HeldBack heldBack;                            // the currencies, until the cards have been seen
+    HeldBack heldBack;                            // the currencies, until the cards and completed sets have been seen
     CardRules::CompletedSets completed;
     protobuf::MessageList<MergeItemTO> crates;
 };

@@ -1,8 +1,8 @@
 #include "game/combat/AttackFriendsPopup.h"
 
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "social/FriendsService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"

@@ -1,11 +1,11 @@
 // Whom the player attacks: the one that the server has named, a friend, or somebody who has attacked the player.
 #include "app/LocalisationRepository.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/friends.h"

@@ -1,21 +1,20 @@
 #include "game/combat/FightRules.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "analytics/PushNotificationService.h"
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Random.h"
+#include "game/board/rules/MergeItemService.h"
+#include "game/pets/PetService.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "model/Turns.h"
-#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/board_audits.h"
 #include "schema/combat.h"
 #include "schema/config.h"
@@ -27,6 +26,7 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "social/PushNotificationService.h"
 
 namespace {
 

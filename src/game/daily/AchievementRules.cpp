@@ -4,8 +4,8 @@
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 

@@ -4,17 +4,17 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Contains.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
+#include "game/pets/PetService.h"
 #include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
-#include "model/PetService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
-#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -52,8 +52,8 @@ int64_t PriceOfNextLevel(const GlobalContext& context, const Building& building)
                                                   building.feature->id);
 }
 int64_t PriceOfRepair(GlobalContext& context, const Building& building, FixDiscounts discounts) {
-    return LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService, *building.land,
-                                             building.Level(), building.feature->id, discounts);
+    return LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, context.serverTime->NowMs(),
+                                             *building.land, building.Level(), building.feature->id, discounts);
 }
 
 bool IsLandCompleted(const GlobalContext& context) {
@@ -80,7 +80,7 @@ static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& f
     const GameConfig& config = context.Config();
     const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     const bool isOffered = advert && !context.adService->HadNoVideo() &&
-                           LandHelper::IsFixDiscountAdAvailable(*context.player, *context.serverTime, config);
+                           LandHelper::IsFixDiscountAdAvailable(*context.player, config, context.serverTime->NowMs());
     if (!isOffered) return BuildingRules::FixLandFeature(context, feature, callbacks);
     const Building building = FindBuilding(context, context.LandNumber(), feature.featureOrder);
     const auto fix = [&context, land = config.lands.Get(building.land->order), order = feature.featureOrder,

@@ -5,6 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Random.h"
@@ -134,7 +135,7 @@ void LandViewPage::ShowNewLandMessages(Action whenOver) {
     const auto& conversation = own ? own->messages : usual[Random::Below(static_cast<int>(usual.size()))].messages;
     if (conversation.empty()) return whenOver();
     globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver),
-                                                             LandHelper::NameOf(landNumber, *globalContext));
+                                                             NameOfLand(landNumber, *globalContext));
 }
 
 void LandViewPage::DownloadAssetsIfRequired() {

@@ -2,9 +2,9 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/LandViewPage.h"
+#include "game/pets/PetService.h"
 #include "game/pets/PetStatusDisplay.h"
 #include "game/pets/PetView.h"
-#include "model/PetService.h"
 #include "schema/pets.h"
 
 void LandViewPage::RefreshFixPet() {

@@ -1,6 +1,7 @@
 #include "game/lands/PlayerLandDialog.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerService.h"
@@ -14,8 +15,8 @@ void PlayerLandDialog::InitDependencies(GlobalContext& context) {
 
 void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    landViewTitleText->SetText(texts.GetFormattedTranslation(
-        "Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer), texts.GetLandName(land.id)));
+    landViewTitleText->SetText(texts.GetFormattedTranslation("Friends_Land_Title", GetPlayerName(texts, *otherPlayer),
+                                                             texts.GetLandName(land.id)));
     const std::string playerId = otherPlayer->playerInfo->playerId.str();
     const bool hasGoneOn = land.order < otherPlayer->landProgress->landNumber;
     if (hasGoneOn) return ShowComplete(land, playerId);

@@ -1,60 +1,24 @@
-#include <algorithm>
-
 #include "app/GlobalContext.h"
-#include "config/GameConfig.h"
 #include "engine/core/Assured.h"
-#include "engine/core/Contains.h"
 #include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameUI.h"
 #include "game/lands/BuildingRules.h"
 #include "game/maps/WorldMapDialog.h"
-#include "model/EventNotes.h"
-#include "model/GameLogicHandler.h"
-#include "model/MetaGame.h"
-#include "model/PlayerCurrencyService.h"
-#include "schema/land_progress.h"
-#include "schema/progress.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 
 namespace {
 
 // An event whose screen is a land: the map shows the way there.
-class SpecialLand final : public MetaGameOf<SpecialLandMetaGameTemplate> {
+class SpecialLand final : public MetaGameUIOf<SpecialLandMetaGameTemplate> {
 public:
-    using MetaGameOf::MetaGameOf;
+    using MetaGameUIOf::MetaGameUIOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         const bool isAskedFor = !opening.openingOnLaunch && context.rootUI;
         WorldMapDialog* map = isAskedFor ? WorldMapDialog::ShowMap(context) : nullptr;
         if (!map) return opening.onClosed();
         map->FocusOnSpecialLand(event);
         map->Closed.Add(Unowned([whenClosed = Assured(opening.onClosed)](const std::string&) { whenClosed(); }));
-    }
-    bool IsComplete(const PlayerTO& player) const override {
-        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-        return progress && std::ranges::all_of(event.buildRewards, [&](const MetaGameReward& building) {
-                   return Contains(progress->roundsProgress, building.level);
-               });
-    }
-    // The buildings that the player could still pay for, the cheapest first.
-    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
-                               const GameConfig& config) const override {
-        // The balance stays, so without the note all would be paid twice.
-        if (std::exchange(NoteOf(progress, kSettledNote).boolValue, true)) return {};
-        std::vector<std::pair<int64_t, const MetaGameReward*>> missing;
-        for (const MetaGameReward& building : event.buildRewards) {
-            if (Contains(progress.roundsProgress, building.level)) continue;
-            missing.emplace_back(AmountOf(building.cost, event.associatedCurrency), &building);
-        }
-        std::ranges::stable_sort(missing, {}, &std::pair<int64_t, const MetaGameReward*>::first);
-        const int32_t land = core.landProgress->landNumber;
-        int64_t left = AmountOf(core, event.associatedCurrency);
-        EventPrizes prizes;
-        for (const auto& [price, building] : missing) {
-            left -= price;
-            if (left < 0) return prizes;
-            prizes.Add(EventPrizes::Of(*building, config, land));
-        }
-        if (!missing.empty()) prizes.Add({config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, land)});
-        return prizes;
     }
 };
 
@@ -70,4 +34,4 @@ protected:
 UI_TEMPLATE(SpecialLandMetaGameButton)
 
 }  // namespace
-META_GAME(SpecialLand)
+META_GAME_UI(SpecialLand)

@@ -3,7 +3,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
-#include "model/MetaGame.h"
+#include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "schema/lands.h"
 #include "schema/player.h"
@@ -35,7 +35,7 @@ void MetaGameUIOnMap::SetInteractable(bool on) {
 void MetaGameUIOnMap::ShowEvent() {
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(metaGameId);
     if (event && IsRunning(*globalContext, *event, false)) {
-        MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+        MetaGameUI::Of(*event)->ShowMetaGameDialog(*globalContext, {});
     } else {
         Hide();  // it has ended before the player's eyes
     }

@@ -3,6 +3,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/PlayerService.h"
+#include "tutorial/TutorialProgress.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -41,8 +42,8 @@ Routine WorldMapDialog::Explain() {
     while (!mayBegin()) co_await NextFrame{};
     if (closing) co_return;
     // Whoever leaves in the middle of the lesson does not get it again.
-    PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag,
-                                        *globalContext->gameRpcService);
+    TutorialProgress::CompleteTutorialFlag(
+        *globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag, *globalContext->gameRpcService);
     WorldMapLesson lesson(*globalContext);
     co_await lesson.Run(viewNumbersButton);
 }

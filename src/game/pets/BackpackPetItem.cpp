@@ -2,7 +2,7 @@
 #include "app/LocalisationRepository.h"
 #include "game/board/BackpackListElement.h"
 #include "game/pets/PetSelectionDialog.h"
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"

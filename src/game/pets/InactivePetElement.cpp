@@ -2,8 +2,8 @@
 
 #include "app/LocalPlayerDataStore.h"
 #include "engine/ui/Button.h"
+#include "game/pets/PetService.h"
 #include "game/pets/PetUIDisplay.h"
-#include "model/PetService.h"
 
 UI_TEMPLATE(InactivePetElement, petDisplay, m_ProfileButton, petViewLoader, looks, objectsOffWhenNotSelectable,
             newBanner, notificationObj, activeMark, nonSelectableColor, lockedColor)

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/CultureInfo.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/CultureInfo.h"
 #include "schema/config.h"
 #include "schema/pets.h"
 #include "schema/rewards.h"

@@ -4,7 +4,7 @@
 #include "config/GameConfig.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 #include "schema/progress.h"
 #include "ui/UIService.h"
 #include "ui/effects/Shines.h"

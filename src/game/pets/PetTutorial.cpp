@@ -10,7 +10,7 @@
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetSelectionDialog.h"
 #include "game/pets/PetSelectionDialogOpener.h"
-#include "model/PetService.h"
+#include "game/pets/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/bots.h"

@@ -9,6 +9,7 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "tutorial/TutorialProgress.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -121,7 +122,7 @@ void SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* 
     PlayerTO& player = *globalContext->player;
     if (PlayerService::HasCompletedTutorialFlag(*player.gameData, flag)) return;
     if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0) return;
-    PlayerService::CompleteTutorialFlag(*player.gameData, flag, *globalContext->gameRpcService);
+    TutorialProgress::CompleteTutorialFlag(*player.gameData, flag, *globalContext->gameRpcService);
     const std::string path = popupPath;
     globalContext->dialogQueue->AddPopupToQueueForPage(
         OpenPopupAction(this,

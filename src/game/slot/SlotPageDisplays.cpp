@@ -1,7 +1,8 @@
 // What the slot page shows around the reels: spins, when the next ones come, whom a fight will meet.
-#include "app/DateUtils.h"
+#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "engine/core/DateUtils.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/combat/TargetPlayerDisplay.h"
@@ -13,12 +14,12 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "shop/MiniGameShop.h"
+#include "tutorial/TutorialProgress.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
@@ -114,7 +115,7 @@ void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {
 void SlotMachineMiniGameDialog::RefreshShopButtonVisibility() {
     PlayerGameDataTO& gameData = *globalContext->player->gameData;
     if (Spins() > 0 || PlayerService::HasCompletedTutorialFlag(gameData, kUsedAllSpins)) return;
-    PlayerService::CompleteTutorialFlag(gameData, kUsedAllSpins, *globalContext->gameRpcService);
+    TutorialProgress::CompleteTutorialFlag(gameData, kUsedAllSpins, *globalContext->gameRpcService);
     shopButtonVisibilityGraphicChanger->SetActive(true);
 }
 

@@ -1,8 +1,8 @@
 #include "game/slot/SlotsDialogOpener.h"
 
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/DateUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCurrencyService.h"
@@ -14,6 +14,7 @@
 #include "shop/AdService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
@@ -38,7 +39,7 @@ void SlotsDialogOpener::Unlock() {
 }
 void SlotsDialogOpener::GiveFreeSpins() {
     if (!unlocked) return;
-    const int64_t next = globalContext->playerService->GiveFreeSlotSpins(*globalContext);
+    const int64_t next = globalContext->gameLogicHandler->GiveFreeSlotSpins();
     if (next > 0) freeSlotSpinTimeDisplay->ResetEndTime(next);
     Refresh();
 }

@@ -4,12 +4,12 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
+#include "engine/core/DateUtils.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/motion/Particles.h"

@@ -1,9 +1,9 @@
 // What happens to items on the merge board, to the backpack and to quests.
 #include "schema/board.h"
-#include "app/DateUtils.h"
+#include "engine/core/DateUtils.h"
 #include "model/BoardRecord.h"
 #include "model/Effects.h"
-#include "model/PetService.h"
+#include "model/PetRules.h"
 #include "model/Turns.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
@@ -64,5 +64,5 @@ void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record) {
     auto& quests = gameData.activeQuests;
     if (const auto done = std::ranges::find(quests, audit.questId); done != quests.end()) quests.erase(done);
     BeginFight(record.player, audit.gameStateAfter);
-    if (audit.usedPet) LetPetHelp(PetService::GetPetId(QuestPetTemplate::Info, record.config), record);
+    if (audit.usedPet) LetPetHelp(PetRules::GetPetId(QuestPetTemplate::Info, record.config), record);
 }

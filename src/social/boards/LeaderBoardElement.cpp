@@ -1,9 +1,9 @@
 #include "social/boards/LeaderBoardElement.h"
 
 #include "app/GlobalContext.h"
+#include "app/PlayerCache.h"
 #include "engine/ui/Slider.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/tribes.h"

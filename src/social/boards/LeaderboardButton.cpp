@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"
+#include "events/base/MetaGameUI.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -52,7 +53,7 @@ void LeaderboardButton::OnLeaderboardUpdated(const Shared<LeaderBoardTO>&, int p
 void LeaderboardButton::OnLeaderboardButtonClicked() {
     const TournamentById tournament(globalContext->Config(), tournamentId);
     if (!tournament) return;
-    tournament->ShowMetaGamePopup(*globalContext,
-                                  {.onPlayerPositionUpdatedOnTournament =
-                                       Callback<int>::To<&LeaderboardButton::SetLeaderboardPositionText>(this)});
+    const MetaGameOpening opening{.onPlayerPositionUpdatedOnTournament =
+                                      Callback<int>::To<&LeaderboardButton::SetLeaderboardPositionText>(this)};
+    MetaGameUI::Of(tournament.Event())->ShowMetaGamePopup(*globalContext, opening);
 }

@@ -1,5 +1,6 @@
 #include "social/boards/LeaderboardService.h"
 
+#include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/CurrencyHelper.h"
@@ -7,7 +8,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/profiles.h"

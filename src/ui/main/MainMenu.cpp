@@ -4,6 +4,7 @@
 
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -168,5 +169,5 @@ void MainMenu::RefreshPlayerDisplay() {
     auto shown = protobuf::Make<PlayerLandInfoTO>();
     shown->playerInfo = PlayerService::CreatePlayerInfo(*globalContext->player);
     playerDisplay->Init(*shown);
-    landText->SetText(LandHelper::NameOf(globalContext->LandNumber(), *globalContext));
+    landText->SetText(NameOfLand(globalContext->LandNumber(), *globalContext));
 }

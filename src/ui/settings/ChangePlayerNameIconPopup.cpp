@@ -1,13 +1,14 @@
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/TextInput.h"
-#include "model/Enact.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/player_audits.h"
 #include "services/OutsideServices.h"
@@ -20,7 +21,7 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     isTutorial = inTutorial;
     const PlayerTO& player = *globalContext->player;
     const RootConfig& root = *globalContext->Config().root;
-    automaticPlayerName = PlayerService::GetDefaultPlayerName(*globalContext->localisation, player.playerId);
+    automaticPlayerName = GetDefaultPlayerName(*globalContext->localisation, player.playerId);
     originalPlayerName = player.coreInfo->playerName;
     originalPlayerIcon = player.coreInfo->playerIcon;
 

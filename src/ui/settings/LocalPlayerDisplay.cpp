@@ -1,6 +1,7 @@
 #include "ui/settings/LocalPlayerDisplay.h"
 
 #include "app/GlobalContext.h"
+#include "app/Names.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
@@ -16,7 +17,7 @@ void LocalPlayerDisplay::Init(PlayerTO& localPlayer) {
     const GlobalContext& context = *globalContext;
     PlayerCoreTO& core = *localPlayer.coreInfo;
     if (Text* name = playerNameText.get()) {
-        const std::string shown = PlayerService::GetPlayerName(*context.localisation, localPlayer);
+        const std::string shown = GetPlayerName(*context.localisation, localPlayer);
         name->SetText(context.outsideServices->profanityFilter->Clean(shown));
     }
     if (Image* picture = profileImage.get()) {

@@ -4,21 +4,22 @@
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
+#include "app/Names.h"
 #include "engine/core/Assured.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
-#include "model/Enact.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/lands.h"
 #include "schema/player_audits.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/LanguageSelectionPopup.h"
 #include "ui/RootUI.h"
+#include "ui/main/GameLogicHandler.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/settings/GridColorSwatch.h"
 
@@ -137,8 +138,8 @@ std::string SettingsPopup::SupportMail() const {
     const PlayerTO& player = *globalContext->player;
     const auto asItIs = [](std::string text) { return Markup{std::move(text)}; };  // a mail has no tags
     const std::string body = texts.GetFormattedTranslation(
-        "SupportEmailBody", asItIs(player.playerId.str()), asItIs(PlayerService::GetPlayerName(texts, player)),
-        System::AppVersion(), asItIs(System::OsName()), asItIs(System::DeviceModel()), BuildCode());
+        "SupportEmailBody", asItIs(player.playerId.str()), asItIs(GetPlayerName(texts, player)), System::AppVersion(),
+        asItIs(System::OsName()), asItIs(System::DeviceModel()), BuildCode());
     return "mailto:" + globalContext->buildConfig->services.supportAddress + "?" +
            Http::Query({{"subject", Translate("SupportEmailSubject")}, {"body", body}});
 }

@@ -15,13 +15,13 @@
 #include "game/board/view/MergeGridLayout.h"
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/quests.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/main/GameLogicHandler.h"
 
 UI_TEMPLATE(MergeGrid, canvasGroup, cellParent, gridColorer, animatedTextManager, selectedItemIndicator,
             draggedItemParent, cellTemplate, itemTemplate, generatorTemplate, bubbleTemplate, chestTemplate,

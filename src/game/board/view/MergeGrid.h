@@ -12,9 +12,9 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/board/view/AnimatedTextManager.h"
 #include "model/HeldBack.h"
-#include "model/board/MergeItemService.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
 class IconPositionAnimator;

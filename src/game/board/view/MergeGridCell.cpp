@@ -4,9 +4,9 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "game/board/rules/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "model/board/MergeItemService.h"
 #include "schema/model_types.h"
 #include "ui/UIService.h"
 

@@ -1,12 +1,13 @@
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 #include "app/GlobalContext.h"
+#include "app/Names.h"
+#include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/combat.h"
@@ -32,8 +33,8 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     const auto known = globalContext->playerCache->GetPlayerData(player.playerInfo, false)->facebookPlayer;
     if (known) showing = StartLastingRoutine(ShowProfilePicture(globalContext, known, profileImage));
     if (Text* name = playerNameText.get())
-        name->SetText(globalContext->outsideServices->profanityFilter->Clean(
-            PlayerService::GetPlayerName(*globalContext->localisation, info)));
+        name->SetText(
+            globalContext->outsideServices->profanityFilter->Clean(GetPlayerName(*globalContext->localisation, info)));
     for (const auto& shown : currencyDisplays) {
         const std::string id = CurrencyHelper::CurrencyTemplateId(shown.get()->Type());
         shown.get()->Display().InitDependencies(*globalContext);
