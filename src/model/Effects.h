@@ -1,5 +1,5 @@
 // What the player's own actions change in the record, besides the balances. Each effect is written once: the game acts
-// by it (model/Enact.h), and the server does the same to its copy when it hears of the action.
+// by it (net/Enact.h), and the server does the same to its copy when it hears of the action.
 //
 // It does all that is in the audit and checks nothing: the rule has done that. What an action costs and brings stays
 // with its rule, too; the server takes over by how much the balances differ.

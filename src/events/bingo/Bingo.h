@@ -1,4 +1,4 @@
-// What the player does on a bingo card: model/events/BingoRules.h.
+// What the player does on a bingo card. Its rules: model/events/BingoRules.h.
 #pragma once
 
 #include "events/base/TournamentOf.h"

@@ -1,4 +1,4 @@
-// What the player does in the game of ten boxes: model/events/DealOrNoDealRules.h.
+// What the player does in the game of ten boxes. Its rules: model/events/DealOrNoDealRules.h.
 #pragma once
 
 #include "events/base/EventRun.h"

@@ -1,4 +1,4 @@
-// What the player sees of the fruit lotto: model/events/FruitLottoRules.h.
+// What the player sees of the fruit lotto. Its rules: model/events/FruitLottoRules.h.
 #pragma once
 
 #include "events/base/MetaGameUI.h"

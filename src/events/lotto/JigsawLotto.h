@@ -1,4 +1,4 @@
-// What the player sees of the jigsaw: model/events/JigsawLottoRules.h.
+// What the player sees of the jigsaw. Its rules: model/events/JigsawLottoRules.h.
 #pragma once
 
 #include "events/base/MetaGameUI.h"

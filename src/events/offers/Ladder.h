@@ -1,4 +1,4 @@
-// What the player sees of the ladder: model/events/LadderRules.h.
+// What the player sees of the ladder. Its rules: model/events/LadderRules.h.
 #pragma once
 
 #include "events/base/MetaGameUI.h"

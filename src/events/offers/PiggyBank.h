@@ -1,4 +1,4 @@
-// What the player sees of the piggy bank: model/events/PiggyBankRules.h.
+// What the player sees of the piggy bank. Its rules: model/events/PiggyBankRules.h.
 #pragma once
 
 #include "events/base/MetaGameUI.h"

@@ -1,4 +1,4 @@
-// What the player does in a game of red packets: model/events/PickShufflePacketRules.h.
+// What the player does in a game of red packets. Its rules: model/events/PickShufflePacketRules.h.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// What the player does with the season pass: model/events/TravelPassRules.h.
+// What the player does with the season pass. Its rules: model/events/TravelPassRules.h.
 //
 //     const TravelPass pass(event);
 //     if (const auto won = pass.Claim(context, pass.PassRewardKey(3))) ...

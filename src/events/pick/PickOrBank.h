@@ -1,4 +1,4 @@
-// What the player does in the game of eggs: model/events/PickOrBankRules.h.
+// What the player does in the game of eggs. Its rules: model/events/PickOrBankRules.h.
 #pragma once
 
 #include "events/base/LoseDialog.h"
