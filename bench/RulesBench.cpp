@@ -8,7 +8,6 @@
 #include "devtools/GameRun.h"
 #include "game/lands/BuildingRules.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "config/ScheduleHelper.h"
-#include "engine/core/DateUtils.h"
 #include "engine/core/Milliseconds.h"
 #include "engine/device/Log.h"
 #include "model/MetaGameService.h"

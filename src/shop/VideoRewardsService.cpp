@@ -1,7 +1,6 @@
 #include "shop/VideoRewardsService.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Milliseconds.h"

@@ -17,7 +17,6 @@
 #include "engine/device/Time.h"
 #include "model/HeldBack.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"

@@ -1,6 +1,5 @@
 #include "social/FriendChatPopup.h"
 
-#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "app/Names.h"
 #include "app/ServerTime.h"
@@ -10,7 +9,6 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerHelper.h"
-#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/Enact.h"
 #include "schema/config.h"

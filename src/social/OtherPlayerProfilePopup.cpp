@@ -5,7 +5,6 @@
 #include "app/PlayerCache.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/LandHelper.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
 #include "social/FriendChatPopup.h"

@@ -1,7 +1,6 @@
 #include "tribes/CreateTribePopup.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "config/Products.h"
 #include "engine/device/Random.h"

@@ -11,7 +11,6 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardElement.h"
-#include "model/PlayerService.h"
 #include "model/TribeHelp.h"
 #include "net/AskServer.h"
 #include "schema/config.h"

@@ -1,7 +1,6 @@
 #include "tribes/TribeInfoPopup.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "app/PlayerCache.h"
 #include "engine/ui/Button.h"
@@ -23,7 +22,6 @@
 #include "tribes/WishTreeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
-#include "ui/main/GameLogicHandler.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"

@@ -1,7 +1,6 @@
 #include "tribes/TribeMembers.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameRpcService.h"
 #include "app/LocalisationRepository.h"
 #include "app/PlayerCache.h"
 #include "app/TimeFormatHelper.h"
@@ -18,7 +17,6 @@
 #include "tribes/TribeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
-#include "ui/main/GameLogicHandler.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/LongList.h"
 

@@ -11,7 +11,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "social/FacebookService.h"
 #include "ui/RootUI.h"

@@ -9,7 +9,6 @@
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "offline/NextResults.h"
 #include "schema/board_requests.h"

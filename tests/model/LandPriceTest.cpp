@@ -1,4 +1,3 @@
-#include "game/pets/PetService.h"
 #include "model/LandHelper.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

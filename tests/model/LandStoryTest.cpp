@@ -7,7 +7,6 @@
 #include "game/pets/PetService.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
 #include "schema/board_audits.h"

@@ -1,5 +1,4 @@
 #include "events/base/EventRun.h"
-#include "model/MetaGameService.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"

@@ -9,7 +9,6 @@
 #include "model/BoardRecord.h"
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
 #include "offline/BoardItems.h"
 #include "offline/Logins.h"
 #include "offline/NextResults.h"

@@ -1,7 +1,6 @@
 // One player on a phone and a tablet, in turns.
 #include "engine/template/Templates.h"
 #include "game/cards/ChestDialog.h"
-#include "model/PlayerService.h"
 #include "tests/net/ServedPlay.h"
 #include "tutorial/TutorialProgress.h"
 

@@ -4,7 +4,6 @@
 #include <random>
 
 #include "codec/Codec.h"
-#include "model/PlayerService.h"
 #include "schema/tribe_requests.h"
 #include "tests/net/NetClient.h"
 #include "tutorial/TutorialProgress.h"

@@ -25,7 +25,6 @@
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/GameLogicHandler.h"
 #include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 

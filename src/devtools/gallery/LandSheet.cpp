@@ -4,7 +4,6 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "game/lands/LandViewController.h"
-#include "model/LandHelper.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(LandSheetCell, land, nameText)

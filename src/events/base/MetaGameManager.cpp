@@ -1,5 +1,4 @@
 #include "events/base/MetaGameManager.h"
-#include "events/base/EventPopups.h"
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"
@@ -7,6 +6,7 @@
 #include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventPopups.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"

@@ -3,9 +3,9 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "events/base/EventRun.h"
-#include "events/base/PlayButton.h"
 #include "events/base/TournamentOf.h"
 #include "model/AuditedCurrencies.h"
+#include "model/events/GamePrice.h"
 #include "net/Enact.h"
 #include "schema/progress.h"
 

@@ -2,7 +2,6 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/LandViewPage.h"
-#include "game/pets/PetService.h"
 #include "game/pets/PetStatusDisplay.h"
 #include "game/pets/PetView.h"
 #include "schema/pets.h"

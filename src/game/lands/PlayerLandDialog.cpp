@@ -4,7 +4,6 @@
 #include "app/Names.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandViewController.h"
-#include "model/PlayerService.h"
 
 UI_TEMPLATE(PlayerLandDialog, landViewController, landViewTitleText)
 

@@ -5,7 +5,6 @@
 #include "game/lands/BuildingRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/GameLogicHandler.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
-#include "engine/core/DateUtils.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/motion/Particles.h"

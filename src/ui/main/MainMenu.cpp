@@ -9,7 +9,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/LandHelper.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
