@@ -4,10 +4,10 @@
 #include <random>
 
 #include "engine/core/Contains.h"
-#include "model/DealProgress.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/RoundGame.h"
+#include "model/events/DealProgress.h"
 #include "offline/Answers.h"
 #include "schema/currency_types.h"
 #include "schema/event_games.h"

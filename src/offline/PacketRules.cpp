@@ -1,8 +1,8 @@
 // What the red packets hold: drawn when a game begins, in the order in which they will be opened. The first one is
 // never empty.
 #include "model/MetaGameService.h"
-#include "model/PacketProgress.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/events/PacketProgress.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"

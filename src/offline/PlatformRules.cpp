@@ -1,8 +1,8 @@
 // How the game server decides a turn on the platforms.
 #include "engine/core/Contains.h"
 #include "model/MetaGameService.h"
-#include "model/PlatformGame.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/events/PlatformGame.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "offline/NextResults.h"

@@ -1,7 +1,7 @@
 // The server's side of the ten boxes, with a record of its own.
 #include <set>
 
-#include "model/DealProgress.h"
+#include "model/events/DealProgress.h"
 #include "offline/Audits.h"
 #include "schema/config_types.h"
 #include "schema/event_audits.h"

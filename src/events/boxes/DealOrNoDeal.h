@@ -3,8 +3,8 @@
 
 #include "events/base/EventRun.h"
 #include "events/boxes/BoxesOf.h"
-#include "model/DealProgress.h"
 #include "model/events/DealOrNoDealRules.h"
+#include "model/events/DealProgress.h"
 
 class DealOrNoDeal final : public BoxesOf<DealOrNoDealRules> {
 public:

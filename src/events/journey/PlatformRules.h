@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
-#include "model/PlatformGame.h"
+#include "model/events/PlatformGame.h"
 #include "ui/rewards/UnseenRewards.h"
 
 class GlobalContext;

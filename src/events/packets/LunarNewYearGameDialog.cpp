@@ -8,7 +8,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
-#include "model/PacketProgress.h"
+#include "model/events/PacketProgress.h"
 #include "model/events/PickShufflePacketRules.h"
 #include "schema/config.h"
 #include "schema/event_games.h"

@@ -7,7 +7,7 @@
 #include "events/base/EventRun.h"
 #include "model/AuditedCurrencies.h"
 #include "model/MetaGameService.h"
-#include "model/PacketProgress.h"
+#include "model/events/PacketProgress.h"
 #include "model/events/PickShufflePacketRules.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"

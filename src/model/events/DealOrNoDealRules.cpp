@@ -1,6 +1,6 @@
 #include "model/events/DealOrNoDealRules.h"
 
-#include "model/DealProgress.h"
+#include "model/events/DealProgress.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

@@ -1,7 +1,7 @@
 #include "model/events/PickShufflePacketRules.h"
 
-#include "model/PacketProgress.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/events/PacketProgress.h"
 #include "schema/land_progress.h"
 
 META_GAME(PickShufflePacketRules)

@@ -1,4 +1,4 @@
-// The platform game: the Snow Trail. How a turn goes: model/PlatformGame.h.
+// The platform game: the Snow Trail. How a turn goes: model/events/PlatformGame.h.
 #include "model/MetaGame.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"

@@ -1,4 +1,4 @@
-#include "model/DealProgress.h"
+#include "model/events/DealProgress.h"
 
 #include <algorithm>
 

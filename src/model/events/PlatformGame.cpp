@@ -1,4 +1,4 @@
-#include "model/PlatformGame.h"
+#include "model/events/PlatformGame.h"
 
 #include "model/MetaGameService.h"
 #include "schema/config.h"
