@@ -79,7 +79,7 @@ void BeginTribesDay(PlayerTO& player, int64_t nowMs) {
     if (EndOfDay(own->lastDailyResetTime) != EndOfDay(nowMs)) {
         for (TribeMemberTO& member : tribe->tribeMembers) member.xpToday = 0;
     }
-    BeginCounts(*own, nowMs);  // the week ends at an hour of its own
+    BeginCounts(*own, nowMs);
 }
 
 // The tribes' tournament. Its end includes the pause after it.
@@ -107,8 +107,9 @@ void BeginCounts(TribeMemberTO& own, int64_t nowMs) {
     const int64_t endOfDay = EndOfDay(nowMs);
     if (EndOfDay(own.lastDailyResetTime) != endOfDay) own.xpToday = 0;
     own.lastDailyResetTime = endOfDay;
-    const int64_t weekStart = std::max(own.lastWeeklyResetTime, own.joinTime);
     constexpr int64_t kWeekMs = 7 * DayMS;
+    const int64_t lastStart = std::max(own.lastWeeklyResetTime, own.joinTime);
+    const int64_t weekStart = lastStart - lastStart % DayMS;  // what counts for today counts for the week, too
     if (nowMs - weekStart < kWeekMs) return;
     own.xpWeek = 0;
     own.lastWeeklyResetTime = nowMs - (nowMs - weekStart) % kWeekMs;  // the same, whoever looks first

@@ -192,11 +192,16 @@ TEST_F(OfflineTribeTest, ThePlayersPointsOfTodayAndThisWeekBeginAnew) {
         const TribeMemberTO& own = *Tribe().tribeMembers.Find("me");
         return std::to_string(own.xpToday) + " " + std::to_string(own.xpWeek) + " " + std::to_string(own.xpTotal);
     };
-    TribeMemberTO& own = *Tribe().tribeMembers.Find("me");
-    own.xpToday = own.xpWeek = own.xpTotal = 20;
+    const auto gain = [this] {
+        TribeMemberTO& own = *Tribe().tribeMembers.Find("me");
+        for (auto* points : {&own.xpToday, &own.xpWeek, &own.xpTotal}) *points += 20;
+    };
+    gain();
     EXPECT_EQ(pointsAfter(0), "20 20 20");
     EXPECT_EQ(pointsAfter(1), "0 20 20");
-    EXPECT_EQ(pointsAfter(7), "0 0 20");
+    EXPECT_EQ(pointsAfter(6.99), "0 0 20");
+    gain();
+    EXPECT_EQ(pointsAfter(7.01), "20 20 40") << "what counts for today counts for this week";
 }
 
 TEST_F(OfflineTribeTest, WhoStopsPlayingLeavesAndTheOthersGoOn) {
