@@ -136,7 +136,9 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
-    run.Advance(9);
+    run.Advance(7);
+    EXPECT_TRUE(run.Find("topMessageDisplayer/messageText")) << "it looks like a turn that has won nothing";
+    run.Advance(2);
     EXPECT_TRUE(run.Find("RewardDialog")) << "nobody sees what has come";
     run.Advance(3);
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);

@@ -180,11 +180,9 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> s
         StopReels(*spin);
     } else {
         StopReelsOnLosingPattern();
-        if (command->IsOver()) {  // refused: the spins are back, and one more would be refused, too
-            StopAutoSpin();
-            globalContext->rootUI->ShowTopNotification(
-                globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
-        }
+        if (command->IsOver()) StopAutoSpin();  // refused: the spins are back, and one more would be refused, too
+        // Or it would look like a turn that has won nothing.
+        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
     while (spin->reelsSpinning > 0) co_await NextFrame{};
