@@ -123,6 +123,24 @@ TEST_F(MapTest, AnIslandWakesUpWithItsLastLand) {
     }
 }
 
+// Without a line it stays there until the server has answered.
+TEST_F(MapTest, EndsAJourneyWithinItsEdges) {
+    LogIn();
+    for (const int32_t land : {20, 27, 31}) {
+        PutOnLand(land);
+        WorldMapDialog* map = WorldMapDialog::ShowJourney(Context(), land);
+        ASSERT_TRUE(map);
+        run.Advance(20);
+        const Vec2 part = map->object->GetInChildren<ScrollView>()->NormalizedPosition();
+        for (const float place : {part.x, part.y}) {
+            EXPECT_GE(place, -0.001f) << land;
+            EXPECT_LE(place, 1.001f) << land;
+        }
+        map->CloseImmediate();
+        run.Advance(0.05);
+    }
+}
+
 TEST_F(MapTest, LeadsToTheLandOfAnEventAndBack) {
     LogIn();
     while (!IsRunning("HalloweenEvent", false)) Context().serverTime->AddDebugMinutes(24 * 60);

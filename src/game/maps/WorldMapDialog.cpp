@@ -242,9 +242,9 @@ void WorldMapDialog::GoToOwnLand() {
 // As near to the middle as the map's edges allow, which stay beyond those of the screen.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
     const Vec2 before = scrollView->ContentPosition();
-    const Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
-                     scrollView->object->ToWorld().ScaleFactor();
-    if (zoom == 1 && std::abs(way.x) < minDiffToAnimate && std::abs(way.y) < minDiffToAnimate) return before;
+    Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
+               scrollView->object->ToWorld().ScaleFactor();
+    if (zoom == 1 && std::abs(way.x) < minDiffToAnimate && std::abs(way.y) < minDiffToAnimate) way = {};
     scrollView->SetContentPosition(before + way);
     const Vec2 part = scrollView->NormalizedPosition();
     scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});

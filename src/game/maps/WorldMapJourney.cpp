@@ -49,6 +49,7 @@ Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> t
     co_await Wait{half * 2};
     landNameAnimator->SetTrigger("Hide");
     animator->SetTrigger("ZoomOut");
+    MoveFocusOn(*to->object, 1);  // what the zoom has hidden may lie beyond the map's edge
     co_await Wait{half};
     co_await LeaveForNewLand();
 }
