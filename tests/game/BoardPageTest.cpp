@@ -225,6 +225,23 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsWhatIsOfUse) {
     EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->level, 7) << "the least is proposed";
 }
 
+TEST_F(BoardPageTest, WhoeverIsStuckIsShownWhatCanBeUsed) {
+    for (const int32_t placesInBackpack : {2, 0}) {
+        GameData().inventorySlotAmount = placesInBackpack;
+        Fill(63, "coins-3");
+        run.Advance(1);
+        ASSERT_TRUE(grid->selectedMergeItem());
+        EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), "coins-3");
+        EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
+        EXPECT_FALSE(IsShown("swipeIndicator/image"));
+        EXPECT_FALSE(IsShown("CharacterMessageBubble")) << "nothing has to be sold";
+        grid->OnItemDoubleClicked(*grid->GetView(GameData().mergeItems.At(0)));
+        run.Advance(1);
+        EXPECT_EQ(GameData().mergeItems.size(), 62u);
+        EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
+    }
+}
+
 TEST_F(BoardPageTest, AmongWaitingCratesTheOneThatCanBeSoldIsProposedLast) {
     GameData().inventorySlotAmount = 0;
     GameData().activeQuests.assign(1, "b3");

@@ -128,7 +128,7 @@ bool MergePage::SetSpecialMergeGridSkin(const std::string& prefabName) {
     return ground;
 }
 
-// ---- Help for a full board: there is room in the backpack, or something can be sold
+// ---- Help for a full board: something can be used, there is room in the backpack, or something can be sold
 
 void MergePage::HideGuides() {
     guiding.Stop();
@@ -139,6 +139,14 @@ void MergePage::HideGuides() {
 // Items that a quest asks for, that bring new ones or hold something are proposed only when there is nothing else.
 static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
     return !item.IsGenerator() && !grid.IsWantedByQuest(item) && grid.Rules().UseOf(item) == ItemUse::HoldsNothing;
+}
+
+// It can't grow any more: used, it makes room and pays. The bar below the board tells how.
+static bool IsReadyForUse(const MergeGrid& grid, const MergeItemTO& item) {
+    const MergeItemService& rules = grid.Rules();
+    return item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0 && rules.CanItemBeUsed(item) &&
+           rules.UseOf(item) == ItemUse::Possible && !grid.IsWantedByQuest(item) &&
+           !grid.Context().Config().GetMergeItemLevel(item.groupId, item.level + 1);
 }
 
 // If the player selects another item than the proposed one, the help goes on with that, unless it is needed.
@@ -154,6 +162,13 @@ void MergePage::RefreshSellPointer() {
     const bool hasRoom = rules.IsInventoryUnlocked() && !rules.InventoryFull();
     backpack->GridFullIndicator(isStuck && hasRoom);
     if (!isStuck) return HideGuides();
+    for (const MergeItemTO& item : globalContext->Player().gameData->mergeItems) {
+        if (!IsReadyForUse(*mergeGrid, item)) continue;
+        mergeGrid->SelectMergeItem(rules.GetMergeItem(*item.position));
+        HideGuides();
+        guiding = StartRoutine(GuideAfterAMoment());
+        return;
+    }
     hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
     HideGuides();
     if (!hasRoom && ShowGridFullMessage()) return;
@@ -215,7 +230,9 @@ Routine MergePage::GuideAfterAMoment() {
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
     if (!selected) co_return;
     const MergeItemService& rules = *globalContext->mergeItemService;
-    if (rules.InventoryFull() || !backpack->object->IsActive()) {
+    if (IsReadyForUse(*mergeGrid, *selected->mergeItemTO())) {
+        sellItemPointer->ShowPointer(*selected->object);
+    } else if (rules.InventoryFull() || !backpack->object->IsActive()) {
         Object& sellButton = selectedItemBar->SellButton();
         if (sellButton.IsActive()) sellItemPointer->ShowPointer(sellButton);
     } else if (rules.CanGoIntoInventory(*selected->mergeItemTO())) {
