@@ -18,6 +18,7 @@ struct ReloadCause {
     GameRequestType causedByRequest = GameRequestType::Unknown, lastRequestSent = GameRequestType::Unknown;
     std::string buttonLocalizationStr = "OK_ReloadGame";
     bool closeAllDialogs = true;
+    bool isLoggedOut = false;  // by a login on another device
 };
 
 class GameReloader : public Tracked {

@@ -212,7 +212,9 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
         message = texts.GetTranslation("Error_DeviceLoggedOut");
         globalContext->ticketService->ticket.clear();  // the next login would be refused for it, too
     }
-    SetGameReloadRequired(message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
+    SetGameReloadRequired(
+        message,
+        {.causedByRequest = cause, .lastRequestSent = lastRequestSent, .isLoggedOut = error.code == DeviceLoggedOut});
 }
 
 // For a request that was refused because the server has another configuration: the player waits until it is here.

@@ -22,13 +22,17 @@
 
 void GameRestart::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
-    // Who has just come back need not be asked again because they have played on another device meanwhile.
-    const auto* login = globalContext.rootUI->GetDialog<LoginDialog>();
-    const bool isComingBack = login && login->IsReloading() && !globalContext.ticketService->Authorised();
+    // Whoever has just come back need not be asked again because they have played on another device meanwhile. Once
+    // only: two devices would take the login from each other for ever.
+    const bool isComingBack = std::exchange(hasConfirmed, false) && cause.isLoggedOut &&
+                              globalContext.rootUI->IsDialogOpen(LoginDialog::DialogID);
     if (!message || isComingBack) return TriggerReloadGame(cause.closeAllDialogs);
+    const Action confirmed(this, [this] {
+        hasConfirmed = true;
+        ReLoginGame();
+    });
     reloading = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
-        *message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
-        Action::To<&GameReloader::ReLoginGame>(this));
+        *message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr), confirmed);
     if (!reloading) return ReLoginGame();
     globalContext.LogOnLoggly("RELOAD", "CausedBy: " + protobuf::NameOf(cause.causedByRequest) +
                                             ", LastSent: " + protobuf::NameOf(cause.lastRequestSent) + ": " + *message);

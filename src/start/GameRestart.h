@@ -37,6 +37,7 @@ private:
     GlobalContext& globalContext;
     // Open and not answered yet
     Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade, awaitingConfig, reconnecting;
+    bool hasConfirmed = false;                             // that the game begins anew, the last time that it had to
     std::map<std::string, Ref<ConfirmationPopup>> unread;  // by what they say
     std::shared_ptr<LoadingScreen> whileReconnecting;
 };

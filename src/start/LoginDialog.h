@@ -31,7 +31,6 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void ResetDialog();  // as after the start
     bool IsLoadingContent() const { return bool(onContentFinished); }
-    bool IsReloading() const { return purpose == Purpose::Reload; }
 
     void StartLoadingContent(Action onFinished) override;
     void FinishedContentLoading() override;

@@ -188,6 +188,27 @@ TEST_F(LoginTest, WhoComesBackFromAnotherDeviceIsAskedOnce) {
     EXPECT_EQ(client->Player().playerId, "player1");
 }
 
+// Two devices would take the login from each other for ever, and servers may send the game round in circles.
+TEST_F(LoginTest, NothingIsTriedForEverUnasked) {
+    server.orders.status = GatewayStatus::GW_REDIRECT;
+    server.orders.redirectHost = "other";
+    server.orders.redirectPort = 7;
+    PlayAsGuest();
+    ASSERT_TRUE(WaitFor("questionText"));
+    server.orders.status = GatewayStatus::GW_OK;
+    Answer("Disconnected_Message");
+    ASSERT_TRUE(IsInGame());
+
+    client->run.SetOwnClock();
+    client->run.SkipTime(8 * 3600);
+    server.orders.refusals[GameRequestType::Sync] = Refusal(kLoggedOut, true);
+    Answer("Session_Expired_ReloadGame_Info");
+    ASSERT_TRUE(WaitFor("questionText"));
+    server.orders.refusals.clear();
+    Answer("Error_DeviceLoggedOut");
+    EXPECT_TRUE(IsInGame());
+}
+
 // Whatever took it away: the game must not wait for an answer that nobody can give.
 TEST_F(LoginTest, AMessageThatGoesAwayUnansweredComesAgain) {
     Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;
