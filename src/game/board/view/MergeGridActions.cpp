@@ -166,6 +166,7 @@ PayResult MergeGrid::TryRemoveCooldownOrBubble(View& view) {
 // ---- Bubbles
 
 void MergeGrid::OnBubblePopped(View& bubble) {
+    if (globalContext->gameReloader->IsAsking()) return;  // the new login sees to it, as to crates
     Item item = bubble.mergeItemTO();
     if (item->bubbleStartTime != 0) {  // nobody has paid for it
         if (const Item small = Rules().TransformBubble(item)) item = small;
