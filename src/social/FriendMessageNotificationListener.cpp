@@ -79,7 +79,8 @@ void FriendMessageNotificationListener::HandleFriendMessage(const std::string& i
     const SocialChatTO& line = ReceiveChatLine(*globalContext.player, message);
     const Shared<EventInfo> news = NewsOf(id, message);
     AddNews(*globalContext.player, news);
-    PromptNews(globalContext, *news);
+    // Of those that were written before, the start announces the last.
+    if (message.time > globalContext.playerService->GetPlayerLoginTime()) PromptNews(globalContext, *news);
     const auto change = std::make_shared<ReceiveMessageAuditChange>();
     change->audit.notificationIds.emplace_back(id);
     globalContext.gameRpcService->QueueAuditChange(change);

@@ -175,6 +175,23 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
     EXPECT_TRUE(run.WaitUntilGone("NewsPromptDialog"));
 }
 
+// Of messages that were written before the login, the start announces the last.
+TEST_F(GreetingTest, OnlyNewMessagesAreAnnouncedWhenTheyCome) {
+    LogIn();
+    const int64_t loginMs = run.Context().playerService->GetPlayerLoginTime();
+    for (const bool isNew : {false, true}) {
+        auto written = protobuf::Make<ReceivedNotification>();
+        written->notificationId = isNew ? "new" : "old";
+        written->notificationType = ReceivedNotificationType::FriendMessage;
+        FriendMessageNotificationTO& message = written->friendMessageNotificationTO.Ensure();
+        message.messageType = FriendMessageType::SendMessage;
+        message.fromInfo.Ensure().playerId = "mia";
+        message.time = loginMs + (isNew ? 1 : -HourMS);
+        run.Context().notificationRepository->OnReceived(written);
+        EXPECT_EQ(run.WaitFor("NewsPromptDialog", 3), isNew);
+    }
+}
+
 TEST_F(GreetingTest, WhoHasReadAMessageCanTapWhileNewsPassBy) {
     LogIn();
     PromptNews(run.Context(), {});
