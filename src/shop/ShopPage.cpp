@@ -59,6 +59,7 @@ void ShopPage::OnPageActive() {
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }
+    if (awaitedSection) GoToSection(*std::exchange(awaitedSection, std::nullopt));
 }
 
 void ShopPage::OnFrame(float seconds) {
@@ -138,12 +139,17 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
 }
 // What no shelf sells may be in an offer.
 void ShopPage::GoToSection(CurrencyType wanted) {
+    if (!IsPageActive()) {
+        awaitedSection = wanted;
+        return;
+    }
     const ShopSection* section = SectionOf(wanted);
     if (!section || !section->object->IsActive()) return GoToOffers();
     autoScroller->CenterElement(*section->object, false);
 }
 
 void ShopPage::GoToOffers() {
+    awaitedSection.reset();
     if (offersSection->IsActive()) autoScroller->CenterElement(*offersSection, false);
 }
 

@@ -61,6 +61,7 @@ private:
     Template<InGameProductElement> eggLampTemplate;
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
+    std::optional<CurrencyType> awaitedSection;  // to go to once this page is shown
     Stock stock;
     std::map<const ShopSection*, std::vector<const InGameProduct*>> goods;  // those it shows, only to compare them
     float sinceShown = 0;                                                   // seconds

@@ -214,8 +214,6 @@ void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     globalContext->dialogQueue->SetPage(newPageType);
     RefreshNotifications();
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
-    const auto section = std::exchange(awaitedSection, std::nullopt);  // whoever turns elsewhere has changed their mind
-    if (section && newPageType == MainDialogPageType::Shop) GetCurrentPage()->GoToSection(*section);
 }
 
 Routine MainDialog::WaitForPageChange(Action onComplete) {
@@ -244,9 +242,9 @@ void MainDialog::GoToShop(CurrencyType type) {
     UIDialog* map = globalContext->rootUI->GetDialog(GameConfigConstants::WorldMapDialogID);
     if (map && !map->object->IsBelow(*object)) map->Close();  // it covers the shop, unless it lies on the land's page
     SetPage(MainDialogPageType::Shop);
-    if (CurrentPageType() == MainDialogPageType::Shop) return GetCurrentPage()->GoToSection(type);
+    if (MainDialogPage* page = GetPage(MainDialogPageType::Shop)) page->GoToSection(type);
+    if (CurrentPageType() == MainDialogPageType::Shop) return;
     // The current page cannot be left yet: the shop's button waits until it can.
-    awaitedSection = type;
     const NavigationBarButton* shop = m_NavigationBar->GetButtonByType(MainDialogPageType::Shop);
     if (shop) shop->Button().onClick();
 }

@@ -10,7 +10,6 @@
 
 #include <deque>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -167,6 +166,5 @@ private:
     };
     std::map<std::string, SeenBalance, std::less<>> seenBalances;  // by the currency's id
     MainDialogPageType currentPageType = MainDialogPageType::None;
-    std::optional<CurrencyType> awaitedSection;  // of the shop, to go to once the current page can be left
     bool isInitialized = false, areBalancesSeen = false;
 };

@@ -34,7 +34,7 @@ public:
     bool IsPageActive() const { return isPageActive; }
     const ShownCurrencies& CurrencyTypesToShow() const { return currencyTypesToShow; }
 
-    virtual void GoToSection(CurrencyType) {}                // the shop shows where that is sold
+    virtual void GoToSection(CurrencyType) {}                // the shop shows where that is sold, once it is active
     virtual std::string SelectedItem() const { return {}; }  // on a board, such as "mill-3"
 
     // An element of the page may stand on the page's navigation button while the page is shown.
