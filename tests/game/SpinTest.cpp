@@ -353,6 +353,27 @@ TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
     EXPECT_LT(Balance(CurrencyType::Spins), spins);
 }
 
+TEST_F(SpinTest, ASlowLineIsToldOfOnceAndNotAtEachTurn) {
+    HoldSpinButton();
+    for (const double seconds : {6., 12.}) {
+        for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
+        Server().trouble.responseSeconds = 1;
+        run.Advance(15);
+        Server().trouble.responseSeconds = seconds;
+        const int64_t coins = Balance(CurrencyType::Standard);
+        int told = 0;
+        bool wasShown = false;
+        for (int i = 0; i < 600; ++i) {
+            run.Advance(0.1);
+            const bool isShown = run.Find("topMessageDisplayer/messageText");
+            told += isShown && !wasShown;
+            wasShown = isShown;
+        }
+        EXPECT_GE(Balance(CurrencyType::Standard), coins + 3 * reward);
+        EXPECT_EQ(told, 1) << seconds;
+    }
+}
+
 TEST_F(SpinTest, WhoLeavesThePageStopsAutoSpin) {
     HoldSpinButton();
     ASSERT_EQ(run.Tap("navigationButtons#3"), "");

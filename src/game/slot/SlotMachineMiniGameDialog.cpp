@@ -162,7 +162,7 @@ void SlotMachineMiniGameDialog::Play() {
 Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> spin,
                                                          std::shared_ptr<BackEndServiceCommand> command) {
     isSpinning = true;
-    spin->isDecided = false;
+    const bool isWaitingAgain = std::exchange(spin->isDecided, false);
     spin->symbolViews.clear();
     betControls->SetInteractible(false);
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
@@ -177,12 +177,17 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> s
     co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, spinTimeout);
     spin->isDecided = true;
     if (spin->response) {
+        if (!isWaitingAgain) isLineSlow = false;
         StopReels(*spin);
     } else {
         StopReelsOnLosingPattern();
-        if (command->IsOver()) StopAutoSpin();  // refused: the spins are back, and one more would be refused, too
-        // Or it would look like a turn that has won nothing.
-        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
+        const bool isRefused = command->IsOver();
+        if (isRefused) StopAutoSpin();  // the spins are back, and one more would be refused, too
+        // Or it would look like a turn that has won nothing. On a slow line the wins come all the same: once will do.
+        if (isRefused || !std::exchange(isLineSlow, true)) {
+            globalContext->rootUI->ShowTopNotification(
+                globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
+        }
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
     while (spin->reelsSpinning > 0) co_await NextFrame{};

@@ -127,4 +127,5 @@ private:
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning, openingShop;
     bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
+    bool isLineSlow = false;  // and the player knows
 };
