@@ -242,6 +242,22 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownWhatCanBeUsed) {
     }
 }
 
+TEST_F(BoardPageTest, WhoeverIsStuckKeepsTheirChoice) {
+    int selections = 0;
+    grid->onSelectedMergeItemChanged.Add(
+        {&context, [&](const MergeGridItemViewBase* selected) { selections += selected != nullptr; }});
+    Fill(63, "coins-3");
+    run.Advance(1);
+    EXPECT_EQ(selections, 1) << "each makes a sound";
+    const Shared<MergeItemTO> chosen = board.GetMergeItem(Position(5, 5));
+    grid->SelectMergeItem(chosen);
+    grid->onNewMergeItem(*grid->GetView(board.GetMergeItem(Position(3, 3))));  // such as what a bubble leaves
+    run.Advance(1);
+    ASSERT_TRUE(grid->selectedMergeItem());
+    EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO(), chosen);
+    EXPECT_TRUE(IsShown("sellModeButton"));
+}
+
 TEST_F(BoardPageTest, AmongWaitingCratesTheOneThatCanBeSoldIsProposedLast) {
     GameData().inventorySlotAmount = 0;
     GameData().activeQuests.assign(1, "b3");

@@ -162,9 +162,12 @@ void MergePage::RefreshSellPointer() {
     const bool hasRoom = rules.IsInventoryUnlocked() && !rules.InventoryFull();
     backpack->GridFullIndicator(isStuck && hasRoom);
     if (!isStuck) return HideGuides();
+    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    const bool isChosen = selected && (IsReadyForUse(*mergeGrid, *selected->mergeItemTO()) ||
+                                       IsSpare(*mergeGrid, *selected->mergeItemTO()));
     for (const MergeItemTO& item : globalContext->Player().gameData->mergeItems) {
         if (!IsReadyForUse(*mergeGrid, item)) continue;
-        mergeGrid->SelectMergeItem(rules.GetMergeItem(*item.position));
+        if (!isChosen) mergeGrid->SelectMergeItem(rules.GetMergeItem(*item.position));
         HideGuides();
         guiding = StartRoutine(GuideAfterAMoment());
         return;
