@@ -76,6 +76,18 @@ bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
     return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;
 }
 
+int64_t PlayerCurrencyService::GetHeldAmount(std::string_view id) const {
+    int64_t sum = 0;
+    for (const auto& one : heldBack) {
+        if (const std::shared_ptr<const CurrencyList> held = one.lock()) sum += AmountOf(*held, id);
+    }
+    return sum;
+}
+int64_t PlayerCurrencyService::GetShownAmount(const PlayerCoreTO& core, const CurrencyId& id) const {
+    const int64_t forSale = pending && pending->currencyTemplateId == std::string_view(id) ? pending->amount : 0;
+    return std::max<int64_t>(AmountOf(core, id) + forSale - GetHeldAmount(id), 0);
+}
+
 double PlayerCurrencyService::TruncateToSignificantDigits(double value, int digits) {
     if (value == 0) return 0;
     const double unit = std::pow(10, std::floor(std::log10(std::abs(value))) + 1 - digits);

@@ -114,7 +114,8 @@ public:
     const Shared<CurrencyAmount>& pendingCurrency() const { return pending; }
     void SetPendingCurrency(Shared<CurrencyAmount> amount) { pending = std::move(amount); }
     void ClearPendingCurrency() { pending = {}; }
-    // What screens show: with the pending amount, without what is held back (model/HeldBack.h), and never below 0.
+    // What screens show: with the pending amount, without what is held back (ui/currency/HeldBack.h), but never less
+    // than 0.
     int64_t GetShownAmount(const PlayerCoreTO& core, const CurrencyId& id) const;
     int64_t GetHeldAmount(std::string_view id) const;
 

@@ -11,7 +11,7 @@
 
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
-#include "model/AuditedCurrencies.h"
+#include "net/AuditedCurrencies.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/request_types.h"
 

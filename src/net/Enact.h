@@ -11,8 +11,8 @@
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "model/AuditedCurrencies.h"
 #include "model/Effects.h"
+#include "net/AuditedCurrencies.h"
 
 inline RecordNow PlayersRecord(GlobalContext& context) {
     return {*context.player, context.Config(), context.serverTime->NowMs()};

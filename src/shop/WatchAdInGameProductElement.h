@@ -3,8 +3,8 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "schema/ads.h"
+#include "ui/currency/HeldBack.h"
 
 class GlobalContext;
 class ShopElementExtraRewards;

@@ -10,10 +10,10 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
 class FacebookPlayerDisplay;

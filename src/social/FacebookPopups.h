@@ -2,8 +2,8 @@
 // did. FacebookService opens them.
 #pragma once
 
-#include "model/HeldBack.h"
 #include "ui/UIPopup.h"
+#include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
 

@@ -15,7 +15,6 @@
 #include "engine/core/After.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Time.h"
-#include "model/HeldBack.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
@@ -32,6 +31,7 @@
 #include "social/FriendsService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
+#include "ui/currency/HeldBack.h"
 
 namespace {
 constexpr double kLoginSeconds = 180;  // the player types a password there

@@ -7,12 +7,12 @@
 #include <vector>
 
 #include "app/GlobalContext.h"
-#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "net/NotificationRepository.h"
 #include "schema/currency.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
+#include "ui/currency/HeldBack.h"
 
 class FriendMessageNotificationListener final : public NotificationListener, public Tracked {
 public:

@@ -15,11 +15,11 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
-#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "schema/friends.h"
 #include "schema/notifications.h"
 #include "schema/player.h"
+#include "ui/currency/HeldBack.h"
 
 class CustomButton;
 class FriendsPopup;

@@ -4,8 +4,8 @@
 
 #include "app/GlobalContext.h"
 #include "game/cards/CardRules.h"
-#include "model/AuditedCurrencies.h"
 #include "net/AskServer.h"
+#include "net/AuditedCurrencies.h"
 #include "net/NotificationRepository.h"
 #include "schema/land_requests.h"
 

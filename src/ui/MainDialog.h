@@ -17,12 +17,12 @@
 #include "codec/Containers.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "ui/MainDialogPage.h"
 #include "ui/UIDialog.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
+#include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
 class DialogOpener;
@@ -82,8 +82,8 @@ public:
     void GoToShop(CurrencyType type);  // to the section that sells it
 
     // ---- Balances: src/ui/main/MainCurrencies.cpp
-    // Particles for what was credited in this frame (or held back until now: model/HeldBack.h), at most 30, and the
-    // amount itself unless rewards are being shown already. The balance counts it when they arrive, or at once when
+    // Particles for what was credited in this frame (or held back until now: ui/currency/HeldBack.h), at most 30, and
+    // the amount itself unless rewards are being shown already. The balance counts it when they arrive, or at once when
     // none fly; then comes the callback. Returns what is held back meanwhile, for callers that may take the currency
     // back.
     HeldBack AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,

@@ -3,7 +3,7 @@
 #include "engine/core/Milliseconds.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/lotto/FruitLotto.h"
+#include "events/base/MetaGameUI.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerService.h"
 #include "net/AuthTicketService.h"
@@ -141,7 +141,7 @@ TEST_F(GreetingTest, WhatIsAboutToOpenEndsWithALogin) {
         context.playerCurrencyService->TopUpCurrency(*Player().coreInfo, column.cost);
     }
     context.rootUI->Say("in its way");
-    FruitLotto(*lotto).UpdateProgress(context);
+    MetaGameUI::Of(*lotto)->UpdateProgress(context);
     EXPECT_FALSE(Player().coreInfo->metaGameProgress.Find(lotto->id)->roundsProgress.empty()) << "they are paid";
     context.gameReloader->ReLoginGame();
     ASSERT_TRUE(run.WaitFor("MainDialog"));

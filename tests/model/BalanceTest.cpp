@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
-#include "model/HeldBack.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/AuditedCurrencies.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/quests.h"
 #include "tests/model/Records.h"
+#include "ui/currency/HeldBack.h"
 
 namespace {
 

@@ -2,21 +2,25 @@
 
 #include <numeric>
 
+#include "model/MetaGameService.h"
+#include "model/events/BingoRules.h"
+#include "schema/friends.h"
 #include "schema/progress.h"
+#include "schema/tournaments.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
 
-Bingo::Card LayOut(size_t slots, int pictures, int32_t required, int32_t maxOfEachToken, uint64_t seed) {
+BingoRules::Card LayOut(size_t slots, int pictures, int32_t required, int32_t maxOfEachToken, uint64_t seed) {
     BingoTournamentMetaGameTemplate event;
     for (int i = 0; i < pictures; ++i) event.tokenSprites.push_back("picture");
     event.currencyAmountRequiredToCallBingo = required;
     event.maxOfEachToken = maxOfEachToken;
-    return Bingo(event).LayOut(slots, seed);
+    return BingoRules(event).LayOut(slots, seed);
 }
-std::vector<int32_t> MarksOf(const Bingo::Card& card) {
+std::vector<int32_t> MarksOf(const BingoRules::Card& card) {
     std::vector<int32_t> marks;
-    for (const Bingo::Card::Slot& slot : card.slots) marks.push_back(slot.picture < 0 ? 0 : slot.marks);
+    for (const BingoRules::Card::Slot& slot : card.slots) marks.push_back(slot.picture < 0 ? 0 : slot.marks);
     return marks;
 }
 
@@ -42,7 +46,7 @@ TEST_F(BingoLinesTest, EachLineBringsItsOwnPrizeOnce) {
             MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), Now());
         progress.roundsProgress.clear();
         for (const int32_t ball : card) progress.roundsProgress.push_back(ball);
-        return TextOf(BingoWithBalls(event).ClaimLines(context));
+        return TextOf(ClaimBingoLines(context, event));
     };
     EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "Spins 5");
     EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "");
@@ -59,7 +63,7 @@ TEST(BingoTest, ACardNeedsAsManyMarksAsBingoCosts) {
     } cases[] = {{9, 6, 12, 0, 6, 2}, {9, 6, 4, 0, 4, 1}, {9, 12, 30, 0, 9, 4}, {9, 3, 5, 4, 3, 4}, {9, 0, 5, 0, 0, 0}};
     for (const auto& row : cases) {
         for (uint64_t seed = 1; seed < 20; ++seed) {
-            const Bingo::Card card = LayOut(row.slots, row.pictures, row.required, row.maxOfEachToken, seed);
+            const BingoRules::Card card = LayOut(row.slots, row.pictures, row.required, row.maxOfEachToken, seed);
             const std::vector<int32_t> marks = MarksOf(card);
             const int32_t total = std::accumulate(marks.begin(), marks.end(), 0);
             EXPECT_EQ(total, row.pictures > 0 ? row.required : 0);
@@ -88,10 +92,10 @@ TEST(BingoTest, RowsAndColumnsAreLines) {
         MetaGameProgress progress;
         for (const int32_t ball : row.card) progress.roundsProgress.push_back(ball);
         std::string inLine;
-        for (const bool is : BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(progress))
+        for (const bool is : BingoWithBallsRules::GetBooleanListOfBingoBallsInCompleteLines(progress))
             inLine += is ? '1' : '0';
         EXPECT_EQ(inLine, row.inLine);
-        EXPECT_EQ(BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(progress), row.lines) << row.inLine;
+        EXPECT_EQ(BingoWithBallsRules::GetNumberOfCompletedLinesInBingoGame(progress), row.lines) << row.inLine;
     }
 }
 
@@ -111,5 +115,5 @@ TEST(BingoTest, WhoHasAllPointsHasTakenAPrize) {
         board.players.Add(player);
     }
     board.players.Add(protobuf::Make<PlayerInfoTO>());
-    EXPECT_EQ(Bingo(event).GetNumOfRemainingPrizes(board), 1);
+    EXPECT_EQ(BingoRules(event).GetNumOfRemainingPrizes(board), 1);
 }

@@ -6,8 +6,8 @@
 #include "codec/Registry.h"
 #include "engine/core/DateUtils.h"
 #include "events/base/MetaGameUI.h"
-#include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
+#include "model/events/PiggyBankRules.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
@@ -219,7 +219,7 @@ TEST_F(EventTest, PointsFillThePiggyBank) {
 }
 
 TEST_F(EventTest, AGoalOfThePiggyBankIsReachedByExactlySoManyPoints) {
-    const PiggyBank bank(static_cast<const PiggyBankMetaGameTemplate&>(Event("pig")));
+    const PiggyBankRules bank(static_cast<const PiggyBankMetaGameTemplate&>(Event("pig")));
     const std::pair<int64_t, int32_t> kReached[] = {{99, 0},    {100, 100}, {249, 100},
                                                     {250, 250}, {500, 500}, {501, 500}};
     for (const auto& [points, reached] : kReached) {

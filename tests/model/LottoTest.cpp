@@ -1,7 +1,7 @@
 #include "events/lotto/LottoClaims.h"
 
-#include "events/lotto/FruitLotto.h"
-#include "events/lotto/JigsawLotto.h"
+#include "model/events/FruitLottoRules.h"
+#include "model/events/JigsawLottoRules.h"
 #include "schema/progress.h"
 #include "tests/model/EventRulesTest.h"
 
@@ -32,7 +32,7 @@ TEST_F(LottoTest, AFullColumnIsPaidOnceAndKeepsItsFruits) {
     const MetaGameReward &first = *market.columnRewards.Find(0), &second = *market.columnRewards.Find(1);
     Hold("Apples 4, Pears 1, Grapes 1");
     Progress("market"), Progress("closed");
-    EXPECT_EQ(FruitLotto(market).GetButtonProgressValue(*context.player, Progress("market")).normalizedProgress(),
+    EXPECT_EQ(FruitLottoRules(market).GetButtonProgressValue(*context.player, Progress("market")).normalizedProgress(),
               9 / 11.f);
     ExpectNoChange("a pear is missing", [&] { EXPECT_FALSE(LottoClaims::Claim(context, market, first)); });
     ExpectNoChange("an apple is missing", [&] { EXPECT_FALSE(LottoClaims::Claim(context, market, second)); });
@@ -54,7 +54,7 @@ TEST_F(LottoTest, AFullColumnIsPaidOnceAndKeepsItsFruits) {
 }
 
 TEST_F(LottoTest, EverythingGoesToMarketOnce) {
-    const FruitLotto market(Event<FruitLottoTournamentMetaGameTemplate>("market"));
+    const FruitLottoRules market(Event<FruitLottoTournamentMetaGameTemplate>("market"));
     MetaGameProgress& progress = Progress("market");
     Hold("Baskets 2");
     EXPECT_FALSE(market.CanCallBingo(core, progress));
@@ -73,7 +73,7 @@ TEST_F(LottoTest, StagesOfAJigsawStayClaimedWhenItsPictureComesLater) {
     MetaGameService::TakeDrawnProgress(
         core, *FromJson<MetaGameProgress>(
                   R"({"id": "jigsaw", "additionalProgressInfo": [{"id": "InitialData", "numbers": [2, 1]}]})"));
-    EXPECT_TRUE(JigsawLotto::DrawnPicture(Progress("jigsaw")));
+    EXPECT_TRUE(JigsawLottoRules::DrawnPicture(Progress("jigsaw")));
     EXPECT_EQ(Progress("jigsaw").roundsProgress, (protobuf::List<int32_t>{10}));
     MetaGameService::TakeDrawnProgress(core,
                                        *FromJson<MetaGameProgress>(R"({"id": "jigsaw", "roundsProgress": [10, 25]})"));

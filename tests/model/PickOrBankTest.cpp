@@ -23,6 +23,7 @@ struct PickOrBankTest : EventRulesTest {
     }
     const PickOrBankMetaGameTemplate& event = Event<PickOrBankMetaGameTemplate>("eggs");
     const PickOrBank eggs{event};
+    const PickOrBankRules rules{event};
     MetaGameProgress& progress = Progress("eggs");
 };
 
@@ -33,11 +34,11 @@ TEST_F(PickOrBankTest, PrizesGatherUntilTheyAreBanked) {
     ASSERT_TRUE(eggs.StartGame(context));
     EXPECT_EQ(Balances(), "Tickets 0");
     ExpectNoChange("neither tickets nor gems", [&] { EXPECT_FALSE(eggs.StartGame(context)); });
-    EXPECT_EQ(eggs.RoundsToGolden(progress), 2);
+    EXPECT_EQ(rules.RoundsToGolden(progress), 2);
     Take(1);
     Take(2, true);
-    EXPECT_EQ(eggs.RoundsToGolden(progress), 0);
-    EXPECT_EQ(TextOf(eggs.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 400, Premium 15");
+    EXPECT_EQ(rules.RoundsToGolden(progress), 0);
+    EXPECT_EQ(TextOf(rules.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 400, Premium 15");
     Heard();
     eggs.Collect(context);
     EXPECT_EQ(Balances(), "Tickets 0, Points 2, Standard 400, Premium 15");
@@ -77,19 +78,19 @@ TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
     EXPECT_TRUE(RoundGame::HasContinuedByAd(progress));
     for (const int64_t price : {100, 150}) {
         Take(3);
-        EXPECT_EQ(eggs.PriceToContinue(progress)->amount, price);
+        EXPECT_EQ(rules.PriceToContinue(progress)->amount, price);
         ASSERT_TRUE(eggs.ContinueGame(context, false));
         ExpectNoChange("paid for nothing", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });
     }
-    EXPECT_EQ(eggs.RoundsWon(progress), 1);
+    EXPECT_EQ(rules.RoundsWon(progress), 1);
     EXPECT_EQ(Balances(), "Premium 150, Points 1");
     Take(3);
     ExpectNoChange("200 gems are too many", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });
-    EXPECT_EQ(TextOf(eggs.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 100");
+    EXPECT_EQ(TextOf(rules.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 100");
     eggs.GiveUp(context);
     ASSERT_TRUE(eggs.StartGame(context));
     Take(3);
-    EXPECT_EQ(eggs.PriceToContinue(progress)->amount, 100) << "the next game begins with the first price";
+    EXPECT_EQ(rules.PriceToContinue(progress)->amount, 100) << "the next game begins with the first price";
 }
 
 TEST_F(PickOrBankTest, EachBoxIsAPointToo) {

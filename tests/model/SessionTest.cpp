@@ -1,5 +1,6 @@
 // A player's record in the running game, from its installation on.
 #include "app/Names.h"
+#include "game/board/OutOfEnergyGiftPopup.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
@@ -64,7 +65,7 @@ TEST_F(SessionTest, FreeSpinsComeWithTime) {
 
 TEST_F(SessionTest, TheFirstGiftOfEnergyComesOnce) {
     const auto claim = [&] {  // two at once, as from two taps
-        for (int i = 0; i < 2; ++i) context.gameLogicHandler->ClaimFirstTimeEmptyEnergyReward({});
+        for (int i = 0; i < 2; ++i) ClaimFirstTimeEmptyEnergyReward(context, {});
         run.Advance(2);
         return TextOf(context.player->coreInfo->currencies);
     };

@@ -1,8 +1,8 @@
 #include "events/pass/TravelPass.h"
 
-#include "events/offers/Ladder.h"
 #include "model/EventNotes.h"
 #include "model/EventPurchases.h"
+#include "model/events/LadderRules.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/model/EventRulesTest.h"
@@ -26,6 +26,7 @@ const char* const kConfig = R"({
 struct TravelPassTest : EventRulesTest {
     TravelPassTest() : EventRulesTest(kConfig) { core.timeStartTravelPass = Now() - 1000; }
     const TravelPass pass{Event<TravelPassMetaGameTemplate>("pass")};
+    const TravelPassRules rules{Event<TravelPassMetaGameTemplate>("pass")};
 };
 
 }  // namespace
@@ -41,8 +42,8 @@ TEST_F(TravelPassTest, PointsClimbTiersThatCostMoreAndMore) {
     for (const auto& row : cases) {
         SCOPED_TRACE(row.points);
         Hold(("Stamps " + std::to_string(row.points)).c_str());
-        EXPECT_EQ(pass.GetLastUnlockedTier(core), row.tier);
-        EXPECT_EQ(pass.GetButtonProgressValue(*context.player, Progress("pass")),
+        EXPECT_EQ(rules.GetLastUnlockedTier(core), row.tier);
+        EXPECT_EQ(rules.GetButtonProgressValue(*context.player, Progress("pass")),
                   (MetaButtonProgressValues{row.inGoal, row.goal, 0, row.tier}));
     }
 }
@@ -51,15 +52,15 @@ TEST_F(TravelPassTest, EachRewardIsClaimedOnceAndThatOfThePassOnlyWithIt) {
     Hold("Stamps 30");
     Progress("pass");
     core.landProgress->landNumber = 9;  // it goes on paying for the land on which the season began
-    EXPECT_EQ(pass.GetNumberOfClaimableRewards(core, Progress("pass")), 2);
+    EXPECT_EQ(rules.GetNumberOfClaimableRewards(core, Progress("pass")), 2);
     ASSERT_TRUE(pass.Claim(context, 1));
     EXPECT_EQ(Balances(), "Stamps 30, Standard 100");
-    for (const int32_t key : {0, 1, 3, pass.PassRewardKey(1), 99}) {
+    for (const int32_t key : {0, 1, 3, rules.PassRewardKey(1), 99}) {
         ExpectNoChange("not to be claimed", [&] { EXPECT_FALSE(pass.Claim(context, key)) << key; });
     }
     RecordEventPurchase(*context.player, context.Config(), "theseason", {}, Now());
-    EXPECT_EQ(pass.GetNumberOfClaimableRewards(core, Progress("pass")), 3);
-    ASSERT_TRUE(pass.Claim(context, pass.PassRewardKey(1)));
+    EXPECT_EQ(rules.GetNumberOfClaimableRewards(core, Progress("pass")), 3);
+    ASSERT_TRUE(pass.Claim(context, rules.PassRewardKey(1)));
     Heard();
     ASSERT_TRUE(pass.Claim(context, 2));
     EXPECT_EQ(Balances(), "Stamps 30, Standard 100, Premium 5");
@@ -97,11 +98,11 @@ TEST_F(TravelPassTest, APiggyBankStaysBoughtWithoutAScreen) {
         run.SkipTime(60);
     }
     EXPECT_FALSE(core.metaGameProgress.Contains("nextpig")) << "it has yet to come";
-    EXPECT_FALSE(TravelPass::IsActivated(Progress("pass")));
+    EXPECT_FALSE(TravelPassRules::IsActivated(Progress("pass")));
 }
 
 TEST_F(TravelPassTest, StepsOfALadderStayBoughtWithoutAScreen) {
-    const Ladder ladder(Event<LadderMetaGameTemplate>("ladder"));
+    const LadderRules ladder(Event<LadderMetaGameTemplate>("ladder"));
     const struct {
         size_t current;
         std::vector<int32_t> left;

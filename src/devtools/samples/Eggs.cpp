@@ -30,7 +30,7 @@ static void ShowBanked(GlobalContext& context, const std::string& path) {
         path, BankedGame{.event = eggs.Clone(),
                          .rewards = {.currencies = banked},
                          .rounds = 4,
-                         .priceOfNewGame = PickOrBank(eggs).PriceOfGame(*context.player->coreInfo)});
+                         .priceOfNewGame = PickOrBankRules(eggs).PriceOfGame(*context.player->coreInfo)});
 }
 LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", ShowBanked)
 LOOK_SAMPLE(EasterBunnyCollect, "UI/MetaGame/EasterBunnyCollectDialog", ShowBanked)

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "model/HeldBack.h"
 #include "schema/events.h"
+#include "ui/currency/HeldBack.h"
 
 class GlobalContext;
 

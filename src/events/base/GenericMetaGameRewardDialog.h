@@ -5,8 +5,8 @@
 
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 
 class GenericMetaGameRewardDialog final : public AnimatedDialog {
     UI_COMPONENT(GenericMetaGameRewardDialog, AnimatedDialog)

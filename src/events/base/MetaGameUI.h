@@ -10,14 +10,8 @@
 //     META_GAME_UI(ScratchCardEvent)
 //
 //     MetaGameUI::Of(event)->ShowMetaGameDialog(context, {.onClosed = ...});
-//
-// A kind that does more with its rules stands on these instead, and has all their functions:
-//
-//     class TravelPass final : public MetaGameUIOf<TravelPassRules> { ... };
-//     TravelPass(event).Claim(context, tier);
 #pragma once
 
-#include <concepts>
 #include <string>
 #include <string_view>
 
@@ -59,12 +53,6 @@ public:
 
 protected:
     const T& event;
-};
-
-template <std::derived_from<MetaGame> Rules>
-class MetaGameUIOf<Rules> : public Rules, public MetaGameUI {
-public:
-    using Rules::Rules;
 };
 
 #define META_GAME_UI(Kind) [[maybe_unused]] static const bool metaGameUI##Kind = MetaGameUI::Register<Kind>();

@@ -4,18 +4,19 @@
 #include "analytics/AnalyticsHelper.h"
 #include "events/base/EventRun.h"
 #include "events/base/TournamentOf.h"
-#include "model/AuditedCurrencies.h"
 #include "model/events/GamePrice.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "schema/progress.h"
 
 template <class Rules>
-class RoundGameOf : public TournamentOf<Rules> {
+class RoundGameOf : public TournamentOf<typename Rules::Template> {
 public:
-    using TournamentOf<Rules>::TournamentOf;
+    using TournamentOf<typename Rules::Template>::TournamentOf;
 
 protected:
-    using TournamentOf<Rules>::event;
+    using TournamentOf<typename Rules::Template>::event;
+    const Rules rules{event};
 
     // Pays, and tells the server by that audit. False: there is not enough to pay with, and nothing has changed.
     template <class StartAuditChange>
@@ -23,7 +24,7 @@ protected:
         PlayerCoreTO& core = *context.player->coreInfo;
         const auto change = std::make_shared<StartAuditChange>();
         change->audit.metaGameId = event.id;
-        const GamePrice price = this->PriceOfGame(core);
+        const GamePrice price = rules.PriceOfGame(core);
         change->audit.useAlternativeCurrency = !price.isTicket;
         const AuditedCurrencies currencies(core.currencies);
         const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *price.amount);
@@ -46,7 +47,7 @@ protected:
         }
         const AuditedCurrencies currencies(core.currencies);
         if (!byVideo) {
-            const CurrencyList price = ListOf(*this->PriceToContinue(progress));
+            const CurrencyList price = ListOf(*rules.PriceToContinue(progress));
             if (!context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
             context.playerCurrencyService->ConsumeCurrencies(core, price);
             context.analyticsHelper->LogSpendCurrency("MetaGame", price, event.id + " Continue");

@@ -1,4 +1,4 @@
-// Events with a leaderboard. As with any kind, T is the event's template or its rules: MetaGameUI.h.
+// Events with a leaderboard.
 #pragma once
 
 #include "app/LocalisationRepository.h"

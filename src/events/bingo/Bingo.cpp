@@ -3,40 +3,49 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "events/base/TournamentOf.h"
 #include "events/bingo/BingoBallsDialog.h"
 #include "events/bingo/BingoGameBoardDialog.h"
-#include "model/AuditedCurrencies.h"
+#include "model/events/BingoRules.h"
 #include "net/AuditChange.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "schema/event_audits.h"
 #include "schema/progress.h"
 #include "ui/RootUI.h"
 
+namespace {
+
+template <class T, class Dialog>
+class BingoOf final : public TournamentOf<T> {
+public:
+    using TournamentOf<T>::TournamentOf;
+
+    // Who has no point yet reads how to get one.
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        const bool hasPoints =
+            context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, event.associatedCurrency, 1);
+        if (opening.openingOnLaunch || !hasPoints) return ShowTournamentPopup(context, event, opening);
+        context.rootUI->Open<Dialog>(event, opening.onClosed);
+    }
+    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return event.tokenIcon; }
+
+protected:
+    using TournamentOf<T>::event;
+};
+using Bingo = BingoOf<BingoTournamentMetaGameTemplate, BingoGameBoardDialog>;
+using BingoWithBalls = BingoOf<BingoTournamentVersion2MetaGameTemplate, BingoV2GameBoardDialog>;
+
+}  // namespace
 META_GAME_UI(Bingo)
 META_GAME_UI(BingoWithBalls)
 
-// Who has no point yet reads how to get one.
-template <class Dialog, class Event>
-static void OpenBoard(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
-    const bool hasPoints =
-        context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, event.associatedCurrency, 1);
-    if (opening.openingOnLaunch || !hasPoints) return ShowTournamentPopup(context, event, opening);
-    context.rootUI->Open<Dialog>(event, opening.onClosed);
-}
-
-void Bingo::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenBoard<BingoGameBoardDialog>(context, event, opening);
-}
-void BingoWithBalls::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenBoard<BingoV2GameBoardDialog>(context, event, opening);
-}
-
-CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
+CurrencyList ClaimBingoLines(GlobalContext& context, const BingoTournamentVersion2MetaGameTemplate& event) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const GameConfig& config = context.Config();
     const int64_t now = context.serverTime->NowMs();
     const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, config, now);
-    const int32_t lines = GetNumberOfCompletedLinesInBingoGame(progress);
+    const int32_t lines = BingoWithBallsRules::GetNumberOfCompletedLinesInBingoGame(progress);
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
     const AuditedCurrencies currencies(core.currencies);
     const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();

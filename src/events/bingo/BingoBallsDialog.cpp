@@ -9,6 +9,9 @@
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"
+#include "model/MetaGameService.h"
+#include "model/events/BingoRules.h"
+#include "schema/progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/rewards/UnseenRewards.h"
@@ -28,8 +31,8 @@ protected:
         const int32_t call = any && BingoCall::IsDue(*globalContext, *any) ? 1 : 0;
         const auto* event = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(any);
         if (!event) return call;  // bingo with pictures
-        const int32_t balls = BingoWithBalls(*event).Points(*globalContext->player);
-        const int32_t struck = BingoWithBalls::NumStruck(ProgressOf(*globalContext, *event));
+        const int32_t balls = BingoWithBallsRules(*event).Points(*globalContext->player);
+        const int32_t struck = BingoWithBallsRules::NumStruck(ProgressOf(*globalContext, *event));
         return std::max(std::min<int32_t>(balls, event->currencyAmountRequiredToCallBingo) - struck, call);
     }
 };
@@ -82,7 +85,7 @@ void BingoV2GameBoardDialog::DisplayBingoBoard() {
     const bool hasCard = !progress.roundsProgress.empty();
     cardObject->SetActive(hasCard);
     waitingObject->SetActive(!hasCard && !HasEnded());
-    const std::vector<bool> inLine = BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(progress);
+    const std::vector<bool> inLine = BingoWithBallsRules::GetBooleanListOfBingoBallsInCompleteLines(progress);
     size_t place = 0;
     for (const auto& slot : bingoBallsSlots) {
         while (place < inLine.size() && progress.roundsProgress[place] < 0) ++place;
@@ -103,18 +106,19 @@ void BingoV2GameBoardDialog::ShowLines() {
         const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);
         nextPrize->Show(*globalContext, EventPrizes::Of(*next, globalContext->Config(), land));
     }
-    const bool isFull = BingoWithBalls::NumStruck(progress) >= static_cast<int32_t>(bingoBallsSlots.size());
-    ShowCallButton(isFull && BingoWithBalls(*bingo).CanCallBingo(*globalContext->player, progress));
+    const bool isFull = BingoWithBallsRules::NumStruck(progress) >= static_cast<int32_t>(bingoBallsSlots.size());
+    ShowCallButton(isFull && BingoWithBallsRules(*bingo).IsComplete(*globalContext->player) &&
+                   !BingoCall::WasGranted(progress));
 }
 
 // Only the server draws which numbers the new balls have, so it is asked first.
 Routine BingoV2GameBoardDialog::StrikeNumbers() {
     constexpr double kPauseSeconds = 2, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
-    const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);
+    const int32_t balls = BingoWithBallsRules(*bingo).Points(*globalContext->player);
     const int32_t wanted = std::min(balls, static_cast<int32_t>(bingoBallsSlots.size()));
-    const bool isStruck = !Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted;
+    const bool isStruck = !Progress().roundsProgress.empty() && BingoWithBallsRules::NumStruck(Progress()) >= wanted;
     const bool arePaid =  // unless the game was closed before the answer came
-        BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(Progress()) <= Progress().lastClaimedLevel;
+        BingoWithBallsRules::GetNumberOfCompletedLinesInBingoGame(Progress()) <= Progress().lastClaimedLevel;
     if (isStruck && arePaid) co_return;
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     while (true) {
@@ -127,7 +131,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
         DisplayBingoBoard();
         co_return;
     }
-    const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
+    const CurrencyList won = ClaimBingoLines(*globalContext, *bingo);
     const Promise prizes =
         won.empty() ? Promise()
                     : ShowUnlessSeen(*globalContext,
@@ -149,8 +153,8 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
 }
 
 std::string BingoV2GameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
-    const BingoWithBalls behaviour(*bingo);
-    const int32_t left = std::max(behaviour.GetNumOfRemainingPrizes(board), 0);
+    const BingoWithBallsRules rules(*bingo);
+    const int32_t left = std::max(rules.GetNumOfRemainingPrizes(board), 0);
     return Translate("Standard_Prizes") + " " + std::to_string(left) + "<size=-4>/" +
-           std::to_string(behaviour.GetMinPositionForRewards()) + "</size>";
+           std::to_string(rules.GetMinPositionForRewards()) + "</size>";
 }

@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameUI.h"
-#include "events/bingo/Bingo.h"
 #include "events/tournament/TournamentRewardDialog.h"
+#include "model/events/BingoRules.h"
 #include "net/AskServer.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
@@ -112,15 +112,15 @@ void BingoGameBoardDialog::Init(const BingoTournamentMetaGameTemplate& event, Ac
 }
 
 void BingoGameBoardDialog::DisplayBingoBoard() {
-    const Bingo behaviour(*bingo);
+    const BingoRules rules(*bingo);
     const uint64_t seed =
         static_cast<uint64_t>(globalContext->player->coreInfo->timeStartMetaGames + Progress().startTime);
-    const Bingo::Card card = behaviour.LayOut(bingoSlots.size(), seed);
+    const BingoRules::Card card = rules.LayOut(bingoSlots.size(), seed);
     std::vector<int32_t> marks(card.slots.size());
-    const size_t points = static_cast<size_t>(std::max(behaviour.Points(*globalContext->player), 0));
+    const size_t points = static_cast<size_t>(std::max(rules.Points(*globalContext->player), 0));
     for (size_t i = 0; i < std::min(points, card.markOrder.size()); ++i) ++marks[card.markOrder[i]];
     for (size_t i = 0; i < card.slots.size(); ++i) {
-        const Bingo::Card::Slot& slot = card.slots[i];
+        const BingoRules::Card::Slot& slot = card.slots[i];
         if (slot.picture < 0) {
             bingoSlots[i]->SetBlank();
         } else {
@@ -131,14 +131,14 @@ void BingoGameBoardDialog::DisplayBingoBoard() {
 }
 
 void BingoGameBoardDialog::ShowProgress() {
-    const Bingo behaviour(*bingo);
+    const BingoRules rules(*bingo);
     const PlayerTO& player = *globalContext->player;
     const int32_t required = bingo->currencyAmountRequiredToCallBingo;
-    progressSlider->Init(std::min(behaviour.Points(player), required), required);
-    ShowCallButton(behaviour.CanCallBingo(player, Progress()));
+    progressSlider->Init(std::min(rules.Points(player), required), required);
+    ShowCallButton(rules.IsComplete(player) && !BingoCall::WasGranted(Progress()));
 }
 std::string BingoGameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
-    const int32_t left = Bingo(*bingo).GetNumOfRemainingPrizes(board);
+    const int32_t left = BingoRules(*bingo).GetNumOfRemainingPrizes(board);
     if (left < 1) return {};
     const std::string format = Translate("BingoGameBoardDialog_RemainingPrizes");
     return FormatText(remainingPrizeFormatter.GetFormattedString(format), {left});

@@ -16,7 +16,7 @@ void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level, c
     MetaGameProgress& progress = ProgressOf(context, event);
     const bool isKept = DealProgress::KeptBox(progress) == 0;
     DealProgress::Take(progress, box, level, offer);
-    const CurrencyList prize = PrizeOf(level, context.Config(), *context.player->coreInfo);
+    const CurrencyList prize = rules.PrizeOf(level, context.Config(), *context.player->coreInfo);
     const MetaGameReward* reward = event.rewards.Find(level);
     const bool isKnown = !isKept && !prize.empty();
     context.analyticsHelper->LogDealOrNoDealSelectedBox(

@@ -10,9 +10,9 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
-#include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
+#include "net/AuditedCurrencies.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/event_requests.h"
@@ -124,7 +124,7 @@ void DealOrNoDealMetaGameDialog::GoOn() {
     const MetaGameProgress& progress = Progress();
     if (const int64_t offer = DealProgress::LastOffer(progress); offer > 0) {
         ShowOffer(DealProgress::OpenedLevels(progress).back(), ListOf(CurrencyType::Standard, offer));
-    } else if (DealOrNoDeal(*deal).IsLastRound(progress)) {
+    } else if (DealOrNoDealRules(*deal).IsLastRound(progress)) {
         StartLastingRoutine(OpenKeptBox());
     }
 }
@@ -135,7 +135,7 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ShowBalance(*ticketDisplay, deal->associatedCurrency);
     ShowBalance(*premiumDisplay, CurrencyType::Premium);
     InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon,
-                          DealOrNoDeal(*deal).PriceOfGame(*globalContext->player->coreInfo));
+                          DealOrNoDealRules(*deal).PriceOfGame(*globalContext->player->coreInfo));
 }
 
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
@@ -144,7 +144,7 @@ void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
 
 // The game between two moves, or the invitation to one.
 void DealOrNoDealMetaGameDialog::ShowGame() {
-    const DealOrNoDeal game(*deal);
+    const DealOrNoDealRules rules(*deal);
     const GameConfig& config = globalContext->Config();
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
@@ -157,7 +157,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     for (size_t i = 0; i < scores.size(); ++i) {
         const int32_t level = static_cast<int32_t>(i) + 1;
         scores[i]->object->SetActive(level <= deal->totalBoxAmount);
-        scores[i]->Show(*globalContext, game.PrizeOf(level, config, core), Contains(opened, level));
+        scores[i]->Show(*globalContext, rules.PrizeOf(level, config, core), Contains(opened, level));
     }
     for (size_t i = 0; i < boxes.size(); ++i) {
         const int32_t number = static_cast<int32_t>(i) + 1;
@@ -168,7 +168,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     for (size_t i = 0; i < std::min(opened.size() + 1, size_t{progress.roundsProgress.size()}); ++i) {
         const size_t box = static_cast<size_t>(progress.roundsProgress[i] - 1);
         if (i > 0 && box < boxes.size()) {
-            boxes[box]->ShowOpen(*globalContext, game.PrizeOf(opened[i - 1], config, core));
+            boxes[box]->ShowOpen(*globalContext, rules.PrizeOf(opened[i - 1], config, core));
         }
     }
     keptArea->SetActive(kept > 0);
@@ -250,7 +250,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         co_return;
     }
     const DealOrNoDealBox& opened = *boxes[box - 1];
-    opened.PlayOpen(!DealOrNoDeal(*deal).IsLarge(response->rewardLevel));
+    opened.PlayOpen(!DealOrNoDealRules(*deal).IsLarge(response->rewardLevel));
     FlyPoints(*opened.object, 1);
     co_await Wait{kLookSeconds};
     if (RoundGame::IsPlaying(Progress())) ShowOffer(response->rewardLevel, response->rewardsForOffer);
@@ -261,7 +261,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
 void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyList& offer) {
     const bool isFirst = DealProgress::OpenedLevels(Progress()).size() == 1;
     const std::string key = std::string(isFirst ? "DealOrNoDeal_BankerFirstRound" : "DealOrNoDeal_Banker") +
-                            (DealOrNoDeal(*deal).IsLarge(openedLevel) ? "High" : "Low");
+                            (DealOrNoDealRules(*deal).IsLarge(openedLevel) ? "High" : "Low");
     offered = offer;
     Say(Translate(key.c_str()), offer);
     SetBoxesSelectable(false);  // the next one would take the offer back
@@ -272,7 +272,7 @@ void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyLi
 }
 void DealOrNoDealMetaGameDialog::OnNoDeal() {
     if (AwaitsLastMove()) return;
-    const bool isLast = DealOrNoDeal(*deal).IsLastRound(Progress());
+    const bool isLast = DealOrNoDealRules(*deal).IsLastRound(Progress());
     ShowGame();
     if (isLast) {
         StartLastingRoutine(OpenKeptBox());
@@ -328,7 +328,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     const auto won = std::make_shared<Winnings>();
     const auto opened = [context = globalContext, event = deal, won](const auto& box) {
         const PlayerCoreTO& core = *context->player->coreInfo;
-        *won = Receive(*context, *event, DealOrNoDeal(*event).PrizeOf(box.rewardLevel, context->Config(), core));
+        *won = Receive(*context, *event, DealOrNoDealRules(*event).PrizeOf(box.rewardLevel, context->Config(), core));
     };
     auto answer = AskServer(*globalContext, command, opened);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
@@ -349,8 +349,8 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<W
     offerButtons->SetActive(false);
     scanButton->object->SetActive(false);
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
-    keptBox->ShowOpen(*globalContext, DealOrNoDeal(*deal).PrizeOf(keptLevel, globalContext->Config(),
-                                                                  *globalContext->player->coreInfo));
+    keptBox->ShowOpen(*globalContext, DealOrNoDealRules(*deal).PrizeOf(keptLevel, globalContext->Config(),
+                                                                       *globalContext->player->coreInfo));
     keptBox->PlayOpen(true);
     co_await Wait{kLookSeconds};
     won->unseen.CallOff();

@@ -3,27 +3,48 @@
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
+#include "events/boxes/BoxesOf.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
-#include "model/AuditedCurrencies.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/request_types.h"
 
+namespace {
+
+class EasterBunny final : public BoxesOf<EasterBunnyRules> {
+public:
+    using BoxesOf::BoxesOf;
+
+    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const {
+        return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo);
+    }
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
+        const Action closed = Assured(opening.onClosed);
+        const auto open = [&context, closed, event = event.Clone()] {
+            context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
+        };
+        BehindWave(context, {&context, open});
+    }
+};
+
+}  // namespace
 META_GAME_UI(EasterBunny)
 
 // ---- Prizes
 
 EventPrizes EasterBunnyGame::PrizeOf(int round) const {
-    return EasterBunny(*event).PrizeOf(round, Progress(), *context.player->coreInfo, context.Config());
+    return EasterBunnyRules(*event).PrizeOf(round, Progress(), *context.player->coreInfo, context.Config());
 }
 EventPrizes EasterBunnyGame::WinningsSoFar() const {
-    return EasterBunny(*event).Winnings(Progress(), *context.player->coreInfo, context.Config());
+    return EasterBunnyRules(*event).Winnings(Progress(), *context.player->coreInfo, context.Config());
 }
 
 // ---- A game
@@ -32,7 +53,7 @@ int EasterBunnyGame::TotalRounds() const {
     return static_cast<int>(NoteOf(std::as_const(Progress()), EventNote::InitialData).numbers.size());
 }
 GamePrice EasterBunnyGame::Price() const {
-    return EasterBunny(*event).PriceOfGame(*context.player->coreInfo);
+    return EasterBunnyRules(*event).PriceOfGame(*context.player->coreInfo);
 }
 
 static CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) {
@@ -145,7 +166,7 @@ void EasterBunnyGame::End(const EventPrizes& winnings) {
 }
 
 Shared<CurrencyAmount> EasterBunnyGame::PriceToContinue() const {
-    return EasterBunny(*event).PriceToContinue(Progress());
+    return EasterBunnyRules(*event).PriceToContinue(Progress());
 }
 bool EasterBunnyGame::IsVideoOffered() const {
     return !RoundGame::HasContinuedByAd(Progress()) &&
@@ -160,18 +181,4 @@ bool EasterBunnyGame::Continue(bool byVideo) {
         context.analyticsHelper->LogMetaGameRevive(event->id, TypeOf(context, *price));
     }
     return true;
-}
-bool EasterBunny::Continue(GlobalContext& context, bool byVideo) const {
-    return PayToContinue<ContinueEasterBunnyMetaAuditChange>(context, byVideo);
-}
-
-// ---- Its screen
-
-void EasterBunny::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
-    const Action closed = Assured(opening.onClosed);
-    const auto open = [&context, closed, event = event.Clone()] {
-        context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
-    };
-    BehindWave(context, {&context, open});
 }

@@ -2,16 +2,9 @@
 // decides each round; where the player is in a game stands in the event's progress, and so it goes on after a kill.
 #pragma once
 
-#include "events/boxes/BoxesOf.h"
+#include "engine/core/Callback.h"
+#include "events/base/EventRun.h"
 #include "model/events/EasterBunnyRules.h"
-
-class EasterBunny final : public BoxesOf<EasterBunnyRules> {
-public:
-    using BoxesOf::BoxesOf;
-
-    [[nodiscard]] bool Continue(GlobalContext& context, bool byVideo) const;
-    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
-};
 
 // Each of these checks everything first, then changes the record and tells the server.
 class EasterBunnyGame {

@@ -1,17 +1,8 @@
-#include "events/lotto/FruitLotto.h"
-
+// How the fruit lotto opens, and shows the columns that it has paid.
 #include "events/base/MetaGameManager.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-
-META_GAME_UI(FruitLotto)
-
-void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenLotto<FruitLottoGameBoardDialog>(context, event, opening);
-}
-
-// ---- Columns that are full
 
 namespace {
 
@@ -29,15 +20,24 @@ Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTourname
     }
 }
 
-}  // namespace
+class FruitLotto final : public MetaGameUIOf<FruitLottoTournamentMetaGameTemplate> {
+public:
+    using MetaGameUIOf::MetaGameUIOf;
 
-void FruitLotto::UpdateProgress(GlobalContext& context) const {
-    std::vector<std::pair<int32_t, Rewards>> claimed;
-    for (const MetaGameReward& column : event.columnRewards) {
-        if (auto rewards = LottoClaims::Claim(context, event, column)) {
-            claimed.emplace_back(column.level, std::move(*rewards));
-        }
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        OpenLotto<FruitLottoGameBoardDialog>(context, event, opening);
     }
-    if (claimed.empty()) return;
-    context.rootUI->StartRoutine(ShowClaimedColumns(&context, event.Clone(), std::move(claimed)));
-}
+    void UpdateProgress(GlobalContext& context) const override {
+        std::vector<std::pair<int32_t, Rewards>> claimed;
+        for (const MetaGameReward& column : event.columnRewards) {
+            if (auto rewards = LottoClaims::Claim(context, event, column)) {
+                claimed.emplace_back(column.level, std::move(*rewards));
+            }
+        }
+        if (claimed.empty()) return;
+        context.rootUI->StartRoutine(ShowClaimedColumns(&context, event.Clone(), std::move(claimed)));
+    }
+};
+
+}  // namespace
+META_GAME_UI(FruitLotto)

@@ -10,10 +10,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/bingo/BingoCall.h"
-#include "events/lotto/FruitLotto.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/offers/PrizeRow.h"
 #include "model/MetaGame.h"
+#include "model/events/FruitLottoRules.h"
 #include "model/events/LottoPrizes.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
@@ -107,21 +107,21 @@ void FruitLottoGameBoardDialog::ShowColumns() {
         columns[i]->Init(*globalContext, *reward, !isClaimed && LottoPrizes::IsReached(*reward, *player.coreInfo),
                          isClaimed);
     }
-    const MetaButtonProgressValues gathered = FruitLotto(*fruitLotto).GetButtonProgressValue(player, progress);
+    const MetaButtonProgressValues gathered = FruitLottoRules(*fruitLotto).GetButtonProgressValue(player, progress);
     progressSlider->Init(gathered.progress, static_cast<int>(gathered.maxProgress));
 }
 
 void FruitLottoGameBoardDialog::ShowBaskets() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const MetaGameProgress& progress = Progress();
-    const bool hasCalled = FruitLotto::HasCalledBingo(progress);
-    const bool canCall = !HasEnded() && FruitLotto(*fruitLotto).CanCallBingo(core, progress);  // the end pays it
+    const bool hasCalled = FruitLottoRules::HasCalledBingo(progress);
+    const bool canCall = !HasEnded() && FruitLottoRules(*fruitLotto).CanCallBingo(core, progress);  // the end pays it
     basketsText->SetText(std::to_string(AmountOf(core.currencies, fruitLotto->associatedCurrency)) + "/" +
                          std::to_string(fruitLotto->currencyAmountRequiredToCallBingo));
     callButton->object->SetActive(canCall);
     basketsObject->SetActive(!canCall && !hasCalled && !HasEnded());
     calledObject->SetActive(hasCalled);
-    const bool isComplete = FruitLotto(*fruitLotto).IsComplete(*globalContext->player);
+    const bool isComplete = FruitLottoRules(*fruitLotto).IsComplete(*globalContext->player);
     calledText->SetText(Translate(isComplete || HasEnded() ? "FruitLotto_Sold" : "FruitLotto_FillOn"));
 }
 
@@ -140,7 +140,7 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
 // ---- To market
 
 void FruitLottoGameBoardDialog::CallBingoIfPossible() {
-    if (!FruitLotto(*fruitLotto).CanCallBingo(*globalContext->player->coreInfo, Progress())) return ShowBaskets();
+    if (!FruitLottoRules(*fruitLotto).CanCallBingo(*globalContext->player->coreInfo, Progress())) return ShowBaskets();
     SetCalling(true);
     StartLastingRoutine(CallBingo());
 }

@@ -11,8 +11,8 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
-#include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"
+#include "model/events/JigsawLottoRules.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -48,8 +48,8 @@ void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, 
     ShowEvent(jigsaw, std::move(whenClosed));
     progressBar->onRewardSpriteIconClicked.Add<&JigsawGameDialog::OnStageClicked>(this);
     InitProgressBar();
-    hintObject->SetActive(PiecesFound() < JigsawLotto(*jigsaw).TotalNumPieces());
-    const bool isDrawn = JigsawLotto::DrawnPicture(Progress());
+    hintObject->SetActive(PiecesFound() < JigsawLottoRules(*jigsaw).TotalNumPieces());
+    const bool isDrawn = JigsawLottoRules::DrawnPicture(Progress());
     waitingObject->SetActive(!isDrawn);
     pictureArea->SetActive(isDrawn);
     if (isDrawn) {
@@ -60,13 +60,13 @@ void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, 
 }
 
 int32_t JigsawGameDialog::PiecesFound() const {
-    return JigsawLotto(*jigsaw).PiecesFound(*globalContext->player);
+    return JigsawLottoRules(*jigsaw).PiecesFound(*globalContext->player);
 }
 
 // The answer that should have brought it when the event began may have got lost.
 Routine JigsawGameDialog::WaitForPicture() {
     constexpr double kPauseSeconds = 2;
-    while (!JigsawLotto::DrawnPicture(Progress())) {
+    while (!JigsawLottoRules::DrawnPicture(Progress())) {
         if (HasEnded()) co_return waitingObject->SetActive(false);
         Answer<bool> drawn = AskForDraw(*globalContext, *jigsaw);
         const bool isDrawn = co_await drawn;
@@ -79,14 +79,14 @@ Routine JigsawGameDialog::WaitForPicture() {
 }
 
 std::vector<int32_t> JigsawGameDialog::CollectedPieceNumbers() const {
-    const AdditionalMetaProgressInfo* drawn = JigsawLotto::DrawnPicture(Progress());
+    const AdditionalMetaProgressInfo* drawn = JigsawLottoRules::DrawnPicture(Progress());
     if (!drawn) return {};
     const size_t found = std::min(static_cast<size_t>(std::max(PiecesFound(), 0)), drawn->numbers.size());
     return {drawn->numbers.begin(), drawn->numbers.begin() + static_cast<std::ptrdiff_t>(found)};
 }
 
 void JigsawGameDialog::ShowPicture() {
-    const AdditionalMetaProgressInfo& drawn = *JigsawLotto::DrawnPicture(Progress());
+    const AdditionalMetaProgressInfo& drawn = *JigsawLottoRules::DrawnPicture(Progress());
     const std::vector<int32_t> collected = CollectedPieceNumbers();
     ArrangePieces();
     const auto& pictures = std::as_const(*jigsaw).jigsawImages;
@@ -157,11 +157,11 @@ Routine JigsawGameDialog::Celebrate() {
 
 void JigsawGameDialog::UpdateProgress() {
     InitProgressBar();
-    if (PiecesFound() >= JigsawLotto(*jigsaw).TotalNumPieces()) StartLastingRoutine(Celebrate());
+    if (PiecesFound() >= JigsawLottoRules(*jigsaw).TotalNumPieces()) StartLastingRoutine(Celebrate());
 }
 
 void JigsawGameDialog::InitProgressBar() {
-    const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
+    const std::vector<int32_t> levels = JigsawLottoRules(*jigsaw).StageLevels();
     const auto& claimed = std::as_const(Progress()).roundsProgress;
     const auto next = std::ranges::find_if(levels, [&](int32_t level) { return !Contains(claimed, level); });
     const int reached = static_cast<int>(next - levels.begin());
@@ -178,7 +178,7 @@ void JigsawGameDialog::InitProgressBar() {
 }
 
 void JigsawGameDialog::OnStageClicked(int index, Vec2) {
-    const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
+    const std::vector<int32_t> levels = JigsawLottoRules(*jigsaw).StageLevels();
     const MetaGameReward* stage = std::as_const(*jigsaw).stageRewards.Find(levels[index]);
     if (!stage) return;
     const int32_t land = globalContext->LandNumber();

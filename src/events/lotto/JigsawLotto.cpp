@@ -1,5 +1,4 @@
-#include "events/lotto/JigsawLotto.h"
-
+// How the jigsaw opens, and shows new pieces and the stages that they have reached.
 #include <algorithm>
 
 #include "events/base/MetaGameManager.h"
@@ -8,14 +7,7 @@
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-
-META_GAME_UI(JigsawLotto)
-
-void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenLotto<JigsawGameDialog>(context, event, opening);
-}
-
-// ---- New pieces, and stages that they reach
+#include "model/events/JigsawLottoRules.h"
 
 namespace {
 
@@ -37,7 +29,7 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     if (claimed.empty() && !hasNewPieces) co_return;
     if (!context->rootUI->GetDialog(kJigsawBoard)) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (hasNewPieces) button->OnDialogOpened();
-    const std::vector<int32_t> stages = JigsawLotto(*event).StageLevels();
+    const std::vector<int32_t> stages = JigsawLottoRules(*event).StageLevels();
     for (auto& [stage, rewards] : claimed) {
         const auto present = std::ranges::find(stages, stage) - stages.begin() + 1;
         co_await Wait{kLookSeconds};
@@ -48,16 +40,25 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     }
 }
 
-}  // namespace
+class JigsawLotto final : public MetaGameUIOf<JigsawLottoTournamentMetaGameTemplate> {
+public:
+    using MetaGameUIOf::MetaGameUIOf;
 
-void JigsawLotto::UpdateProgress(GlobalContext& context) const {
-    std::vector<std::pair<int32_t, Rewards>> claimed;
-    for (const int32_t level : StageLevels()) {
-        if (auto rewards = LottoClaims::Claim(context, event, *event.stageRewards.Find(level))) {
-            claimed.emplace_back(level, std::move(*rewards));
-        }
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        OpenLotto<JigsawGameDialog>(context, event, opening);
     }
-    const JigsawMetaGameButtonUpdater* button = FindButton(context, event.id);
-    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) return;
-    context.rootUI->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
-}
+    void UpdateProgress(GlobalContext& context) const override {
+        std::vector<std::pair<int32_t, Rewards>> claimed;
+        for (const int32_t level : JigsawLottoRules(event).StageLevels()) {
+            if (auto rewards = LottoClaims::Claim(context, event, *event.stageRewards.Find(level))) {
+                claimed.emplace_back(level, std::move(*rewards));
+            }
+        }
+        const JigsawMetaGameButtonUpdater* button = FindButton(context, event.id);
+        if (claimed.empty() && !(button && button->NumNewPieces() > 0)) return;
+        context.rootUI->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
+    }
+};
+
+}  // namespace
+META_GAME_UI(JigsawLotto)

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "events/lotto/JigsawGameDialog.h"
-#include "events/lotto/JigsawLotto.h"
+#include "model/events/JigsawLottoRules.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(JigsawMetaGameButtonUpdater)
@@ -13,7 +13,7 @@ void JigsawMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTem
 }
 int32_t JigsawMetaGameButtonUpdater::PiecesFound() const {
     const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(EventTemplate());
-    return jigsaw ? JigsawLotto(*jigsaw).PiecesFound(*globalContext->player) : 0;
+    return jigsaw ? JigsawLottoRules(*jigsaw).PiecesFound(*globalContext->player) : 0;
 }
 int32_t JigsawMetaGameButtonUpdater::NumNewPieces() const {
     return PiecesFound() - numJigsawPiecesWhenDialogOpened;

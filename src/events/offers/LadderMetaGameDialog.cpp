@@ -6,8 +6,8 @@
 #include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
-#include "events/offers/Ladder.h"
 #include "events/offers/LadderInfoPopup.h"
+#include "model/events/LadderRules.h"
 #include "shop/Purchaser.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -26,7 +26,7 @@ void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action when
 
 void LadderMetaGameDialog::InitStages() {
     const size_t count = ladder->stages.size();
-    size_t first = Ladder(*ladder).CurrentStage(*globalContext->player) / NumStagesToShow * NumStagesToShow;
+    size_t first = LadderRules(*ladder).CurrentStage(*globalContext->player) / NumStagesToShow * NumStagesToShow;
     if (first >= count) {  // all are bought
         completedObject->SetActive(true);
         first = count > NumStagesToShow ? count - NumStagesToShow : 0;
@@ -38,7 +38,7 @@ void LadderMetaGameDialog::InitStages() {
                       Callback<size_t>::To<&LadderMetaGameDialog::PurchaseStage>(this));
         if (HasEnded()) element->EndSale();
     }
-    LadderMetaGameStageElement* current = ElementOf(Ladder(*ladder).CurrentStage(*globalContext->player));
+    LadderMetaGameStageElement* current = ElementOf(LadderRules(*ladder).CurrentStage(*globalContext->player));
     const bool isBuying = globalContext->gameLogicHandler->IsBuyingBundle();  // since before this was opened
     if (current && isBuying) current->ShowBusy();
 }
@@ -72,7 +72,7 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     if (stage >= ladder->stages.size()) return;
     const LadderStage& sold = ladder->stages[stage];
     const GameConfig& config = globalContext->Config();
-    const BundleProductMatrix* matrix = Ladder(*ladder).ContentOf(stage, *globalContext->player, config);
+    const BundleProductMatrix* matrix = LadderRules(*ladder).ContentOf(stage, *globalContext->player, config);
     const auto content = matrix ? matrix->Clone() : protobuf::Make<BundleProductMatrix>();
     // Who has left the ladder before the answer sees on the main screen what the step held, who is back sees it here.
     const Action bought(globalContext.get(), [context = globalContext, stage, content] {
@@ -113,7 +113,7 @@ Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<Bu
     co_await UntilRewardsSeen(globalContext, RewardsOf(*content));
 
     constexpr double kPauseSeconds = 0.1;
-    const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
+    const size_t current = LadderRules(*ladder).CurrentStage(*globalContext->player);
     if (LadderMetaGameStageElement* element = ElementOf(stage)) {
         Answer<bool> completed;
         element->Refresh(AssuredAnswer(completed));

@@ -4,10 +4,10 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/offers/Ladder.h"
 #include "events/offers/LadderMetaGameDialog.h"
 #include "events/offers/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/events/LadderRules.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -24,10 +24,10 @@ void LadderMetaGameStageElement::Init(GlobalContext& context, Shared<LadderMetaG
     ladder = std::move(event);
     stageNumber = stage;
     onPurchased = std::move(whenPressed);
-    const size_t current = Ladder(*ladder).CurrentStage(*context.player);
+    const size_t current = LadderRules(*ladder).CurrentStage(*context.player);
     completed = stage < current;
     locked = stage > current;
-    const BundleProductMatrix* content = Ladder(*ladder).ContentOf(stage, *context.player, context.Config());
+    const BundleProductMatrix* content = LadderRules(*ladder).ContentOf(stage, *context.player, context.Config());
     if (content) prizes->Show(context, {content->currencies, content->gachaIds});
     purchaseButton->SetAction<&LadderMetaGameStageElement::OnPurchasePressed>(this);
     purchaseButton->onDisabledClick.Set(Action::To<&LadderMetaGameStageElement::OfferGems>(this));
@@ -54,8 +54,8 @@ void LadderMetaGameStageElement::ShowPrice() {
     }
 }
 void LadderMetaGameStageElement::ShowPurchasesLeft() {
-    availabilityText->SetText(std::to_string(Ladder(*ladder).PurchasesLeft(stageNumber, *globalContext->player)) + "/" +
-                              std::to_string(ladder->stages[stageNumber].numberInStage) + " " +
+    availabilityText->SetText(std::to_string(LadderRules(*ladder).PurchasesLeft(stageNumber, *globalContext->player)) +
+                              "/" + std::to_string(ladder->stages[stageNumber].numberInStage) + " " +
                               globalContext->localisation->GetTranslation("Standard_Available"));
 }
 void LadderMetaGameStageElement::ShowLook() {
@@ -84,7 +84,7 @@ void LadderMetaGameStageElement::RefreshPurchaseButton() {
     purchaseButton->SetInteractable(!locked && !completed && CanPay());
 }
 void LadderMetaGameStageElement::FollowBalance() {
-    if (isOver && stageNumber < Ladder(*ladder).CurrentStage(*globalContext->player)) {  // the end has paid it
+    if (isOver && stageNumber < LadderRules(*ladder).CurrentStage(*globalContext->player)) {  // the end has paid it
         completed = true;
         locked = false;
         return ShowLook();
@@ -107,7 +107,7 @@ void LadderMetaGameStageElement::ShowBusy() {
 
 void LadderMetaGameStageElement::Refresh(Action whenCompletionSeen) {
     if (completed) return whenCompletionSeen();
-    const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
+    const size_t current = LadderRules(*ladder).CurrentStage(*globalContext->player);
     ShowPurchasesLeft();
     RefreshPurchaseButton();
     if (stageNumber < current) {

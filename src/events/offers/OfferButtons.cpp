@@ -2,9 +2,9 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "events/offers/Ladder.h"
-#include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"
+#include "model/events/LadderRules.h"
+#include "model/events/PiggyBankRules.h"
 #include "ui/DialogQueue.h"
 
 UI_TEMPLATE(LadderMetaGameButtonUpdater)
@@ -12,7 +12,7 @@ UI_TEMPLATE(PiggyBankButtonUpdater, notificationDot)
 
 int64_t LadderMetaGameButtonUpdater::NotificationNumber() const {
     const auto* ladder = dynamic_cast<const LadderMetaGameTemplate*>(EventTemplate());
-    return ladder && Ladder(*ladder).HasFreeStage(*globalContext->player, globalContext->Config()) ? 1 : 0;
+    return ladder && LadderRules(*ladder).HasFreeStage(*globalContext->player, globalContext->Config()) ? 1 : 0;
 }
 
 // ---- The piggy bank
@@ -22,12 +22,12 @@ int32_t PiggyBankButtonUpdater::PointsOfReachedGoal() const {
     if (!bank) return 0;
     const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, *bank, globalContext->Config(),
                                                                 globalContext->serverTime->NowMs());
-    const PiggyBankGoal* reached = PiggyBank(*bank).GetHighestAchievedGoal(saved);
+    const PiggyBankGoal* reached = PiggyBankRules(*bank).GetHighestAchievedGoal(saved);
     return reached ? reached->pointsRequired : 0;
 }
 bool PiggyBankButtonUpdater::IsFull() const {
     const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(EventTemplate());
-    return bank && previousGoal > 0 && previousGoal == PiggyBank(*bank).Capacity();
+    return bank && previousGoal > 0 && previousGoal == PiggyBankRules(*bank).Capacity();
 }
 
 void PiggyBankButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {

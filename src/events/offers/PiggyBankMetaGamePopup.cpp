@@ -8,9 +8,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/offers/PiggyBank.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "model/events/PiggyBankRules.h"
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
@@ -31,7 +31,7 @@ UI_TRIGGERS(PiggyBankMetaGamePopup, animator, {"Break", {"OnBroken"}})
 
 void PiggyBankGoalUI::Init(GlobalContext& context, const PiggyBankGoal& goal, int32_t finalGoalValue) {
     rewardDisplay->InitDependencies(context);
-    rewardDisplay->ShowCurrency(*PiggyBank::ContentOf(goal, *context.player, context.Config()),
+    rewardDisplay->ShowCurrency(*PiggyBankRules::ContentOf(goal, *context.player, context.Config()),
                                 {.showSingleAmount = true});
     const float part =
         finalGoalValue > 0 ? static_cast<float>(goal.pointsRequired) / static_cast<float>(finalGoalValue) : 0;
@@ -49,7 +49,7 @@ void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     endTimeDisplay->onTimeEnded.Set(Action::To<&PiggyBankMetaGamePopup::OnEventOver>(this));
     const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, event, globalContext->Config(),
                                                                 globalContext->serverTime->NowMs());
-    piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBank(event).Capacity()}));
+    piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBankRules(event).Capacity()}));
     ShowContents();
     ShowBar();
     confirmButton->SetAction<&PiggyBankMetaGamePopup::OnConfirmClicked>(this);
@@ -57,31 +57,32 @@ void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
 }
 
 void PiggyBankMetaGamePopup::ShowContents() {
-    const PiggyBank bank(*piggyBank);
+    const PiggyBankRules bank(*piggyBank);
     const PiggyBankGoal* reached = bank.GetHighestAchievedGoal(piggyBankPoints);
     const bool isFull = reached && !bank.GetNextGoal(piggyBankPoints);
     const LocalisationRepository& texts = *globalContext->localisation;
     if (reached) {
         collectionText->SetText(texts.GetTranslation(isFull ? "PiggyBank_Full" : "PiggyBank_Purchasable"));
         contentsDisplay->InitDependencies(*globalContext);
-        contentsDisplay->ShowCurrency(*PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config()),
-                                      {.showSingleAmount = true});
+        contentsDisplay->ShowCurrency(
+            *PiggyBankRules::ContentOf(*reached, *globalContext->player, globalContext->Config()),
+            {.showSingleAmount = true});
     } else if (const PiggyBankGoal* first = bank.GetNextGoal(0)) {
         collectionText->SetText(texts.GetFormattedTranslation("PiggyBank_Empty", first->pointsRequired));
     }
     contentsObject->SetActive(reached != nullptr);
     fullGraphicChanger->SetActive(isFull);
-    confirmButton->SetInteractable(reached && PiggyBank::CanBePurchased(Progress()));
+    confirmButton->SetInteractable(reached && PiggyBankRules::CanBePurchased(Progress()));
 }
 
 // The goals from the highest that is reached; the last one is the bar's end.
 void PiggyBankMetaGamePopup::ShowBar() {
     const auto& goals = std::as_const(*piggyBank).goals;
-    const int32_t capacity = PiggyBank(*piggyBank).Capacity();
+    const int32_t capacity = PiggyBankRules(*piggyBank).Capacity();
     progressBar->Init(piggyBankPoints, capacity);
     if (!goals.empty()) {  // what a full bank holds, as at the other goals
         const auto full =
-            PiggyBank::ContentOf(goals[goals.size() - 1], *globalContext->player, globalContext->Config());
+            PiggyBankRules::ContentOf(goals[goals.size() - 1], *globalContext->player, globalContext->Config());
         maxGoalText->SetText(CurrencyHelper::FormatCurrencyAmount(full->amount));
     }
     currentPointsText->SetText(CurrencyHelper::FormatCurrencyAmount(piggyBankPoints) + "/" +
@@ -112,9 +113,9 @@ void PiggyBankMetaGamePopup::OnEventOver() {
 }
 void PiggyBankMetaGamePopup::OnConfirmClicked() {
     if (IsOver(*globalContext, *piggyBank)) return OnEventOver();
-    const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
-    if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
-    bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
+    const PiggyBankGoal* reached = PiggyBankRules(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
+    if (!reached || !PiggyBankRules::CanBePurchased(Progress())) return Close();
+    bought = PiggyBankRules::ContentOf(*reached, *globalContext->player, globalContext->Config());
     ShopHelper::BuyForMoney(*globalContext, piggyBank->productId.str(), piggyBank->id.str(),
                             Action::To<&PiggyBankMetaGamePopup::OnPurchased>(this));
 }

@@ -1,9 +1,9 @@
 // How full the piggy bank is, what is inside, and its price. Who buys it sees it burst.
 #pragma once
 
-#include "model/HeldBack.h"
 #include "schema/events.h"
 #include "ui/UIPopup.h"
+#include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
 class EndTimeDisplay;

@@ -4,11 +4,11 @@
 #include <string>
 
 #include "engine/core/Callback.h"
-#include "model/HeldBack.h"
 #include "schema/forward/config.h"
 #include "schema/forward/event_games.h"
 #include "schema/forward/player.h"
 #include "schema/forward/progress.h"
+#include "ui/currency/HeldBack.h"
 
 class GlobalContext;
 

@@ -4,8 +4,8 @@
 #include "app/GlobalContext.h"
 #include "events/base/EventRun.h"
 #include "events/pass/TravelPassDialog.h"
-#include "model/AuditedCurrencies.h"
 #include "net/AuditChange.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
@@ -15,8 +15,9 @@ META_GAME_UI(TravelPass)
 std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
     PlayerTO& player = *context.player;
     const MetaGameProgress& progress = ProgressOf(context, event);
-    if (!CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
-    const EventPrizes reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
+    const TravelPassRules rules(event);
+    if (!rules.CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
+    const EventPrizes reward = rules.RewardOf(rewardKey, context.Config(), *player.coreInfo);
 
     const auto change = std::make_shared<ClaimTravelPassMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
@@ -34,8 +35,8 @@ std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rew
 
 // By itself it opens only for who has something to claim.
 void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    const bool isWanted = !opening.openingOnLaunch ||
-                          GetNumberOfClaimableRewards(*context.player->coreInfo, ProgressOf(context, event)) > 0;
+    const bool isWanted = !opening.openingOnLaunch || TravelPassRules(event).GetNumberOfClaimableRewards(
+                                                          *context.player->coreInfo, ProgressOf(context, event)) > 0;
     if (!isWanted || !context.rootUI || IsOver(context, event)) return opening.onClosed();
     context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName, event, opening.onClosed);
 }

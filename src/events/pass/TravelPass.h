@@ -1,13 +1,10 @@
 // What the player does with the season pass. Its rules: model/events/TravelPassRules.h.
-//
-//     const TravelPass pass(event);
-//     if (const auto won = pass.Claim(context, pass.PassRewardKey(3))) ...
 #pragma once
 
 #include "events/base/MetaGameUI.h"
 #include "model/events/TravelPassRules.h"
 
-class TravelPass final : public MetaGameUIOf<TravelPassRules> {
+class TravelPass final : public MetaGameUIOf<TravelPassMetaGameTemplate> {
 public:
     using MetaGameUIOf::MetaGameUIOf;
 

@@ -44,7 +44,7 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Action when
     for (const auto& image : pointsImages) {
         if (points) globalContext->uiService->SetSpriteImage("CommonUI", points->iconName, *image);
     }
-    passAnimator->SetTrigger(TravelPass::IsActivated(Progress()) ? "Activate" : "Deactivated");
+    passAnimator->SetTrigger(TravelPassRules::IsActivated(Progress()) ? "Activate" : "Deactivated");
     ShowProgress();
     ShowCollectInfo();
     CreateTiers();
@@ -59,10 +59,10 @@ void TravelPassDialog::PlayerCurrencyChanged(CurrencyType) {
 }
 
 void TravelPassDialog::ShowProgress() {
-    const TravelPass pass(*travelPass);
+    const TravelPassRules pass(*travelPass);
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const GameConfig& config = globalContext->Config();
-    const bool isActivated = TravelPass::IsActivated(Progress());
+    const bool isActivated = TravelPassRules::IsActivated(Progress());
     const int32_t last = pass.GetLastUnlockedTier(core), next = last + 1;
     const bool isComplete = last == pass.NumTiers();
     graphicChangerForCompletion->SetActive(isComplete);
@@ -102,7 +102,7 @@ void TravelPassDialog::ShowCollectInfo() {
 // ---- The tiers
 
 void TravelPassDialog::CreateTiers() {
-    const TravelPass pass(*travelPass);
+    const TravelPassRules pass(*travelPass);
     const auto connect = [this](TravelPassReward& reward, int32_t rewardKey) {
         reward.onClaim.Add({this, [this, rewardKey] { ClaimReward(rewardKey); }});
         reward.onLocked.Add({this, [this, rewardKey] { OnLockedClicked(rewardKey); }});
@@ -124,8 +124,8 @@ void TravelPassDialog::CreateTiers() {
 }
 void TravelPassDialog::SetUpTiers() {
     const MetaGameProgress& progress = Progress();
-    const bool isActivated = TravelPass::IsActivated(progress);
-    const int32_t last = TravelPass(*travelPass).GetLastUnlockedTier(*globalContext->player->coreInfo);
+    const bool isActivated = TravelPassRules::IsActivated(progress);
+    const int32_t last = TravelPassRules(*travelPass).GetLastUnlockedTier(*globalContext->player->coreInfo);
     int32_t tier = 0;
     for (const auto& element : rewardElements) element->SetUpStatus(progress, ++tier <= last, isActivated);
 }
@@ -147,21 +147,21 @@ void TravelPassDialog::ClaimReward(int32_t rewardKey) {
 // A reward of the pass leads to the pass, one that is still ahead to what brings the player there.
 void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
     if (HasEnded()) return ShowMessage(kIsOver);
-    const bool isOfPass = rewardKey > TravelPass(*travelPass).NumTiers();
-    if (isOfPass && !TravelPass::IsActivated(Progress())) return Activate();
+    const bool isOfPass = rewardKey > TravelPassRules(*travelPass).NumTiers();
+    if (isOfPass && !TravelPassRules::IsActivated(Progress())) return Activate();
     if (!collectInfoTextBubble->IsTextOn()) collectInfoTextBubble->ToggleTextBubble();
 }
 
 // ---- The pass
 
 void TravelPassDialog::Activate() {
-    if (TravelPass::IsActivated(Progress())) return OnPassBought();  // the store's answer came after its popup
+    if (TravelPassRules::IsActivated(Progress())) return OnPassBought();  // the store's answer came after its popup
     if (HasEnded()) return ShowMessage(kIsOver);
     globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
                                                          Action::To<&TravelPassDialog::OnPassBought>(this));
 }
 void TravelPassDialog::OnEventOver() {
-    if (!TravelPass::IsActivated(Progress())) passAnimator->SetTrigger("Over");
+    if (!TravelPassRules::IsActivated(Progress())) passAnimator->SetTrigger("Over");
     collectInfoButton->object->SetActive(false);
     if (collectInfoTextBubble->IsTextOn()) collectInfoTextBubble->ToggleTextBubble();
 }

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "events/base/EventRun.h"
-#include "events/pass/TravelPass.h"
+#include "model/events/TravelPassRules.h"
 #include "schema/progress.h"
 
 UI_TEMPLATE(TravelPassMetaGameButtonUpdater)
@@ -12,5 +12,5 @@ int64_t TravelPassMetaGameButtonUpdater::NotificationNumber() const {
     if (!event) return 0;
     PlayerTO& player = *globalContext->player;
     const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
-    return TravelPass(*event).GetNumberOfClaimableRewards(*player.coreInfo, progress);
+    return TravelPassRules(*event).GetNumberOfClaimableRewards(*player.coreInfo, progress);
 }

@@ -8,8 +8,8 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/offers/PrizeRow.h"
-#include "events/pass/TravelPass.h"
 #include "model/CurrencyHelper.h"
+#include "model/events/TravelPassRules.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
@@ -46,7 +46,7 @@ CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
 
 // All that the season holds; most of it comes with the pass.
 void TravelPassPurchasePopup::ShowRewards() {
-    const TravelPass pass(*travelPass);
+    const TravelPassRules pass(*travelPass);
     EventPrizes all = {.currencies = GivenAtOnce()};
     for (const int32_t below : {pass.PassRewardKey(0), 0}) {
         for (int32_t tier = 1; tier <= pass.NumTiers(); ++tier) {

@@ -5,7 +5,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "events/offers/PrizeRow.h"
-#include "events/pass/TravelPass.h"
+#include "model/events/TravelPassRules.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(TravelPassReward, claimButton, prizes, aheadObject, lockObject, claimedObject, moves)
@@ -13,7 +13,7 @@ UI_CALLS(TravelPassReward, OnClicked)
 UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, reachedLooks, appearanceAnimation)
 
 void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey) {
-    prizes->Show(context, TravelPass(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo));
+    prizes->Show(context, TravelPassRules(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo));
     claimButton->SetAction<&TravelPassReward::OnClicked>(this);
 }
 
@@ -37,7 +37,7 @@ void TravelPassReward::OnClicked() {
 
 void TravelPassRewardElement::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t tier) {
     freeRewardKey = tier;
-    tpRewardKey = TravelPass(event).PassRewardKey(tier);
+    tpRewardKey = TravelPassRules(event).PassRewardKey(tier);
     tierText->SetText(std::to_string(tier));
     freeReward->Init(context, event, freeRewardKey);
     passReward->Init(context, event, tpRewardKey);

@@ -5,9 +5,9 @@
 #include "app/LocalisationRepository.h"
 #include "events/base/EventRun.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
-#include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
@@ -31,7 +31,8 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
 }
 
 bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
-    return IsLost(ProgressOf(context, event)) && PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd);
+    return rules.IsLost(ProgressOf(context, event)) &&
+           PayToContinue<ContinuePickMetaAuditChange>(context, byWatchingAd);
 }
 LostGame PickOrBank::Lost(GlobalContext& context) const {
     const MetaGameProgress& progress = ProgressOf(context, event);
@@ -39,13 +40,13 @@ LostGame PickOrBank::Lost(GlobalContext& context) const {
     const int32_t factor = std::max(event.goldenRoundsFactor, 1);
     const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
     return {.winnings = {GetAccumulatedRewards(context)},
-            .priceToContinue = PriceToContinue(progress),
+            .priceToContinue = rules.PriceToContinue(progress),
             .isVideoOffered =
                 !RoundGame::HasContinuedByAd(progress) && !PlayerService::IsPayUser(player, context.Config(), true),
             .hint = FormatText(context.localisation->GetQuantityDependentTranslation(
                                    "PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat", toGolden),
                                {toGolden}),
-            .priceOfNewGame = PriceOfGame(*player.coreInfo),
+            .priceOfNewGame = rules.PriceOfGame(*player.coreInfo),
             .goOn = [&context, game = event.Clone()](bool byVideo) {
                 return PickOrBank(*game).ContinueGame(context, byVideo);
             }};
@@ -57,14 +58,14 @@ void PickOrBank::GiveUp(GlobalContext& context) const {
 }
 
 CurrencyList PickOrBank::GetAccumulatedRewards(GlobalContext& context) const {
-    return GetAccumulatedRewards(ProgressOf(context, event), context.Config(),
-                                 MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo));
+    return rules.GetAccumulatedRewards(ProgressOf(context, event), context.Config(),
+                                       MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo));
 }
 CurrencyList PickOrBank::GetShownRewards(GlobalContext& context) const {
     CurrencyList shown;
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo);
     for (const PickWeight& pick : event.pickWeights) {
-        for (const CurrencyAmount& prize : RewardOf(pick, false, context.Config(), land)) {
+        for (const CurrencyAmount& prize : rules.RewardOf(pick, false, context.Config(), land)) {
             shown.Add(protobuf::Make<CurrencyAmount>(prize.currencyTemplateId, int64_t{0}));
         }
     }

@@ -7,7 +7,6 @@
 
 class PickOrBank final : public RoundGameOf<PickOrBankRules> {
 public:
-    using RoundGameOf::GetAccumulatedRewards;
     using RoundGameOf::RoundGameOf;
     CurrencyList GetAccumulatedRewards(GlobalContext& context) const;  // of the one that runs
     CurrencyList GetShownRewards(GlobalContext& context) const;        // with a 0 for what it may still bring

@@ -104,7 +104,7 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
     ShowBalance(*ticketDisplay, pickOrBank->associatedCurrency);
     specialTokenText->SetText(std::to_string(
         AmountOf(globalContext->player->coreInfo->currencies, CurrencyId(CurrencyType::PickOrBankSpecialToken))));
-    const GamePrice price = PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo);
+    const GamePrice price = PickOrBankRules(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo);
     InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, price);
     noTicketText->object->SetActive(!price.isTicket);
 }
@@ -116,11 +116,11 @@ void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
 // The game between two rounds, or the invitation to one. Who has left a lost game, or whose round was answered late,
 // learns of it here.
 void PickOrBankMetaGameDialog::ShowGame() {
-    const PickOrBank game(*pickOrBank);
+    const PickOrBankRules rules(*pickOrBank);
     const MetaGameProgress& progress = Progress();
     const LocalisationRepository& texts = *globalContext->localisation;
     const bool isPlaying = RoundGame::IsPlaying(progress);
-    const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
+    const int32_t round = PickOrBankRules::CurrentRound(progress), toGolden = rules.RoundsToGolden(progress);
     isGameRoundInProgress = false;
     turning.Stop();
     shownRounds = RoundGame::Rounds(progress);
@@ -142,9 +142,9 @@ void PickOrBankMetaGameDialog::ShowGame() {
     spinButton->object->SetActive(isPlaying);
     specialTokenButton->SetInteractable(true);
     rewardsArea->SetActive(isPlaying);
-    exitWithRewardsButton->SetInteractable(isPlaying && game.RoundsWon(progress) > 0);
-    rewards->Show(*globalContext, {game.GetShownRewards(*globalContext)});
-    if (PickOrBank::IsLost(progress) && !HasEnded()) ShowLoseDialog();
+    exitWithRewardsButton->SetInteractable(isPlaying && rules.RoundsWon(progress) > 0);
+    rewards->Show(*globalContext, {PickOrBank(*pickOrBank).GetShownRewards(*globalContext)});
+    if (PickOrBankRules::IsLost(progress) && !HasEnded()) ShowLoseDialog();
 }
 
 void PickOrBankMetaGameDialog::Invite(bool canPlay) {
@@ -209,9 +209,9 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     }
     ShowDrawing();
     const auto take = [context = globalContext, event = pickOrBank, usingSpecialToken,
-                       round = PickOrBank::CurrentRound(Progress())](const RespPlayPickMeta& drawn) {
+                       round = PickOrBankRules::CurrentRound(Progress())](const RespPlayPickMeta& drawn) {
         const MetaGameProgress& progress = ProgressOf(*context, *event);
-        const bool isBanked = !RoundGame::IsPlaying(progress) || PickOrBank::CurrentRound(progress) != round;
+        const bool isBanked = !RoundGame::IsPlaying(progress) || PickOrBankRules::CurrentRound(progress) != round;
         if (!drawn.pick || isBanked) return;
         PickOrBank(*event).TakeRound(*context, *drawn.pick, usingSpecialToken);
     };
@@ -250,7 +250,7 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
     }
     const int32_t land = MetaGameService::GetRewardLandNumber(pickOrBank->id, *globalContext->player->coreInfo);
     const CurrencyList prize =
-        PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
+        PickOrBankRules(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
     goldenMessage->SetActive(false);
     eggElements[picked]->Break(*globalContext, prize);
     if (drawn->pick->isLosingPick) {
@@ -312,7 +312,8 @@ void PickOrBankMetaGameDialog::GoToGems() {
 
 void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
-    const bool isOfUse = RoundGame::IsPlaying(Progress()) && PickOrBank(*pickOrBank).RoundsToGolden(Progress()) > 0;
+    const bool isOfUse =
+        RoundGame::IsPlaying(Progress()) && PickOrBankRules(*pickOrBank).RoundsToGolden(Progress()) > 0;
     if (!isOfUse || !lamp) return specialTokenBubble->ToggleTextBubble();
     if (HasLamp()) {
         auto* popup = globalContext->rootUI->OpenAbove<ConfirmationWithImageDescriptionPopup>(
@@ -347,14 +348,14 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 // ---- The end of a game
 
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
-    const int32_t rounds = PickOrBank(*pickOrBank).RoundsWon(Progress());
+    const int32_t rounds = PickOrBankRules(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
     if (banked.empty()) return;
     BankedGame game{.event = pickOrBank,
                     .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},
                     .rounds = rounds,
-                    .priceOfNewGame = PickOrBank(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo),
+                    .priceOfNewGame = PickOrBankRules(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo),
                     .onNewGame = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this),
                     .onExit = Action::To<&PickOrBankMetaGameDialog::Close>(this)};
     StartLastingRoutine(PickOrBankCollectDialog::Show(globalContext, GameConfigConstants::PickOrBankCollectDialogPath,

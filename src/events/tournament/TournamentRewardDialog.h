@@ -5,8 +5,8 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;

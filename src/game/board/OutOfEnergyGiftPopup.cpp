@@ -4,13 +4,14 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/shop_requests.h"
 #include "social/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/main/GameLogicHandler.h"
 
 UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, freeGiftText)
 
@@ -24,6 +25,17 @@ void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     if (!popup) return;
     popup->AddCloseAction(Assured({&context, [&context] { Claim(context); }}));
 }
+
+void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited) {
+    const auto answered = [&context, credited](const RespClaimFirstTimeEmptyEnergyReward& response) {
+        if (!response.success) return credited({});
+        context.player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
+        credited(response.rewards);
+    };
+    const auto failed = [credited] { credited({}); };
+    AskServer(context, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&context, answered}, {&context, failed});
+}
 // The loading screen keeps the player from the board: until the answer has come, the gift would be offered again.
 void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
     const auto loading = context.rootUI ? context.rootUI->ShowLoadingScreen() : nullptr;
@@ -36,7 +48,7 @@ void OutOfEnergyGiftPopup::Claim(GlobalContext& context) {
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
         if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {}, false);
     };
-    context.gameLogicHandler->ClaimFirstTimeEmptyEnergyReward({&context, credited});
+    ClaimFirstTimeEmptyEnergyReward(context, {&context, credited});
 }
 
 void OutOfEnergyGiftPopup::Init() {

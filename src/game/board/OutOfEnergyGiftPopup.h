@@ -1,9 +1,13 @@
 // A gift for the player who runs out of energy for the first time. It is claimed when the popup closes.
 #pragma once
 
+#include "config/CurrencyList.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
+
+// Asks for the gift, when PlayerService::IsFirstTimeOutOfEnergyGiftDue. The list is empty when it does not come.
+void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited);
 
 class OutOfEnergyGiftPopup final : public UIPopup {
     UI_COMPONENT(OutOfEnergyGiftPopup, UIPopup)

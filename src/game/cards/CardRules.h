@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/forward/chests.h"
 #include "schema/forward/config.h"
 #include "schema/land_requests.h"
+#include "ui/currency/HeldBack.h"
 
 class GlobalContext;
 

@@ -12,9 +12,9 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/combat/ActionResultUI.h"
-#include "model/HeldBack.h"
 #include "schema/combat_requests.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 
 class AdChestScreen;
 class LandFeatureIcon;

@@ -4,8 +4,8 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 
 class ChestDisplay;
 class CurrencyDisplay;

@@ -6,11 +6,11 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/HeldBack.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/spin.h"
 #include "schema/wheel.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
 class SpriteOverrider;

@@ -2,6 +2,7 @@
 // bingo.
 #pragma once
 
+#include "model/PlayerCurrencyService.h"
 #include "model/events/TournamentRules.h"
 #include "schema/profiles.h"
 

@@ -4,13 +4,13 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Milliseconds.h"
-#include "model/AuditedCurrencies.h"
 #include "model/Days.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/AuditedCurrencies.h"
 #include "net/Enact.h"
 #include "net/MoveBatch.h"
 #include "schema/ads.h"
@@ -50,17 +50,6 @@ int64_t GameLogicHandler::GiveFreeSlotSpins() {
     const int64_t energy = TakeFreeIfDue(CurrencyType::Energy, record);
     if (energy > 0) globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", ListOf(CurrencyType::Energy, energy));
     return record.nowMs + free->minutesBetweenFreeSpinsRewarded * MinuteMS;
-}
-void GameLogicHandler::ClaimFirstTimeEmptyEnergyReward(Callback<const CurrencyList&> credited) {
-    const auto answered = [this, credited](const RespClaimFirstTimeEmptyEnergyReward& response) {
-        if (!response.success) return credited({});
-        globalContext.player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
-        globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.rewards);
-        credited(response.rewards);
-    };
-    const auto failed = [credited] { credited({}); };
-    AskServer(globalContext, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&globalContext, answered},
-              {&globalContext, failed});
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId) {

@@ -24,8 +24,6 @@ public:
     // Call it when the countdown to the next free spins has run out. Returns when the next countdown ends; 0: there is
     // none.
     int64_t GiveFreeSlotSpins();
-    // The gift for who has run out of energy for the first time: PlayerService::IsFirstTimeOutOfEnergyGiftDue.
-    void ClaimFirstTimeEmptyEnergyReward(Callback<const CurrencyList&> credited);
     [[nodiscard]] bool ActivatePeaceShield(std::string_view shieldCurrencyTemplateId);
     [[nodiscard]] bool SetMergeGridColors(int32_t colorSetIndex);
     Event<> onMergeGridColorsChanged;

@@ -12,7 +12,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Routine.h"
-#include "model/HeldBack.h"
+#include "ui/currency/HeldBack.h"
 
 class GlobalContext;
 class Object;

@@ -14,7 +14,7 @@
 #include "engine/template/Fields.h"
 #include "game/board/rules/MergeItemService.h"
 #include "game/board/view/AnimatedTextManager.h"
-#include "model/HeldBack.h"
+#include "ui/currency/HeldBack.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
 class IconPositionAnimator;
