@@ -79,7 +79,9 @@ std::string TextArgument::Literal(std::string_view text) {
         literal += text[at];
         if (text[at] == '<' || text[at] == '~') literal += kLiteralMark;
     }
-    return literal;
+    // Letters of Hebrew, Arabic and their like begin with these bytes. Isolated, they do not turn what is around them.
+    const bool isFromRight = std::ranges::any_of(text, [](char c) { return c >= '\xD6' && c <= '\xDF'; });
+    return isFromRight ? "\u2068" + literal + "\u2069" : literal;
 }
 
 // Whole numbers in a text are amounts, which are read in groups of three digits.

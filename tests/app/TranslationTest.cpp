@@ -293,6 +293,11 @@ TEST_F(TranslationTest, PlayersChooseTheirNamesButNotTheLookOfTheText) {
         EXPECT_EQ(shown(FormatText("{0}{1}> won", {name, "color=red"})), visible + "color=red> won");
     }
     EXPECT_EQ(shown(FormatText("{0}!", {Markup{"<size=90>Ann"}})), "Ann!");
+
+    const std::string greeting = FormatText("{0} says ahoy", {"דני"});
+    const TextRequest inChat{.text = greeting, .tags = false};
+    const TextLayout layout = Fonts::LayOut(*Fonts::Shape(inChat), inChat);
+    EXPECT_LT(layout.items[1].origin.x, layout.items.back().origin.x) << "the sentence is read from the left";
 }
 
 // ---- The game's own texts

@@ -198,9 +198,46 @@ TEST_F(TextTest, PlayersNamesHaveTheirLettersAndEmoji) {
                 << name << " has an empty box for U+" << std::hex << int(item.letter);
         }
     }
-    EXPECT_GT(LayOut("נועה").items.front().character, LayOut("נועה").items.back().character) << "reads from the right";
     request.style = Theme::FindStyle("loud");
     EXPECT_EQ(LayOut("👍🏽").Words().size(), 1u);
+}
+
+// Capitals stand for Hebrew letters. What is seen is written down from left to right, with | between lines.
+TEST_F(TextTest, HebrewIsReadFromTheRight) {
+    const struct {
+        const char *text, *seen;
+        bool tags = false;
+    } cases[] = {
+        {"AB CD", "DC BA"},
+        {"A (de 12) B!", "!B (de 12) A"},
+        {"de (A B)!", "de (B A)!"},
+        {"AB C won!", "C BA won!", true},  // the game's sentence, though it begins with a name
+        {"ABCD EFG HIJKLM", "GFE DCBA |MLKJIH"},
+    };
+    const auto layOut = [&](std::string_view text) {
+        std::string hebrew;
+        for (const char c : text)
+            hebrew += c >= 'A' && c <= 'Z' ? std::string{'\xD7', char(0x90 + c - 'A')} : std::string{c};
+        return LayOut(hebrew).items;
+    };
+    request.wrap = true;
+    request.box = {220, -1};
+    std::map<std::pair<int, uint32_t>, char> letters;
+    for (const char c : std::string("ABCDEFGHIJKLM dewon12()!")) {
+        const TextItem alone = layOut({&c, 1})[0];
+        letters[{alone.font, alone.glyph}] = c;
+    }
+    for (const auto& [text, seen, tags] : cases) {
+        request.tags = tags;
+        std::vector<TextItem> items = layOut(text);
+        std::ranges::sort(items, {}, [](const TextItem& item) { return std::pair(item.line, item.origin.x); });
+        std::string found;
+        for (const TextItem& item : items) {
+            if (item.line > std::ranges::count(found, '|')) found += '|';
+            found += letters[{item.font, item.glyph}];
+        }
+        EXPECT_EQ(found, seen) << text;
+    }
 }
 
 // Another thread opens them, one a frame, and a text may need one that is still on its way.

@@ -66,6 +66,7 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
         {"ที่กา", "[d", "กา"},                   // but the caret does not stop between them
         {"a👨‍👩‍👧b", "<b", "ab"},  // a family is one character
         {"🇩🇪🇫🇷", "b", "🇩🇪"},                   // and so is a flag
+        {"שלום", ">b", "שלם"},                 // the caret follows the keys also where the text begins at the right
     };
     input->Focus();
     for (const auto& [start, keys, expected] : cases) {
@@ -191,6 +192,12 @@ TEST_F(TextInputTest, LongTextMovesWithItsCaretAndATapPlacesIt) {
     Tap({71, 30});  // the text begins at 10, so this is behind its third letter
     Keyboard::Type("-");
     EXPECT_EQ(input->GetText(), "abc-defghijklmnopqrst");
+    input->SetText("שלום");
+    Frame();
+    Time::Advance(1);
+    Tap({71, 30});  // its first letter ends there
+    Keyboard::Type("-");
+    EXPECT_EQ(input->GetText(), "ש-לום");
 }
 
 TEST_F(TextInputTest, WhatIsTypedCanBeSentAtOnce) {

@@ -48,7 +48,8 @@ struct TextItem {
     Vec2 across{1, 0}, up{0, 1};  // where its sides point; other values turn, stretch or slant it
     Color color;
     std::shared_ptr<const TextStyle> style;
-    bool visible = true;  // spaces are not
+    bool visible = true;     // spaces are not
+    bool fromRight = false;  // the letter before it stands at its right
 
     // Of its cell: lower left, upper left, upper right, lower right.
     std::array<Vec2, 4> Corners() const;
@@ -56,8 +57,8 @@ struct TextItem {
 };
 
 struct TextLayout {
-    std::vector<TextItem> items;
-    Vec2 size;  // of the text, without the box around it
+    std::vector<TextItem> items;  // in the order of reading: Hebrew and Arabic begin at the right
+    Vec2 size;                    // of the text, without the box around it
     int lines = 0;
     float fontSize = 0;       // after fitting
     bool splitsWord = false;  // one is longer than a line

@@ -1,12 +1,38 @@
 #include "engine/draw/Shaping.h"
 
+#include <fribidi.h>
+
 #include "engine/draw/Faces.h"
 
 namespace {
 
 constexpr float kSpriteMargin = 0.06f;  // em, on both sides of an inline sprite
 
-// Takes over the glyphs of one stretch of characters that share font and look.
+// By Unicode's bidirectional algorithm, for each paragraph. The game's own texts are written from the left whatever
+// name they begin with; what players write goes by its first letter.
+std::vector<int8_t> FindLevels(const std::u32string& text, bool isOwn) {
+    constexpr char32_t kHebrew = 0x590;  // the first letters that are written from the right
+    const auto isFromRight = [](char32_t c) { return c >= kHebrew && FRIBIDI_IS_RTL(fribidi_get_bidi_type(c)); };
+    if (std::none_of(text.begin(), text.end(), isFromRight)) return {};
+    std::vector<int8_t> levels(text.size());
+    std::vector<FriBidiCharType> types(text.size());
+    std::vector<FriBidiBracketType> brackets(text.size());
+    for (size_t from = 0; from < text.size();) {
+        const size_t end = std::min(text.find('\n', from), text.size() - 1) + 1;
+        const auto length = static_cast<FriBidiStrIndex>(end - from);
+        const auto* characters = reinterpret_cast<const FriBidiChar*>(&text[from]);
+        FriBidiParType direction = isOwn ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_ON;
+        fribidi_get_bidi_types(characters, length, types.data());
+        fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
+        if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, &levels[from])) {
+            return {};  // no memory
+        }
+        from = end;
+    }
+    return levels;
+}
+
+// Takes over the glyphs of one stretch of characters that share font, look and direction.
 void ShapeRun(ShapedText& shaped, const std::u32string& characters, size_t from, size_t end, int font, uint16_t look) {
     static hb_buffer_t* const buffer = hb_buffer_create();
     const size_t first = shaped.glyphs.size();
@@ -21,8 +47,10 @@ void ShapeRun(ShapedText& shaped, const std::u32string& characters, size_t from,
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()),
                         static_cast<int>(characters.size()), static_cast<unsigned>(from), static_cast<int>(end - from));
-    hb_buffer_guess_segment_properties(buffer);  // a name in Arabic or Hebrew comes out in the order of reading
+    hb_buffer_set_direction(buffer, shaped.IsFromRight(from) ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(buffer);
     hb_shape(Faces::Get(font).shaping, buffer, nullptr, 0);
+    if (shaped.IsFromRight(from)) hb_buffer_reverse(buffer);  // into the order of reading
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
@@ -45,30 +73,24 @@ void ShapeRun(ShapedText& shaped, const std::u32string& characters, size_t from,
 void MarkWords(ShapedText& shaped) {
     const std::vector<bool> breaks = FindLineBreaks(shaped.characters);
     uint16_t word = 0;
-    ShapedText::Glyph* wordBegins = nullptr;
     for (ShapedText::Glyph& glyph : shaped.glyphs) {
         glyph.isSpace = IsSpace(shaped.characters[glyph.character]);
         glyph.canBreakBefore = breaks[glyph.character];
         glyph.word = word;
-        if (glyph.isSpace || glyph.isNewLine) {
-            ++word;
-            wordBegins = nullptr;
-        } else if (!wordBegins) {
-            wordBegins = &glyph;
-        } else if (glyph.character < wordBegins->character) {  // written from the right: its first letter comes last
-            wordBegins->canBreakBefore |= std::exchange(glyph.canBreakBefore, false);
-        }
+        if (glyph.isSpace || glyph.isNewLine) ++word;
     }
 }
 
-std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
+std::shared_ptr<const ShapedText> ShapeMarked(const TextRequest& request) {
+    MarkedText text = ReadMarkup(request);
     auto shaped = std::make_shared<ShapedText>();
-    shaped->fontSize = fontSize;
+    shaped->fontSize = request.fontSize > 0 ? request.fontSize : request.style->size;
     shaped->looks = std::move(text.allLooks);
     shaped->sprites = std::move(text.sprites);
     shaped->alignments = std::move(text.alignments);
     shaped->characters = std::move(text.characters);
     const std::u32string& characters = shaped->characters;
+    shaped->levels = FindLevels(characters, request.tags);
     const size_t count = characters.size();
     uint16_t nextSprite = 0;
     int font = -1;
@@ -91,7 +113,8 @@ std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
         font = Faces::For(first, chain, font);
         size_t end = from + 1;
         while (end < count && text.looks[end] == look && characters[end] != '\n' &&
-               characters[end] != kSpriteCharacter && Faces::For(characters[end], chain, font) == font) {
+               characters[end] != kSpriteCharacter && shaped->IsFromRight(end) == shaped->IsFromRight(from) &&
+               Faces::For(characters[end], chain, font) == font) {
             ++end;
         }
         ShapeRun(*shaped, characters, from, end, font, look);
@@ -158,8 +181,7 @@ std::shared_ptr<const ShapedText> Fonts::Shape(const TextRequest& request) {
     if (const auto known = older.find(ShapeKeyView(request)); known != older.end()) {
         return Remember(request, known->second);
     }
-    const float fontSize = request.fontSize > 0 ? request.fontSize : request.style->size;
-    return Remember(request, ShapeMarked(ReadMarkup(request), fontSize));
+    return Remember(request, ShapeMarked(request));
 }
 
 bool Fonts::OpenNext() {

@@ -1,4 +1,5 @@
-// A text as glyphs in a row, before it is broken into lines. Lengths are canvas units at the size that was asked for.
+// A text as glyphs in the order of reading, before it is broken into lines. Lengths are canvas units at the size that
+// was asked for.
 #pragma once
 
 #include "engine/draw/Markup.h"
@@ -14,11 +15,14 @@ public:
         bool canBreakBefore = false, isSpace = false, isNewLine = false;
     };
     std::u32string characters;
+    std::vector<int8_t> levels;  // of each character: odd ones are written from the right. Empty: none is
     std::vector<Glyph> glyphs;
     std::vector<TextLook> looks;
     std::vector<Sprite> sprites;
     std::vector<std::pair<uint32_t, TextAlign>> alignments;
     float fontSize = 0;
+
+    bool IsFromRight(size_t character) const { return !levels.empty() && levels[character] % 2 != 0; }
 };
 
 bool IsSpace(char32_t character);

@@ -1,4 +1,6 @@
 // Breaks a shaped text into lines, fits it into its box and places every glyph.
+#include <fribidi.h>
+
 #include "engine/draw/Shaping.h"
 
 namespace {
@@ -130,6 +132,28 @@ float Stretch(const ShapedText& text, const Line& line, TextAlign align, float f
     return spaces ? std::max(0.f, free) / static_cast<float>(spaces) : 0;
 }
 
+// Moves the glyphs of a line from the order of reading to where they are seen. The spaces at its end stay at the right,
+// outside of its width; only those that end a paragraph, as while somebody types, go where the next letter will.
+void Reorder(const ShapedText& text, const Line& line, float x, float scale, std::vector<TextItem>& items) {
+    std::vector<FriBidiCharType> types;
+    std::vector<FriBidiLevel> levels;
+    std::vector<FriBidiStrIndex> order;
+    for (size_t i = line.first; i < line.end; ++i) {
+        const ShapedText::Glyph& glyph = text.glyphs[i];
+        types.push_back(glyph.isSpace && !line.endsParagraph ? FRIBIDI_TYPE_WS : FRIBIDI_TYPE_ON);
+        levels.push_back(text.levels[glyph.character]);
+        order.push_back(static_cast<FriBidiStrIndex>(order.size()));
+    }
+    const auto count = static_cast<FriBidiStrIndex>(order.size());
+    if (!fribidi_reorder_line(0, types.data(), count, 0, FRIBIDI_PAR_LTR, levels.data(), nullptr, order.data())) return;
+    const size_t first = items.size() - order.size();
+    for (const FriBidiStrIndex i : order) {
+        TextItem& item = items[first + static_cast<size_t>(i)];
+        item.origin.x = x + text.glyphs[line.first + static_cast<size_t>(i)].offset.x * scale;
+        x += item.advance;
+    }
+}
+
 }  // namespace
 
 std::array<Vec2, 4> TextItem::Corners() const {
@@ -178,7 +202,8 @@ TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
         const Line& line = lines.all[number];
         const float height = HeightOf(text, line) * scale, free = box.x - line.width * scale;
         const TextAlign align = AlignmentOf(text, line, request.align);
-        float x = align == TextAlign::Center ? free / 2 : align == TextAlign::Right ? free : 0;
+        const float left = align == TextAlign::Center ? free / 2 : align == TextAlign::Right ? free : 0;
+        float x = left;
         const float stretch = Stretch(text, line, align, free);
         const float baseline = top - height * kAscent / kLineHeight;
         for (size_t i = line.first; i < line.end; ++i) {
@@ -198,8 +223,10 @@ TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
             item.color = look.color;
             item.style = look.style;
             item.visible = !glyph.isSpace;
+            item.fromRight = text.IsFromRight(glyph.character);
             x += item.advance;
         }
+        if (!text.levels.empty()) Reorder(text, line, left, scale, layout.items);
         top -= height;
     }
     return layout;

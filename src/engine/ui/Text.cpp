@@ -133,6 +133,7 @@ void Text::OnDraw(Canvas& canvas) {
 void Text::DrawStrike(Canvas& canvas) const {
     constexpr Color kRed{0.89f, 0.15f, 0.11f, 1};
     const float em = layout.fontSize, beyond = em * 0.12f, half = em * 0.05f;
-    const Vec2 start = layout.items.front().origin + Vec2{0, em * 0.36f};
+    const auto first = std::ranges::min_element(layout.items, {}, [](const TextItem& item) { return item.origin.x; });
+    const Vec2 start = first->origin + Vec2{0, em * 0.36f};
     canvas.Fill({{start.x - beyond, start.y - half}, {start.x + layout.size.x + beyond, start.y + half}}, kRed);
 }

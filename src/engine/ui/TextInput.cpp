@@ -165,11 +165,12 @@ void TextInput::OnKey(Key key) {
         case Key::Escape:
             return EndEdit();
         case Key::Left:
-            caret = Characters::Previous(characters, caret);
+        case Key::Right: {
+            const bool isFromRight = PlaceOf(0).x > PlaceOf(characters.size()).x;
+            const bool isBack = (key == Key::Left) != isFromRight;
+            caret = isBack ? Characters::Previous(characters, caret) : Characters::Next(characters, caret);
             break;
-        case Key::Right:
-            caret = Characters::Next(characters, caret);
-            break;
+        }
         case Key::Home:
             caret = 0;
             break;
@@ -200,25 +201,25 @@ Vec2 TextInput::PlaceOf(size_t character) {
     const TextLayout& layout = text->Layout();
     const Vec2 size = text->object->Size();
     if (layout.items.empty()) return {0, size.y / 2 - layout.fontSize * kMiddle};
-    const TextItem* before = nullptr;
-    float width = 0;  // of the glyphs that show the character before
+    const TextItem* shown = nullptr;
+    float width = 0;  // of the glyphs that show the character, or the last one
     size_t next = edit.characters.size() + edit.composing.size();
     for (const TextItem& item : layout.items) {
-        if (item.character == character) return item.origin;
         if (item.character > character) {
             next = item.character;
             break;
         }
-        if (before && before->character == item.character) {
+        if (shown && shown->character == item.character) {
             width += item.advance;
         } else {
-            before = &item;
+            shown = &item;
             width = item.advance;
         }
     }
-    if (!before) return layout.items.front().origin;
-    const float part = static_cast<float>(character - before->character) / static_cast<float>(next - before->character);
-    return before->origin + Vec2{width * std::min(part, 1.f), 0};  // within a ligature, or at the end
+    if (!shown) return layout.items.front().origin;
+    float part = static_cast<float>(character - shown->character) / static_cast<float>(next - shown->character);
+    part = std::min(part, 1.f);  // above 0 within a ligature, and at the end
+    return shown->origin + Vec2{width * (shown->fromRight ? 1 - part : part), 0};
 }
 
 Rect TextInput::CaretRect() {
