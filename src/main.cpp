@@ -47,6 +47,11 @@ std::string DataFolder() {
     return "data";
 }
 
+std::string AssetsFolder() {
+    const std::string program = System::ProgramFolder(), built = program + "/assets";
+    return DeviceFiles::Exists(built) ? built : program + "/../share/games/tallowbay";  // as it is installed
+}
+
 template <class T>
 T NumberOf(const std::string& text) {
     T number{};
@@ -58,7 +63,7 @@ T NumberOf(const std::string& text) {
 }
 
 struct Options {
-    AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
+    AppSettings settings{.assetsFolder = AssetsFolder(),
                          .dataFolder = "",
                          .width = 0,
                          .height = 0,

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr const char* kVersion = "1.0.0";
 constexpr int kFramesBetweenLooks = 30;  // for a link that has come
 
 struct State {
@@ -104,7 +103,7 @@ std::string System::OsName() {
 }
 
 std::string System::AppVersion() {
-    return kVersion;
+    return VERSION;  // of the project in CMakeLists.txt
 }
 
 std::string System::ProgramFolder() {
