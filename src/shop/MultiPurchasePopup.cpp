@@ -2,18 +2,20 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"
+#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
+#include "shop/ShopHelper.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/controls/Spinners.h"
 
-UI_TEMPLATE(MultiPurchasePopup, inGameProductImage, ownCurrencyDisplay, purchaseButtonDisplay, intSpinner,
+UI_TEMPLATE(MultiPurchasePopup, inGameProductImage, rewardText, ownCurrencyDisplay, purchaseButtonDisplay, intSpinner,
             purchaseButton)
 
 void MultiPurchasePopup::Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen) {
     if (purchaseMax < 1) return Close();
-    productCost = product.cost->Clone();
+    inGameProduct = product.Clone();
     onPurchase = std::move(whenChosen);
     globalContext->uiService->SetSpriteImage("Shop", product.spriteName, *inGameProductImage);
     ownCurrencyDisplay->InitDependencies(*globalContext);
@@ -27,9 +29,11 @@ void MultiPurchasePopup::Init(const InGameProduct& product, int purchaseMax, Cal
 
 void MultiPurchasePopup::RefreshCost() {
     const auto owned = globalContext->playerCurrencyService->GetCurrency(*globalContext->player->coreInfo,
-                                                                         productCost->currencyTemplateId);
-    auto cost = productCost->Clone();
+                                                                         inGameProduct->cost->currencyTemplateId);
+    auto cost = inGameProduct->cost->Clone();
     cost->amount *= intSpinner->Value();
+    const auto reward = ShopHelper::RewardOf(*globalContext, *inGameProduct, intSpinner->Value());
+    rewardText->SetText(CurrencyHelper::FormatCurrencyAmount(reward->amount));
     ownCurrencyDisplay->ShowCurrency(*owned, {.iconPrefix = "inventory_", .showSingleAmount = true});
     purchaseButtonDisplay->ShowCurrency(*cost, {.iconPrefix = "inventory_", .showSingleAmount = true});
     purchaseButton->SetInteractable(owned->amount >= cost->amount);

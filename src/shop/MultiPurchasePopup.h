@@ -23,10 +23,11 @@ private:
     void Purchase();
 
     Ref<Image> inGameProductImage;
+    Ref<Text> rewardText;
     Ref<CurrencyDisplay> ownCurrencyDisplay, purchaseButtonDisplay;
     Ref<IntSpinner> intSpinner;
     Ref<CustomButton> purchaseButton;
 
-    Shared<CurrencyAmount> productCost;  // of one
+    Shared<InGameProduct> inGameProduct;  // a copy: the configuration may be replaced
     Callback<int> onPurchase;
 };

@@ -11,6 +11,7 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardElement.h"
 #include "schema/profiles.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(ChatElementContentDisplay)
@@ -42,6 +43,8 @@ void CardRequestChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
     userCardAmountText->object->SetActive(!isOwn);
     sendCardButton->object->SetActive(!isOwn);
     sendCardButton->SetAction<&CardRequestChatElementContentDisplay::TrySendCard>(this);
+    const std::string why = globalContext->localisation->GetTranslation("Tribe_Chat_NoSpareCard");
+    sendCardButton->onDisabledClick.Set({this, [this, why] { globalContext->rootUI->ShowTopNotification(why); }});
     CountSpareCards();
 }
 void CardRequestChatElementContentDisplay::CountSpareCards() {

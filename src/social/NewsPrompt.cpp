@@ -54,20 +54,24 @@ static bool ComesAfterAnother(const GlobalContext& context, const EventInfo& eve
 }
 
 // Prompts come one after the other, and not while anything else is open or waits. One that has waited for long is left
-// out when the news tell the same.
+// out when the news tell the same, and so is one that the player has read there meanwhile.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     constexpr double kPatienceSeconds = 90, kPause = 0.3;  // in the pause a lesson that is due begins
     const double start = Routines::Now();
+    bool hasRead = false;
     co_await EndOfFrame{};
     do {
-        while (IsBusy(*context)) co_await NextFrame{};
+        while (IsBusy(*context)) {
+            hasRead = hasRead || (context->rootUI && context->rootUI->GetPopup<NewsPopup>());
+            co_await NextFrame{};
+        }
         co_await Wait{kPause};
     } while (IsBusy(*context));
     const bool isInNews = event->eventType == EventType::Attack || event->eventType == EventType::Raid ||
                           event->eventType == EventType::SocialGift ||
                           event->friendMessageType == FriendMessageType::SendMessage;  // the menu counts those
-    const bool isOld = isInNews && Routines::Now() - start > kPatienceSeconds;
-    if (isOld || IsSettled(*context, *event)) co_return;
+    const bool isTold = isInNews && (hasRead || Routines::Now() - start > kPatienceSeconds);
+    if (isTold || IsSettled(*context, *event)) co_return;
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 

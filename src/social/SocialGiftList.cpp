@@ -77,6 +77,9 @@ void SocialGiftList::Init(GlobalContext& context, CurrencyType giftKind) {
     kind = giftKind;
     if (CustomButton* all = sendAndReceiveAllButton.get()) {
         all->SetAction<&SocialGiftList::OnSendAndReceiveAllClicked>(this);
+        all->onDisabledClick.Set({this, [this] {
+                                      if (!friends.empty()) ShowBubble();
+                                  }});
     }
     Refresh();
 }
@@ -90,8 +93,8 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent. What is too much for today waits unseen, but
-// for cards, whose tab has nothing else.
+// What there is to take comes first, then to whom something can be sent, or who has got it once that is all for today.
+// What is too much for today waits unseen, but for cards, whose tab has nothing else.
 void SocialGiftList::Refresh() {
     rows.clear();
     waitingGifts = giftsOfLater = 0;
@@ -111,7 +114,8 @@ void SocialGiftList::Refresh() {
         row->received = PlayerCurrencyService::CombineCurrencyLists(row->received, sent.gift);
     }
     if (kind != CurrencyType::Cards) {
-        for (const bool canSend : {true, false}) {
+        const bool isAllSent = GiftRules::Sent(*globalContext, kind).IsOver();
+        for (const bool canSend : {!isAllSent, isAllSent}) {
             for (const Shared<PlayerInfoTO>& player : friends) {
                 if (GiftRules::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
                 if (rowOf(player) == rows.end()) rows.push_back({.player = player});

@@ -115,7 +115,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     const bool isNew = std::exchange(shownTree, tree) != tree;
     const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
     ScrollItemManager<TribeTreeRewardElement>(rewardElements).GetScrollItems(static_cast<int>(all.size()));
-    while (trunkPieces.size() * kLevelsOfPiece < all.size()) {
+    while (trunkPieces.size() * kLevelsOfPiece <= all.size()) {  // it goes on behind the points above the last level
         trunkPieces.push_back(Instantiate(*trunkPieces.back(), trunkPieces.back()->Parent()));
     }
     claimable = 0;
@@ -147,8 +147,10 @@ void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
 void TribeTree::ClaimAll() {
     ShowRewards(*globalContext, Taken(WishTreeRules::ClaimAll(*globalContext)));
 }
-// Claims wherever the player is, and shows the gifts when there is a moment for it: not in the middle of a fight.
+// Claims wherever the player is, and shows the gifts when there is a moment for it: not in the middle of a fight. Once
+// the game asks for a new login, that login pays and shows them.
 void TribeTree::ClaimWhatIsLeft() {
+    if (globalContext->gameReloader->IsAsking()) return;
     const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
     ShowWhenFree(*globalContext, {.currencies = gifts.currencies, .gachaIds = gifts.chestIds},

@@ -59,11 +59,12 @@ Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
     }
 }
 
-Routine TutorialSteps::Generate(Item generator, std::string words) {
+Routine TutorialSteps::Generate(Item generator, std::string words, Item about) {
     MergeGrid& board = Board();
     if (board.selectedMergeItem() != board.GetView(generator))
         board.SelectMergeItem(generator);  // then one tap will do
     Guide guide{.gesture = Guide::Tap, .targets = {ShownItem(board, generator)}};
+    if (about) guide.area.push_back(ShownItem(board, about));
     guide.isPossible = [this, generator] {
         return generator->generatorInfo && !std::as_const(*generator).generatorInfo->generatorOutputs.empty() &&
                globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&

@@ -58,6 +58,7 @@ void CharacterConversationDialog::ShowNextMessage() {
     const auto& row = said.assetName == firstSpeakerName ? firstSpeakerRowTemplate : otherSpeakerRowTemplate;
     messageElements.push_back(row.Instantiate(messageParent.get()));
     messageElements.back()->ShowMessage(*globalContext, said);
+    nextMessageIndicator->MoveToFront();  // below the latest one
     scroller->ScrollToBottom();
     timeMessageShown = Time::Seconds();
 }

@@ -131,7 +131,7 @@ Routine Quest2TutorialStage::Teach() {
     const Item locked = FindItem(LockedMergeItemId, MergeItemStatus::Locked);
     if (locked && !FindItem(LockedMergeItemId)) {
         const Item generator = FindGenerator(locked->groupId);
-        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate");
+        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate", locked);
     }
     const Item twin = FindItem(LockedMergeItemId);
     if (locked && twin) {

@@ -67,8 +67,8 @@ protected:
 
     // ---- On the board: src/tutorial/BoardSteps.cpp
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
-    Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
-    Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
+    Routine Generate(Item generator, std::string words = {}, Item about = {});  // a tap brings something out of it
+    Routine DoubleTap(Item item, std::string words = {});                       // it is used, or handed over to a quest
     // Leads to an item by as many merges as it takes, and by taps on a generator, which have words of their own.
     Routine Obtain(std::string itemId, std::string words, std::string wordsToGenerate = "Tutorial_Generator_1");
     Routine UntilQuestsRest();  // none comes, goes or is delivered

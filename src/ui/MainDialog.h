@@ -152,7 +152,7 @@ private:
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
-    void FlyShield(Action arrived);
+    void FlyShield(int64_t amount, Action arrived);
     Action FlyWhenSeen(CurrencyList currencies);
     void InitFreeEnergyTimer();
     void TakeFreeEnergy();

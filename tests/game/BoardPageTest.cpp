@@ -230,12 +230,13 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownWhatCanBeUsed) {
         GameData().inventorySlotAmount = placesInBackpack;
         Fill(63, "coins-3");
         run.Advance(1);
-        ASSERT_TRUE(grid->selectedMergeItem());
-        EXPECT_EQ(grid->selectedMergeItem()->mergeItemTO()->groupIdAndLevel(), "coins-3");
         EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
         EXPECT_FALSE(IsShown("swipeIndicator/image"));
         EXPECT_FALSE(IsShown("CharacterMessageBubble")) << "nothing has to be sold";
-        grid->OnItemDoubleClicked(*grid->GetView(GameData().mergeItems.At(0)));
+        TapCell(0, 1);  // where the hand points
+        run.Advance(1);
+        EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Double-tap to use it.");
+        TapCell(0, 2);
         run.Advance(1);
         EXPECT_EQ(GameData().mergeItems.size(), 62u);
         EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
@@ -248,7 +249,7 @@ TEST_F(BoardPageTest, WhoeverIsStuckKeepsTheirChoice) {
         {&context, [&](const MergeGridItemViewBase* selected) { selections += selected != nullptr; }});
     Fill(63, "coins-3");
     run.Advance(1);
-    EXPECT_EQ(selections, 1) << "each makes a sound";
+    EXPECT_EQ(selections, 0) << "each makes a sound";
     const Shared<MergeItemTO> chosen = board.GetMergeItem(Position(5, 5));
     grid->SelectMergeItem(chosen);
     grid->onNewMergeItem(*grid->GetView(board.GetMergeItem(Position(3, 3))));  // such as what a bubble leaves

@@ -18,6 +18,7 @@
 #include "schema/tournaments.h"
 #include "services/OutsideServices.h"
 #include "social/FriendsService.h"
+#include "social/NewsPopup.h"
 #include "social/NewsPrompt.h"
 #include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
@@ -234,6 +235,19 @@ TEST_F(GreetingTest, ALongGameIsNotInterruptedAndNoOldNewsFollow) {
     run.Advance(2);
     EXPECT_TRUE(isShown);
     EXPECT_FALSE(run.Find("NewsPromptDialog"));
+}
+
+TEST_F(GreetingTest, NewsThatWereReadInTheListAreNotToldAgain) {
+    LogIn();
+    EventInfo attack;
+    attack.eventType = EventType::Attack;
+    for (const bool isRead : {true, false}) {
+        if (isRead) run.Context().rootUI->Open<NewsPopup>(NewsPopupTab::All);
+        PromptNews(run.Context(), attack);
+        run.Advance(1);
+        if (isRead) run.PressKey("Escape");
+        EXPECT_EQ(run.WaitFor("NewsPromptDialog", 3), !isRead);
+    }
 }
 
 TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {

@@ -2,6 +2,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -124,6 +125,18 @@ TEST_F(RewardTest, AQueuedPopupWaitsForAnOpenChest) {
     }
     run.Advance(4);
     EXPECT_TRUE(isShown);
+}
+
+// Nobody could close it any more, and all that is announced would wait for it.
+TEST_F(RewardTest, ARefusedChestGoesWhenItsMessageIsReplaced) {
+    LogIn();
+    Server().trouble.refuses = true;
+    ShowRewards(run.Context(), {.gachaIds = {"gold"}});
+    ASSERT_TRUE(run.WaitFor("questionText"));
+    EXPECT_TRUE(run.Find("ChestDialog"));
+    run.Context().rootUI->Open<ConfirmationPopup>("", "", Action());
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("ChestDialog"));
 }
 
 TEST_F(RewardTest, WhatWasRaisedWaitsForPlainRewards) {

@@ -105,7 +105,7 @@ TEST_F(ShopTest, GemsThatThePlayerHasOrIsGivenAreNoPrice) {
     };
     EXPECT_EQ(showsPrice("energySection/buyButton#1"), true);
     EXPECT_EQ(showsPrice("premiumSection/buyButton#1"), true) << "in money";
-    EXPECT_EQ(showsPrice("currencyDisplayList#3/currencyDisplay"), false);
+    EXPECT_EQ(showsPrice("currencyDisplayList#4/currencyDisplay"), false);
     context.rootUI->Open<FriendsPopup>();
     run.Advance(0.5);
     EXPECT_EQ(showsPrice("connectToFacebookButton/button"), false);

@@ -1,4 +1,5 @@
 // The offline server's rules over a small configuration and a record of the test's own.
+// Events run only for a record with a `timeStartMetaGames`.
 #pragma once
 
 #include <gtest/gtest.h>

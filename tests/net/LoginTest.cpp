@@ -21,6 +21,7 @@
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
+#include "schema/items.h"
 #include "schema/model_types.h"
 #include "schema/player_audits.h"
 #include "schema/shop_requests.h"
@@ -836,6 +837,13 @@ TEST_F(LoginTest, NothingIsDoneOnTheBoardWhileItWaitsForWhoeverComesBack) {
     ASSERT_TRUE(WaitFor("questionText"));
     client->StepUntil([] { return false; }, 5);
     EXPECT_EQ(Context().auditSeq, done);
+    Answer("Session_Expired_ReloadGame_Info");
+    ASSERT_TRUE(IsInGame());
+    client->StepUntil([] { return false; }, 5);
+    for (const MergeItemTO& item : std::as_const(*client->Player().gameData).mergeItems) {
+        EXPECT_EQ(item.bubbleStartTime, 0);
+        EXPECT_TRUE(!item.useNeedCooldown || item.useCooldownStartTime != 0) << "the new login sees to it";
+    }
 }
 
 TEST_F(LoginTest, WhoHasErasedAConnectedGameMayConnectWithAnotherAccount) {

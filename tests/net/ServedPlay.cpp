@@ -25,6 +25,7 @@ constexpr struct {
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
     {"/social/tournamentInfo/*/endTime",
      "the next run's comes with its board, while prizes of the last one still wait"},
+    {"/social/tournamentInfo/*/rewarded", "the server notes for itself whom it has paid"},
     // Others go on playing, and the game has them as they were when it heard of them last.
     {"/tribeInfos/*/tribeMembers/*/playerInfo/lastActiveTime", "they come and go"},
     {"/tribeInfos/*/leaderPlayerInfo/lastActiveTime", "likewise"},

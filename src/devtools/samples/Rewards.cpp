@@ -40,7 +40,7 @@ static void OpenCloud(GlobalContext& context, const std::string& path) {
 }
 [[maybe_unused]] static const bool sampleClouds = [] {
     for (const char* currency :
-         {"Standard", "Premium", "Energy", "XPPotion", "Star", "CardStar", "HugEvent", "Spins"}) {
+         {"Standard", "Premium", "Energy", "XPPotion", "XPPotionSmall", "Star", "CardStar", "HugEvent", "Spins"}) {
         RegisterLookSample(std::string("CurrencyParticleClouds/CurrencyParticleCloud_") + currency, OpenCloud);
     }
     return true;

@@ -1,5 +1,7 @@
 #include "engine/draw/Canvas.h"
 
+#include <limits>
+
 #include "engine/draw/Font.h"
 #include "engine/draw/RendererState.h"
 #include "engine/draw/Shaping.h"
@@ -32,13 +34,15 @@ void AdjustOuterSides(Side& low, Side& high, float pixels, float screenScale) {
 }
 
 // A picture loses up to 2.4 of its pixels for one on the screen before a smaller copy is taken: that keeps it sharp.
+// The side that loses least decides, or the middle of a button, squeezed between its ends, would be more blurred than
+// they are.
 uint8_t SmallerCopy(const Vec2 (&places)[4], const Vec2 (&parts)[4], Vec2 pixels) {
     constexpr float kMost = 2.4f;
     const auto length = [](Vec2 way) { return std::hypot(way.x, way.y); };
-    float lost = 0;  // pixels of the picture for one on the screen, on the side where it is most
+    float lost = std::numeric_limits<float>::infinity();  // pixels of the picture for one on the screen
     for (int side = 0; side < 2; ++side) {
         const float shown = length(places[side + 1] - places[side]);
-        if (shown > 0) lost = std::max(lost, length((parts[side + 1] - parts[side]) * pixels) / shown);
+        if (shown > 0) lost = std::min(lost, length((parts[side + 1] - parts[side]) * pixels) / shown);
     }
     return lost <= kMost ? 0 : lost <= kMost * 2 ? 1 : 2;
 }

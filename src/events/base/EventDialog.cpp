@@ -12,6 +12,7 @@
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/TokenDispenser.h"
+#include "events/offers/PrizeRow.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/InGameProductPurchasePopup.h"
@@ -106,12 +107,13 @@ void EventDialog::FlyPoints(const Object& from, int64_t points) {
     pointDispenser->PlayDispenseAnimation(from.WorldRect().Center(), points, {},
                                           Action::To<&LeaderboardButton::Refresh>(place));
 }
-void EventDialog::FlyPrizes(const CurrencyList& prizes, Object& from, Object& tray) const {
+void EventDialog::FlyPrizes(const CurrencyList& prizes, Object& from, const PrizeRow& tray) const {
     constexpr int64_t kMost = 12;
     for (const CurrencyAmount& prize : prizes) {
         const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(prize.currencyTemplateId);
         if (!currency) continue;
         globalContext->particleCurrencyAnimator->AddCurrency(
-            &from, tray, currency->currencyType, static_cast<int>(std::min<int64_t>(prize.amount, kMost)), {});
+            &from, tray.PlaceOf(prize.currencyTemplateId), currency->currencyType,
+            static_cast<int>(std::min<int64_t>(prize.amount, kMost)), {});
     }
 }

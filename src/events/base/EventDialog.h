@@ -22,6 +22,7 @@
 class CurrencyDisplay;
 class EndTimeDisplay;
 class LeaderboardButton;
+class PrizeRow;
 class TokenDispenser;
 
 void BehindWave(GlobalContext& context, Action change);  // which covers the screen for a moment
@@ -41,7 +42,7 @@ protected:
     void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
-    void FlyPrizes(const CurrencyList& prizes, Object& from, Object& tray) const;
+    void FlyPrizes(const CurrencyList& prizes, Object& from, const PrizeRow& tray) const;
     // Tells why the server has not gone on with a game. Without a response it only says that this has failed.
     template <class Resp>
     void ShowRefusal(const Shared<Resp>& response) const {

@@ -237,7 +237,7 @@ Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) 
     if (isWon) {
         for (const auto& burrow : burrows) burrow->Cheer();
         FlyPoints(*lastBurrow, 1);
-        FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *lastBurrow, *winnings->object);
+        FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *lastBurrow, *winnings);
     }
     co_await Wait{kSecondsOfResult};
     startRoundButton->SetInteractable(false);

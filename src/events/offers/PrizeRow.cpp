@@ -37,3 +37,10 @@ void PrizeRow::Show(GlobalContext& context, const EventPrizes& prizes) {
     }
     if (widest > 0) object->SetScale(std::min(1.f, widest / std::max(object->Measure(-1).x, 1.f)));
 }
+
+Object& PrizeRow::PlaceOf(std::string_view currencyId) const {
+    for (const auto& display : currencyDisplays) {
+        if (display->object->IsActive() && display->Shows(currencyId)) return display->Icon();
+    }
+    return *object;
+}

@@ -16,6 +16,7 @@ class PrizeRow final : public Component {
     UI_COMPONENT(PrizeRow, Component)
 public:
     void Show(GlobalContext& context, const EventPrizes& prizes);
+    Object& PlaceOf(std::string_view currencyId) const;  // its icon, or the row while there is none
 
 private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;

@@ -132,8 +132,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     packets[position]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
     const Ref<Object> packet = packets[position]->object;
-    FlyPrizes(opened.rewards, *packet, *winningsRow->object);
     RefreshTray(progress);
+    FlyPrizes(opened.rewards, *packet, *winningsRow);
     if (opened.rewards.empty()) picksLeftText->SetText(Translate("LunarNewYear_EmptyPacket"));
     co_await Wait{kToSeeIt};
     if (!opened.isOver) {

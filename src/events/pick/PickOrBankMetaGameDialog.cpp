@@ -258,7 +258,7 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
         HasEnded() ? ShowGame() : ShowLoseDialog();
     } else {
         FlyPoints(*eggElements[picked]->object, 1);
-        FlyPrizes(prize, *eggElements[picked]->object, *rewards->object);
+        FlyPrizes(prize, *eggElements[picked]->object, *rewards);
         co_await Wait{kLookSeconds};
         ShowGame();
     }

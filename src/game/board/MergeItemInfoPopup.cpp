@@ -30,6 +30,7 @@ void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
         element.arrowImage.get()->SetActive(item != chain.back());
         element.selectedGraphicChanger.get()->SetActive(item->GetLevel() == level);
     });
+    templateDisplayParent->SetScale(chain.size() < 4 ? 1.4f : 1);  // a short chain would be lost in the popup
     const ItemLevelTemplate* generator = board.FindGeneratorForGroup(groupId);
     generatorArea->SetActive(generator);
     generatorItemViewElement->mergeItemDisplay->ShowMergeItem(generator, *globalContext);

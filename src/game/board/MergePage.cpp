@@ -12,6 +12,7 @@
 #include "game/board/OutOfEnergyGiftPopup.h"
 #include "game/board/SelectedItemBar.h"
 #include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/lands/BuildingRules.h"
 #include "game/quests/QuestManager.h"
@@ -141,12 +142,17 @@ static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
     return !item.IsGenerator() && !grid.IsWantedByQuest(item) && grid.Rules().UseOf(item) == ItemUse::HoldsNothing;
 }
 
-// It can't grow any more: used, it makes room and pays. The bar below the board tells how.
-static bool IsReadyForUse(const MergeGrid& grid, const MergeItemTO& item) {
+// An item that can't grow any more: used, it makes room and pays. Whoever taps it reads how. Null: there is none.
+static const MergeItemTO* ReadyForUse(const MergeGrid& grid) {
     const MergeItemService& rules = grid.Rules();
-    return item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0 && rules.CanItemBeUsed(item) &&
-           rules.UseOf(item) == ItemUse::Possible && !grid.IsWantedByQuest(item) &&
-           !grid.Context().Config().GetMergeItemLevel(item.groupId, item.level + 1);
+    for (const MergeItemTO& item : grid.Context().Player().gameData->mergeItems) {
+        if (item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0 && rules.CanItemBeUsed(item) &&
+            rules.UseOf(item) == ItemUse::Possible && !grid.IsWantedByQuest(item) &&
+            !grid.Context().Config().GetMergeItemLevel(item.groupId, item.level + 1)) {
+            return &item;
+        }
+    }
+    return nullptr;
 }
 
 // If the player selects another item than the proposed one, the help goes on with that, unless it is needed.
@@ -162,19 +168,10 @@ void MergePage::RefreshSellPointer() {
     const bool hasRoom = rules.IsInventoryUnlocked() && !rules.InventoryFull();
     backpack->GridFullIndicator(isStuck && hasRoom);
     if (!isStuck) return HideGuides();
-    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
-    const bool isChosen = selected && (IsReadyForUse(*mergeGrid, *selected->mergeItemTO()) ||
-                                       IsSpare(*mergeGrid, *selected->mergeItemTO()));
-    for (const MergeItemTO& item : globalContext->Player().gameData->mergeItems) {
-        if (!IsReadyForUse(*mergeGrid, item)) continue;
-        if (!isChosen) mergeGrid->SelectMergeItem(rules.GetMergeItem(*item.position));
-        HideGuides();
-        guiding = StartRoutine(GuideAfterAMoment());
-        return;
-    }
-    hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
+    const bool mustGo = !ReadyForUse(*mergeGrid);
+    if (mustGo) hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
     HideGuides();
-    if (!hasRoom && ShowGridFullMessage()) return;
+    if (mustGo && !hasRoom && ShowGridFullMessage()) return;
     guiding = StartRoutine(GuideAfterAMoment());
 }
 
@@ -231,10 +228,13 @@ void MergePage::SelectMergeItemForInventory() {
 Routine MergePage::GuideAfterAMoment() {
     co_await Wait{0.5};
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
-    if (!selected) co_return;
+    const bool isSpareSelected = selected && IsSpare(*mergeGrid, *selected->mergeItemTO());
+    const MergeItemTO* usable = isSpareSelected ? nullptr : ReadyForUse(*mergeGrid);
     const MergeItemService& rules = *globalContext->mergeItemService;
-    if (IsReadyForUse(*mergeGrid, *selected->mergeItemTO())) {
-        sellItemPointer->ShowPointer(*selected->object);
+    if (usable) {
+        sellItemPointer->ShowPointer(*mergeGrid->GetCell(*usable->position)->object);
+    } else if (!selected) {
+        co_return;
     } else if (rules.InventoryFull() || !backpack->object->IsActive()) {
         Object& sellButton = selectedItemBar->SellButton();
         if (sellButton.IsActive()) sellItemPointer->ShowPointer(sellButton);

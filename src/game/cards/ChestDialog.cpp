@@ -190,7 +190,7 @@ Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWor
 
 Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     if (!answer->content) {
-        globalContext->rootUI->Say(Translate(answer->problem), Action::To<&ChestDialog::CloseImmediate>(this));
+        globalContext->rootUI->Say(Translate(answer->problem), Assured(Action::To<&ChestDialog::CloseImmediate>(this)));
         co_return;
     }
     newGainedCardIds = answer->content->newCards;

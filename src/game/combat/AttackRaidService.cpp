@@ -110,7 +110,10 @@ Routine AttackRaidService::OpenRaid(int multiplier, Ref<TargetPlayerDisplay> tar
     Object* portrait = targetPlayer ? &targetPlayer->IconTransform() : nullptr;
     auto* dialog = globalContext.rootUI->Open<RaidDialog>(multiplier, portrait, whenOver);
     dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
-    if (targetPlayer) targetPlayer->SetPlayerIconVisiblity(false);  // the icon has flown to the raid
+    if (!targetPlayer) co_return;
+    targetPlayer->SetPlayerIconVisiblity(false);  // the icon has flown to the raid
+    dialog->onCloseTransition.Add(
+        {targetPlayer.get(), [display = targetPlayer.get()](bool) { display->SetPlayerIconVisiblity(true); }});
 }
 
 // ---- The way back

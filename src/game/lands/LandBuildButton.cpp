@@ -9,7 +9,7 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LandBuildButton, buildButton, buildButtonAnimator, popupAnimator, buildingPopupBox, priceText,
+UI_TEMPLATE(LandBuildButton, buildButton, buildButtonAnimator, popupAnimator, buildingPopupBox, priceTip, priceText,
             originalPriceText, discountGraphicChanger, buttonGreyer, currentButtonImage, fixButtonSprite,
             buildButtonSprite, standardCurrencyRedMaterial, standardCurrencyYellowMaterial, initialBuildIndicators,
             defaultAnchoredPositionsOnLandFeature)
@@ -81,15 +81,19 @@ void LandBuildButton::ShowPopup() {
     popupAnimator->Play(kShow);
     Refresh();
 }
-// At the edges of a phone stand events and the page's own round buttons: the price goes beside them, not below.
+// At the edges of a phone stand events and the page's own round buttons: the price goes beside them, not below, and its
+// tip still points at the building.
 void LandBuildButton::StandBesideColumns() {
-    constexpr float kColumnWidth = 178;
+    constexpr float kColumnWidth = 154, kCorner = 76;
     const Object& canvas = object->Root();
     const float place = CanvasHelper::RectWithin(canvas, *object).Center().x;
     const float farthest = canvas.Size().x / 2 - kColumnWidth - buildingPopupBox->Size().x / 2;
     const float middle = canvas.Size().x / 2;
     const float beside = std::clamp(place, middle - farthest, middle + farthest);
     buildingPopupBox->SetPosition({beside - place, buildingPopupBox->GetPlacement().position.y});
+    const float straightEdge = buildingPopupBox->Size().x / 2 - kCorner;
+    priceTip->SetPosition(
+        {std::clamp(place - beside, -straightEdge, straightEdge), priceTip->GetPlacement().position.y});
 }
 void LandBuildButton::HidePopup() {
     if (!std::exchange(isPopupShowing, false)) return;

@@ -37,7 +37,7 @@ private:
     Ref<CustomButton> buildButton;
     Ref<SimpleAnimation> buildButtonAnimator,
         popupAnimator;  // each appears with its first clip and goes with the second
-    Ref<Object> buildingPopupBox;
+    Ref<Object> buildingPopupBox, priceTip;
     Ref<Text> priceText, originalPriceText;
     Ref<GraphicChanger> discountGraphicChanger, buttonGreyer;
     Ref<Image> currentButtonImage;

@@ -115,6 +115,7 @@ Routine AttackPetView::AttackTarget(LandPoint target) {
     weightTransform->SetActive(true);
     co_await Wait{kFall};
     weightTransform->SetActive(false);
+    successfulAttack->SetParent(*object->Parent(), KeepPlace::World);  // its smoke stays when the pet leaves
     successfulAttack->SetWorldPosition(target.place);
     successfulAttack->SetActive(true);
     StartLastingRoutine(Leave(kAwaySeconds, "Idle", OtherSide(entry), kAwaySeconds));
@@ -134,12 +135,13 @@ Routine AttackPetView::AttackBlocked() {
 Routine BlockAttackPetView::BlockAttack(bool attackedByPet) {
     constexpr float kUntilHit = 1, kToBeSeen = 1;
     const Vec2 screen = object->Root().WorldRect().Size(), middle = screen / 2;
-    Enter({-object->WorldRect().Size().x, middle.y}, {middle, kNearDepth}, "Walk");
+    // Towards the attacker, who comes from the left.
+    Enter({screen.x + object->WorldRect().Size().x, middle.y}, {middle, kNearDepth}, "Walk");
     MoveTo(middle, kUntilHit * 0.7f);
     co_await Wait{kUntilHit};
     petAnimator->SetAnimation("Happy", true);
     (attackedByPet ? petConsumedParticles : missileConsumedParticles)->Restart();
-    StartLastingRoutine(Leave(kToBeSeen, "Walk", {screen.x * 1.25f, middle.y}, kAwaySeconds));
+    StartLastingRoutine(Leave(kToBeSeen, "Walk", {screen.x * -0.25f, middle.y}, kAwaySeconds));
 }
 
 Routine RaidPetView::RaidTarget(LandPoint target, Action onReachedTarget) {

@@ -27,6 +27,7 @@ public:
     void AddListenerOnButton(Action onClick);
     Object& Icon() const { return *iconImage->object; }  // where flying currencies arrive
     int64_t Value() const { return currencyValue; }
+    bool Shows(std::string_view id) const { return currencyId == id; }
 
 protected:
     void PlayIconMove(std::string_view name) const;

@@ -18,7 +18,7 @@ const std::map<CurrencyType, const char*> kAnimationTemplateNames = {
     {CurrencyType::Premium, "CurrencyParticleCloud_Premium"},
     {CurrencyType::Energy, "CurrencyParticleCloud_Energy"},
     {CurrencyType::XPPotion, "CurrencyParticleCloud_XPPotion"},
-    {CurrencyType::XPPotionSmall, "CurrencyParticleCloud_XPPotion"},
+    {CurrencyType::XPPotionSmall, "CurrencyParticleCloud_XPPotionSmall"},
     {CurrencyType::Stars, "CurrencyParticleCloud_Star"},
     {CurrencyType::Cards, "CurrencyParticleCloud_CardStar"},
     {CurrencyType::HugEvent, "CurrencyParticleCloud_HugEvent"},

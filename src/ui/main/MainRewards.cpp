@@ -3,6 +3,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/sound/Sounds.h"
+#include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
@@ -109,10 +110,10 @@ void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, A
 
 void MainDialog::PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished) {
     const HeldBack flying(*globalContext->playerCurrencyService, shields);
-    FlyShield({this, [flying, onAnimationFinished] {
-                   flying.LetGo();
-                   onAnimationFinished();
-               }});
+    FlyShield(shields.amount, {this, [flying, onAnimationFinished] {
+                                   flying.LetGo();
+                                   onAnimationFinished();
+                               }});
 }
 void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished) {
     auto* dialog =
@@ -125,13 +126,16 @@ void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onA
                                 }});
     dialog->onAnimationEnd.Add(Assured(std::move(onAnimationFinished)));
 }
-void MainDialog::FlyShield(Action arrived) {
+// One icon stands for several, with their number: the counter may be hidden, as in the shop.
+void MainDialog::FlyShield(int64_t amount, Action arrived) {
     const Object* animator = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/SpecialIconAnimator");
     const Object* shield = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/Shield");
     if (!animator || !shield) return arrived();
     Sounds::Play(Sounds::Find("shield"));
-    Instantiate<SpecialIconAnimator>(*animator, object->Parent())
-        ->ShowAnimatedIconForTime(*shield, 1.15f, {.end = &GetShieldAnimTarget()}, arrived);
+    auto* flight = Instantiate<SpecialIconAnimator>(*animator, object->Parent());
+    flight->ShowAnimatedIconForTime(*shield, 1.15f, {.end = &GetShieldAnimTarget()}, arrived);
+    Text* number = flight->object->GetInChildren<Text>();
+    if (number && amount > 1) number->SetText("x" + std::to_string(amount));
 }
 
 void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewards, const CurrencyList& bonuses,

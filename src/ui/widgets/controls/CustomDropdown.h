@@ -59,7 +59,7 @@ private:
 
     OptionTexts dropdownItemNames;
     std::string defaultItemName, iconSheetName;
-    Vec2 minAndMaxVisibleItems{MinVisibleNumberOfItems, 6};
+    Vec2 minAndMaxVisibleItems{MinVisibleNumberOfItems, 5.5f};  // half a row shows that there are more
     float eachItemHeight = 84;
     Optional<Image> selectedItemIcon;
 
