@@ -29,7 +29,7 @@ public:
         main.SetPageImmediate(MainDialogPageType::Merge);
         grid = &main.GetPage<MergePage>()->GetMergeGrid();
         run.Context().player->gameData->mergeItems.clear();
-        Rules().RefreshMergeItemGrid();
+        Items().RefreshMergeItemGrid();
         grid->ReloadBoardState();
         // Of ten one waits in a bubble, one has a beating badge and two glow.
         for (int i = 0; i < kItems; ++i) Add(i % 10 == 0 ? "spawn2-1" : i % 10 == 1 ? "b-4" : "b-1", i % 10 == 1);
@@ -54,14 +54,14 @@ public:
     }
 
 private:
-    MergeItemService& Rules() { return *run.Context().mergeItemService; }
+    MergeItemService& Items() { return *run.Context().mergeItemService; }
     void Add(const char* itemId, bool isInBubble) {
-        const auto cell = Rules().GetFirstEmptyPosition();
+        const auto cell = Items().GetFirstEmptyPosition();
         if (!cell) return;  // merges bring something by themselves now and then
         auto item = run.Context().Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(cell->x, cell->y);
         if (isInBubble) item->bubbleStartTime = run.Context().serverTime->NowMs();
-        Rules().InitNewGeneratorInfo(*item);
-        Rules().AddMergeItem(item);
+        Items().InitNewGeneratorInfo(*item);
+        Items().AddMergeItem(item);
     }
     void Merge() {
         const auto& views = grid->allMergeItemViews();

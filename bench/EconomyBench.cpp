@@ -6,13 +6,13 @@
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "events/base/EventClaims.h"
-#include "game/daily/AchievementRules.h"
-#include "game/lands/BuildingRules.h"
+#include "game/daily/AchievementActions.h"
+#include "game/lands/BuildingActions.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Logins.h"
-#include "offline/SpinRules.h"
+#include "offline/SpinAnswers.h"
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
 #include "schema/daily.h"
@@ -116,7 +116,7 @@ void Person::OpenChests() {
         Ask<RespOpenChest>(GameRequestType::OpenChest, request, false);  // the chest goes with the answer
         Spend(10);
     }
-    BuildingRules::UpdatePlayerMergeItems(context);
+    BuildingActions::UpdatePlayerMergeItems(context);
 }
 
 void Person::ComeBack() {
@@ -153,7 +153,7 @@ void Person::LookAround() {
         ClaimMetaGameLevels(context, *event);
     }
     for (const AchievementSetTemplate& set : context.Config().achievementSets) {
-        if (AchievementRules::Claim(context, set)) Spend(2);
+        if (AchievementActions::Claim(context, set)) Spend(2);
     }
     if (Balance(CurrencyType::Energy) == 0 &&
         PlayerService::IsFirstTimeOutOfEnergyGiftDue(Player(), context.Config())) {

@@ -20,7 +20,7 @@ namespace {
 double SlowestFrameOfTurn(GameRun& run, int32_t from, int32_t amount) {
     constexpr double kFrame = 1.0 / 60, kTurnSeconds = 8;
     GlobalContext& context = run.Context();
-    const auto& event = dynamic_cast<const PlatformRules::Game&>(*context.Config().GetMetaGameById("Christmas"));
+    const auto& event = dynamic_cast<const PlatformActions::Game&>(*context.Config().GetMetaGameById("Christmas"));
     MetaGameProgress& progress = ProgressOf(context, event);
     progress.lastClaimedLevel = from;
     progress.roundsProgress.clear();

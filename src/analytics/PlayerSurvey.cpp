@@ -19,12 +19,12 @@
 
 static constexpr const char* kFile = "localStat.bytes";
 
-const SurveyConfig& PlayerSurvey::Rules() const {
+const SurveyConfig& PlayerSurvey::Settings() const {
     return *globalContext.Config().root->surveyConfig;
 }
 bool PlayerSurvey::IsSurveyUnlock() const {
     const PlayerTO& player = *globalContext.player;
-    return !Rules().disable && player.coreInfo->landProgress->landNumber >= Rules().unlockLevel;
+    return !Settings().disable && player.coreInfo->landProgress->landNumber >= Settings().unlockLevel;
 }
 
 // ---- The days
@@ -38,7 +38,7 @@ int32_t PlayerSurvey::CurrentDaySinceInstall() const {
 void PlayerSurvey::SurveyInit() {
     if (!IsSurveyUnlock()) return;
     installDayToSurveyList.clear();
-    for (const Survey& survey : Rules().surveys) {
+    for (const Survey& survey : Settings().surveys) {
         installDayToSurveyList[survey.triggerDay].push_back(survey.surveyId.str());
     }
     localStatTo = DeviceRecords::Read<LocalStatTO>(kFile);
@@ -49,7 +49,7 @@ void PlayerSurvey::SurveyInit() {
 // Where surveys begin on the first land, the days count from the installation.
 void PlayerSurvey::CheckUnlockSurvey() {
     localStatTo.Ensure();
-    if (!IsSurveyUnlock() || Rules().unlockLevel <= 1 || localStatTo->unlockSurveyDay > 1) return;
+    if (!IsSurveyUnlock() || Settings().unlockLevel <= 1 || localStatTo->unlockSurveyDay > 1) return;
     GameLogger::Debug("Survey: The survey is unlocked will track the local state of merge and build.");
     SurveyInit();
     localStatTo->unlockSurveyDay = CurrentDaySinceInstall();
@@ -86,14 +86,14 @@ bool PlayerSurvey::ShouldShowSurvey(bool isMergeTrigger, bool isBuildTrigger) {
     const int32_t today = CurrentDaySinceInstall();
     const int32_t surveyMaxDay = installDayToSurveyList.empty() ? 0 : installDayToSurveyList.rbegin()->first;
     const int64_t now = globalContext.serverTime->NowMs();
-    if (today > surveyMaxDay || now < Rules().startTime || now > Rules().endTime) return false;
+    if (today > surveyMaxDay || now < Settings().startTime || now > Settings().endTime) return false;
     if (isMergeTrigger || isBuildTrigger) UpdateLocalStat(isMergeTrigger ? 1 : 0, isBuildTrigger ? 1 : 0);
 
     const auto due = installDayToSurveyList.find(today - localStatTo->unlockSurveyDay + 1);
     if (due == installDayToSurveyList.end()) return false;
     std::vector<std::string> open;
     for (const std::string& id : due->second) {
-        const Survey* survey = Rules().surveys.Find(id);
+        const Survey* survey = Settings().surveys.Find(id);
         if (survey && IsMet(*survey)) open.push_back(id);
     }
     if (open.empty()) return false;
@@ -124,7 +124,7 @@ int64_t PlayerSurvey::Stars() const {
 // ---- The page
 
 void PlayerSurvey::ShowSurvey() {
-    const Survey* survey = Rules().surveys.Find(GetNextSurveyKey());
+    const Survey* survey = Settings().surveys.Find(GetNextSurveyKey());
     if (!survey || survey->externalUrl.empty()) {
         if (!survey || survey->collectorHash.empty()) Log::Write(Log::Info, "Cannot get survey hash");
         return;

@@ -30,7 +30,7 @@ public:
     void SaveLocalStatWhenExit();
 
 private:
-    const SurveyConfig& Rules() const;
+    const SurveyConfig& Settings() const;
     bool IsSurveyUnlock() const;
     bool ShouldShowSurvey(bool isMergeTrigger, bool isBuildTrigger);
     bool IsMet(const Survey& survey) const;

@@ -7,7 +7,7 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
 #include "events/base/MetaGameUI.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"

@@ -14,7 +14,7 @@
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/LandHelper.h"
@@ -156,7 +156,7 @@ std::string Pupil::Build() {
     const GlobalContext& context = run.Context();
     const LandProgressTO& land = *context.Player().coreInfo->landProgress;
     const bool isComplete = PlayerService::IsLandCompleted(land.landNumber, land, context.Config());
-    if (!isComplete && BuildingRules::NumLandUpgradesPlayerCanAfford(run.Context()) == 0) return {};
+    if (!isComplete && BuildingActions::NumLandUpgradesPlayerCanAfford(run.Context()) == 0) return {};
     if (std::string went = Go(MainDialogPageType::Land); !went.empty()) return went;
     LandViewPage* page = Main().GetPage<LandViewPage>();
     if (const auto* map = page->object->GetInChildren<WorldMapDialog>()) {  // the game began on it
@@ -176,7 +176,7 @@ std::string Pupil::PlayBoard() {
     if (run.Find("m_CompleteQuestButton") && run.Tap("m_CompleteQuestButton#1").empty()) return "delivers";
     const MergeGrid& board = Main().GetPage<MergePage>()->GetMergeGrid();
     const auto& views = board.allMergeItemViews();
-    const bool isFull = !board.Rules().DoesGridHaveEmptySpaces();
+    const bool isFull = !board.Items().DoesGridHaveEmptySpaces();
     const auto isOpen = [](const auto& view) { return view->mergeItemTO()->mergeItemStatus == MergeItemStatus::Open; };
     for (const auto& item : views) {
         constexpr auto kSpared = 2;  // kept of what somebody wants
@@ -206,7 +206,7 @@ Object* Pupil::HelpfulGenerator() const {
     for (const protobuf::Str& questId : run.Context().Player().gameData->activeQuests) {
         for (const protobuf::Str& itemId : config.GetQuestById(questId)->itemLevelsRequired) {
             const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
-            const ItemLevelTemplate* generator = board.Rules().FindGeneratorForGroup(wanted->GetID());
+            const ItemLevelTemplate* generator = board.Items().FindGeneratorForGroup(wanted->GetID());
             Object* found = nullptr;
             bool isThere = false;
             for (const auto& view : board.allMergeItemViews()) {

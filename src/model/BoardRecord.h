@@ -1,5 +1,5 @@
-// What happens to items of the merge board in the player's record: the board's rules do it by these, and so does the
-// server when it hears of it. Cells, moves and what the player sees of them are the rules' own.
+// What happens to items of the merge board in the player's record: the game does it by these, and so does the server
+// when it hears of it. Cells, moves and what the player sees of them are the game's own.
 #pragma once
 
 #include <functional>

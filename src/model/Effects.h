@@ -1,8 +1,8 @@
 // What the player's own actions change in the record, besides the balances. Each effect is written once: the game acts
 // by it (net/Enact.h), and the server does the same to its copy when it hears of the action.
 //
-// It does all that is in the audit and checks nothing: the rule has done that. What an action costs and brings stays
-// with its rule, too; the server takes over by how much the balances differ.
+// It does all that is in the audit and checks nothing: the game has done that. What an action costs and brings stays
+// with the game, too; the server takes over by how much the balances differ.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,4 @@
-// The game's side of an action, once its rule has checked it and has paid: it takes effect here, and the server is
-// told.
+// The game's side of an action, once it has been checked and paid: it takes effect here, and the server is told.
 //
 //     const auto change = std::make_shared<SaveLanguageAuditChange>();
 //     change->audit.language = language;  // all that the effect needs

@@ -1,6 +1,6 @@
 // The merge board gathers its moves for some seconds before it tells the server of them as one. This is what others
 // need to know of that: whoever tells something that must be heard after the moves sends these on their way first, and
-// they are saved as if they had been sent. The board itself: game/board/rules/MergeItemService.h.
+// they are saved as if they had been sent. The board itself: game/board/items/MergeItemService.h.
 #pragma once
 
 #include <cstddef>

@@ -3,7 +3,7 @@
 #include "codec/Codec.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/BoardReplay.h"
-#include "offline/TribeMarketRules.h"
+#include "offline/MarketStock.h"
 #include "schema/all_audits.h"
 #include "schema/board.h"
 #include "schema/board_audits.h"

@@ -1,7 +1,7 @@
 #include "offline/Logins.h"
 
 #include "engine/scene/Scene.h"
-#include "offline/PurchaseRules.h"
+#include "offline/PurchaseAnswers.h"
 #include "offline/TribeDays.h"
 #include "schema/board_requests.h"
 #include "schema/friends.h"
@@ -30,7 +30,7 @@ Shared<RespSync> BringUpToDate(OfflineGame& game, std::optional<int64_t> lastSee
     run("tribe", [&] { BringTribeUpToDate(game); });
     run("target", [&] { ChooseTarget(game); });
     run("videos", [&] { ChooseTodaysVideos(game); });
-    run("offers", [&] { PurchaseRules::ListOffers(game); });
+    run("offers", [&] { PurchaseAnswers::ListOffers(game); });
     if (!lastSeenMs) return brought;
     run("mail", [&] { BringWeeklyMail(game); });
     run("old talk", [&] { ForgetOldTalk(game); });

@@ -11,7 +11,7 @@
 #include "offline/BoardItems.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
-#include "offline/PurchaseRules.h"
+#include "offline/PurchaseAnswers.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
 #include "schema/daily.h"
@@ -121,7 +121,7 @@ void FillNewPlayer(OfflineGame& game) {
     if (hasPlayed) AddPastFights(game);
     ChooseTarget(game);
     WelcomeByMail(game);
-    PurchaseRules::ListOffers(game);
+    PurchaseAnswers::ListOffers(game);
     for (BundleInfoTO& offer : gameData.bundles) offer.lastShowUpTime = game.nowMs;  // nobody buys in the first minutes
     AddCards(*player.coreInfo, config);
     AddScratchCards(game);

@@ -25,7 +25,7 @@ void ChestShopElement::Init(GlobalContext& context, const ChestTemplate& chest, 
     globalContext = &context;
     chestTemplate = &chest;
     handlers = std::move(whenDone);
-    price = ChestRules::PriceOf(context, chest, handlers.location);
+    price = ChestActions::PriceOf(context, chest, handlers.location);
     context.uiService->SetSpriteImage("ChestsAndCardCommon", chest.shopSpriteName, *chestImage);
     betterFrameOverrider->SetUseOverrideSprite(chest.chestType == ChestType::Magic);
     costCurrencyDisplay->InitDependencies(context);

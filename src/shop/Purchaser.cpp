@@ -11,7 +11,7 @@
 #include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "events/base/EventKeeper.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/MetaGameService.h"

@@ -7,7 +7,7 @@
 #include "schema/config.h"
 #include "shop/AdService.h"
 #include "shop/ShopHelper.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

@@ -19,7 +19,7 @@ void ShopPage::AddChests() {
             "Standard_UnlockLevel", globalContext->Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock));
     });
     for (const ChestTemplate* chest : config.GetSortedChestTemplates()) {
-        const CurrencyList price = ChestRules::PriceOf(*globalContext, *chest, ChestLocation::Default);
+        const CurrencyList price = ChestActions::PriceOf(*globalContext, *chest, ChestLocation::Default);
         if (!chest->availableInShop || price.empty()) continue;
         const CurrencyTemplate* currency = config.GetCurrencyById(price[0].currencyTemplateId);
         const CurrencyType type = currency ? currency->currencyType : CurrencyType::Standard;

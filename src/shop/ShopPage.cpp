@@ -20,7 +20,7 @@
 #include "shop/ShopProductElement.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "shop/bundles/SpecialOfferShopElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

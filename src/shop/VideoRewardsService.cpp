@@ -4,7 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Milliseconds.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/AdPool.h"
 #include "model/CurrencyHelper.h"
 #include "model/Days.h"
@@ -141,7 +141,7 @@ int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTim
 void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) {
     BeginDayWhenDue({player, globalContext.Config(), serverTime.NowMs()});
     const int64_t day = player.gameData->dailyData->lastResetTime;
-    if (std::exchange(toldDay, day) != day) onAdPoolChanged();  // another rule may have begun the new day
+    if (std::exchange(toldDay, day) != day) onAdPoolChanged();  // something else may have begun the new day
 }
 
 // Looks each second: another login brings another record, the clock may be corrected, and a locked phone sleeps over

@@ -12,9 +12,9 @@
 #include "schema/tribe.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
+#include "tribes/TribeActions.h"
 #include "tribes/TribeDialog.h"
-#include "tribes/TribeRules.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -220,7 +220,7 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
         service.RemoveFriendNotification(message.id);
     } else {
         const auto joined = [this, id = message.id](bool hasWorked) {
-            const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+            const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
             if (hasWorked && tribe) {
                 globalContext->friendsService->RemoveTribeNotification(id);
                 globalContext->rootUI->ShowTopSuccess(globalContext->localisation->GetFormattedTranslation(
@@ -230,7 +230,7 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
             }
             Refresh();
         };
-        TribeRules::JoinTribeAfterInvite(*globalContext, message.id, message.tribeId, {this, joined});
+        TribeActions::JoinTribeAfterInvite(*globalContext, message.id, message.tribeId, {this, joined});
         return;
     }
     Refresh();

@@ -9,7 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "schema/friends.h"
 #include "schema/player.h"
-#include "social/MailRules.h"
+#include "social/MailActions.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/AutoScroller.h"
@@ -37,7 +37,7 @@ void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, A
         "NewsPopup_Mailbox_ExpireDate",
         TimeFormatHelper::FormatDate(mail.expiredTime - 1, "Tribe_Chat_MessageDateTimeFormat", texts)));
 
-    const CurrencyList gifts = MailRules::RewardsOf(mail, context);
+    const CurrencyList gifts = MailActions::RewardsOf(mail, context);
     hasGift = !gifts.empty();
     rewardAndClaimButtonParent->SetActive(hasGift);
     ShowCurrencies(context, rewardDisplays, gifts, {.showSingleAmount = true});
@@ -63,7 +63,7 @@ void MailboxElement::ToggleExpand() {
     Object& content = *contentPanel->graphicsRoot.get();
     contentPanel->SetSize(content.Measure(object->Size().x).y);
     StartRoutine(StayInView());
-    MailRules::Read(*globalContext, mailId);
+    MailActions::Read(*globalContext, mailId);
     RefreshMailIcon();
 }
 Routine MailboxElement::StayInView() {
@@ -76,7 +76,7 @@ Routine MailboxElement::StayInView() {
 }
 
 void MailboxElement::ClaimReward() {
-    const CurrencyList claimed = MailRules::Claim(*globalContext, mailId);
+    const CurrencyList claimed = MailActions::Claim(*globalContext, mailId);
     RefreshMailIcon();
     if (claimed.empty()) return;
     ShowRewards(*globalContext, {.currencies = claimed});

@@ -8,7 +8,7 @@
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
-#include "game/combat/FightRules.h"
+#include "game/combat/FightActions.h"
 #include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
@@ -182,7 +182,7 @@ void NewsElement::ShowNewJoinedPlayer(GlobalContext& context, const PlayerLandIn
 
 void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant) {
     revengeText->object->SetActive(event.isRevenged);
-    const bool isPossible = RevengeRules::CanBeRevenged(event, context);
+    const bool isPossible = RevengeActions::CanBeRevenged(event, context);
     revengeButton->object->SetActive(isPossible);
     if (isPossible || event.isRevenged) eventMessageText->object->SetWidth(kBesideCorner);
     revengeButton->SetAction({this, [&context, news = event.Clone(), onUseWarrant] {
@@ -199,7 +199,7 @@ void NewsPopup::Init(Options options) {
     ShowMails();
     toggleButtonGroup->SetToggleOn(static_cast<int>(options.defaultTab));
     const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant),
-                                  RevengeRules::OwnedWarrants(*globalContext));
+                                  RevengeActions::OwnedWarrants(*globalContext));
     warrantCurrencyDisplay->InitDependencies(*globalContext);
     warrantCurrencyDisplay->ShowCurrency(warrants, {.showSingleAmount = true});
 }
@@ -277,7 +277,7 @@ void NewsPopup::ShowNews() {
 void NewsPopup::ShowFights() {
     size_t count = 0;
     for (const auto& [time, event] : EventsOf(*globalContext->player)) {
-        const bool isWanted = onlyRevenge ? RevengeRules::CanBeRevenged(*event, *globalContext) : IsFight(*event);
+        const bool isWanted = onlyRevenge ? RevengeActions::CanBeRevenged(*event, *globalContext) : IsFight(*event);
         if (!isWanted || count == MostRows()) continue;
         AddRow(*attackRaidElementParent, *event);
         ++count;

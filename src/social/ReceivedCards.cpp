@@ -19,7 +19,7 @@ void ReceivedCards::Credit(GlobalContext& context, const CurrencyList& cards, bo
     if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
 }
 
-void ReceivedCards::ShowCompleted(GlobalContext& context, const CardRules::CompletedSets& completed) {
+void ReceivedCards::ShowCompleted(GlobalContext& context, const CardActions::CompletedSets& completed) {
     if (completed.sets.empty()) return;
     const Action show(&context,
                       [&context, completed] { context.rootUI->Open<CardSetCompleteDialog>(completed, Action()); });

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/GlobalContext.h"
-#include "game/cards/CardRules.h"
+#include "game/cards/CardActions.h"
 #include "net/AskServer.h"
 #include "net/AuditedCurrencies.h"
 #include "net/NotificationRepository.h"
@@ -12,7 +12,7 @@
 namespace ReceivedCards {
 
 void Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven);
-void ShowCompleted(GlobalContext& context, const CardRules::CompletedSets& completed);
+void ShowCompleted(GlobalContext& context, const CardActions::CompletedSets& completed);
 
 inline constexpr const char* kNotHandled = "Refused";  // in place of a status: the server still has the gift
 
@@ -20,7 +20,7 @@ inline constexpr const char* kNotHandled = "Refused";  // in place of a status: 
 template <class Req, class Resp, GameRequestType Type>
 void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
             const std::string& notificationId, const CurrencyList& cards, const std::string& channel,
-            Callback<const CardRules::CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
+            Callback<const CardActions::CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
     const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
     Credit(context, cards, true);
     command->cards = cards;
@@ -32,7 +32,7 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
             Credit(context, cards, false);
             return onRefused(protobuf::NameOf(response.status));
         }
-        onAccepted(CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel));
+        onAccepted(CardActions::CreditCompletedSets(context, response.newlyCompletedCardSets, channel));
     };
     // Only a refusal takes the cards back, however late it comes: until then the server may still agree.
     const auto failed = [&context, cards, onRefused] {

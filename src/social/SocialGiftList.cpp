@@ -11,7 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/social.h"
-#include "social/GiftRules.h"
+#include "social/GiftActions.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
@@ -39,12 +39,12 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     giftDisplay->object->SetActive(hasAmount);
     giftDisplay->InitDependencies(*globalContext);
     if (hasAmount) giftDisplay->ShowCurrency(gift.received[0], {.usePlusSign = true, .showSingleAmount = true});
-    const bool isSent = !isReceived && !GiftRules::CanSendToUser(*globalContext, playerId, kind);
+    const bool isSent = !isReceived && !GiftActions::CanSendToUser(*globalContext, playerId, kind);
     claimButton->object->SetActive(isReceived);
     sendButton->object->SetActive(!isReceived && !isSent);
     sentMark->SetActive(isSent);
-    claimButton->SetInteractable(!GiftRules::Claimed(*globalContext, kind).IsOver());
-    sendButton->SetInteractable(!GiftRules::Sent(*globalContext, kind).IsOver());
+    claimButton->SetInteractable(!GiftActions::Claimed(*globalContext, kind).IsOver());
+    sendButton->SetInteractable(!GiftActions::Sent(*globalContext, kind).IsOver());
     for (const auto& button : {claimButton, sendButton}) {
         button->SetAction<&SocialGiftView::OnPressed>(this);
         button->onDisabledClick.Set({this, [this] { onShowBubble(); }});
@@ -60,7 +60,7 @@ std::string SocialGiftView::Describe(CurrencyType kind) const {
         key = isPumpkin ? "SocialGift_SentPumpkin" : "SocialGift_SentEnergy";
         if (kind == CurrencyType::Cards) key = "SocialGift_SentYouACard";
     } else {
-        amount = GiftRules::Settings(*globalContext, kind).reward->amount;
+        amount = GiftActions::Settings(*globalContext, kind).reward->amount;
     }
     return FormatText(globalContext->localisation->GetQuantityDependentTranslation(key, amount), {amount});
 }
@@ -98,14 +98,14 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
 void SocialGiftList::Refresh() {
     rows.clear();
     waitingGifts = giftsOfLater = 0;
-    const bool canClaim = GiftRules::CanClaim(*globalContext, kind);
+    const bool canClaim = GiftActions::CanClaim(*globalContext, kind);
     const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
         return std::ranges::find_if(
             rows, [&](const SocialGiftView::Gift& row) { return row.player->playerId == player->playerId; });
     };
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
-        if (GiftRules::KindOf(sent) != kind) continue;
+        if (GiftActions::KindOf(sent) != kind) continue;
         canClaim ? ++waitingGifts : ++giftsOfLater;
         if (!canClaim && kind != CurrencyType::Cards) continue;
         auto row = rowOf(sent.senderInfo);
@@ -114,10 +114,10 @@ void SocialGiftList::Refresh() {
         row->received = PlayerCurrencyService::CombineCurrencyLists(row->received, sent.gift);
     }
     if (kind != CurrencyType::Cards) {
-        const bool isAllSent = GiftRules::Sent(*globalContext, kind).IsOver();
+        const bool isAllSent = GiftActions::Sent(*globalContext, kind).IsOver();
         for (const bool canSend : {!isAllSent, isAllSent}) {
             for (const Shared<PlayerInfoTO>& player : friends) {
-                if (GiftRules::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
+                if (GiftActions::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
                 if (rowOf(player) == rows.end()) rows.push_back({.player = player});
             }
         }
@@ -138,13 +138,13 @@ void SocialGiftList::FillRow(Object& row, int index) {
 }
 
 void SocialGiftList::ShowCounts() {
-    const GiftRules::Day claimed = GiftRules::Claimed(*globalContext, kind);
+    const GiftActions::Day claimed = GiftActions::Claimed(*globalContext, kind);
     const char* format = kind == CurrencyType::Pumpkin ? "SocialGift_DailyPumpkinCollectedFormat"
                                                        : "SocialGift_DailyEnergyCollectedFormat";
     if (Text* text = dailyCollectedText.get()) {
         const LocalisationRepository& texts = *globalContext->localisation;
         const std::string today = texts.GetFormattedTranslation(format, claimed.done, claimed.most);
-        const bool isAllWon = kind == CurrencyType::Pumpkin && !GiftRules::ArePumpkinsNeeded(*globalContext);
+        const bool isAllWon = kind == CurrencyType::Pumpkin && !GiftActions::ArePumpkinsNeeded(*globalContext);
         text->SetText(isAllWon           ? texts.GetTranslation("Gifts_RestWaits")
                       : giftsOfLater > 0 ? texts.GetFormattedTranslation(
                                                "SocialGift_MoreLaterFormat", today,
@@ -157,8 +157,8 @@ void SocialGiftList::ShowCounts() {
 
 bool SocialGiftList::CanDoAnything() const {
     if (waitingGifts > 0) return true;
-    return !GiftRules::Sent(*globalContext, kind).IsOver() && std::ranges::any_of(friends, [&](const auto& player) {
-        return GiftRules::CanSendToUser(*globalContext, player->playerId, kind);
+    return !GiftActions::Sent(*globalContext, kind).IsOver() && std::ranges::any_of(friends, [&](const auto& player) {
+        return GiftActions::CanSendToUser(*globalContext, player->playerId, kind);
     });
 }
 
@@ -176,7 +176,7 @@ void SocialGiftList::ShowBubble() {
 
 void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
     if (gift.notificationIds.empty()) {
-        std::ignore = GiftRules::SendGift(*globalContext, gift.player->playerId.str(), kind);
+        std::ignore = GiftActions::SendGift(*globalContext, gift.player->playerId.str(), kind);
         giftRows->Refresh();
         return ShowCounts();
     }
@@ -196,7 +196,7 @@ void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
     CurrencyList claimed;
     for (const std::string& id : gift.notificationIds) {
         claimed =
-            PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimCards(*globalContext, id, refused));
+            PlayerCurrencyService::CombineCurrencyLists(claimed, GiftActions::ClaimCards(*globalContext, id, refused));
     }
     if (claimed.empty()) return;
     globalContext->rootUI->Open<ReceivedCardDialog>(claimed);
@@ -207,7 +207,7 @@ void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
     CurrencyList claimed;
     for (const SocialGiftView::Gift& gift : gifts) {
         for (const std::string& id : gift.notificationIds) {
-            claimed = PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimGift(*globalContext, id));
+            claimed = PlayerCurrencyService::CombineCurrencyLists(claimed, GiftActions::ClaimGift(*globalContext, id));
         }
     }
     if (claimed.empty()) return;
@@ -216,7 +216,7 @@ void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
 
 void SocialGiftList::OnSendAndReceiveAllClicked() {
     for (const Shared<PlayerInfoTO>& player : friends) {
-        std::ignore = GiftRules::SendGift(*globalContext, player->playerId.str(), kind);
+        std::ignore = GiftActions::SendGift(*globalContext, player->playerId.str(), kind);
     }
     Claim(rows);
     Refresh();

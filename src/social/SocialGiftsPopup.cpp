@@ -12,7 +12,7 @@
 #include "schema/currency_types.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
-#include "social/GiftRules.h"
+#include "social/GiftActions.h"
 #include "social/SendCardsPopup.h"
 #include "social/SocialGiftList.h"
 #include "tutorial/TutorialTipsPopup.h"
@@ -27,12 +27,12 @@ UI_CALLS(SocialGiftsPopup, OnAddFriendsClicked, ShowTips)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
     const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
-        return GiftRules::CanClaim(context, GiftRules::KindOf(*gift.socialGiftNotification));
+        return GiftActions::CanClaim(context, GiftActions::KindOf(*gift.socialGiftNotification));
     };
     const auto& friends = context.Player().social->friends;
-    const bool canSend = !GiftRules::Sent(context, CurrencyType::Energy).IsOver() &&
+    const bool canSend = !GiftActions::Sent(context, CurrencyType::Energy).IsOver() &&
                          std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
-                             return GiftRules::CanSendToUser(context, friendId, CurrencyType::Energy);
+                             return GiftActions::CanSendToUser(context, friendId, CurrencyType::Energy);
                          });
     const auto gifts = std::ranges::count_if(context.friendsService->SocialGiftNotifications(), canBeClaimed);
     return static_cast<int>(gifts) + (canSend ? 1 : 0);
@@ -66,7 +66,7 @@ void SocialGiftsPopup::Init() {
     globalContext->friendsService->onNewFriend.Add<&SocialGiftsPopup::LoadFriends>(this);
     globalContext->friendsService->onFriendRemoved.Add<&SocialGiftsPopup::LoadFriends>(this);
 
-    const bool hasPumpkins = GiftRules::ArePumpkinsGiven(*globalContext);
+    const bool hasPumpkins = GiftActions::ArePumpkinsGiven(*globalContext);
     const bool hasCards =
         PlayerHelper::IsCollectionsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
     pumpkinGiftsToggle->object->SetActive(hasPumpkins);
@@ -102,7 +102,8 @@ void SocialGiftsPopup::OnFrame(float) {
     const int64_t today = EndOfDay(globalContext->serverTime->NowMs());
     const bool isNewDay = std::exchange(shownDay, today) != today;
     if (std::exchange(shownGifts, count) >= count && !isNewDay) return;
-    if (pumpkinGiftsToggle->object->IsActive() && !GiftRules::ArePumpkinsGiven(*globalContext)) {  // the event is over
+    if (pumpkinGiftsToggle->object->IsActive() &&
+        !GiftActions::ArePumpkinsGiven(*globalContext)) {  // the event is over
         if (!AreOthersUnlocked()) return Close();
         SetTabToGifts();
         pumpkinGiftsToggle->object->SetActive(false);

@@ -2,7 +2,7 @@
 
 #include "app/GameLogger.h"
 #include "game/board/MergePage.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/News.h"
@@ -27,7 +27,7 @@ namespace {
 
 constexpr double kSecondsBeforeShown = 2;
 
-void ShowCards(GlobalContext& context, const CurrencyList& cards, const CardRules::CompletedSets& completed,
+void ShowCards(GlobalContext& context, const CurrencyList& cards, const CardActions::CompletedSets& completed,
                const Action& whenClosed) {
     auto* dialog = context.rootUI->Open<ReceivedCardDialog>(cards);
     if (!dialog) return;
@@ -37,7 +37,7 @@ void ShowCards(GlobalContext& context, const CurrencyList& cards, const CardRule
                         }});
 }
 
-Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, CardRules::CompletedSets completed) {
+Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, CardActions::CompletedSets completed) {
     co_await Wait{kSecondsBeforeShown};
     const OpenPopupAction show(context.get(), [context, cards, completed](const Action& whenClosed) {
         ShowCards(*context, cards, completed, whenClosed);
@@ -79,7 +79,7 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
 // being opened has brought its cards.
 Routine TakeCards(Ref<GlobalContext> context, std::string notificationId, CurrencyList cards) {
     while (IsAnswerDue() || IsLoginUnderWay(*context)) co_await NextFrame{};
-    const auto accepted = [context, cards](const CardRules::CompletedSets& completed) {
+    const auto accepted = [context, cards](const CardActions::CompletedSets& completed) {
         context->notificationRepository->StartRoutine(QueueCards(context, cards, completed));
     };
     const auto refused = [](const std::string& status) {

@@ -7,7 +7,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
-#include "offline/PurchaseRules.h"
+#include "offline/PurchaseAnswers.h"
 #include "start/LoginDialog.h"
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
@@ -43,12 +43,12 @@ void MockPurchaser::HandOverPaid(GlobalContext& context, const PurchaseCallbacks
     paid >> ladderMetaGameId;
     DeviceFiles::Delete(PaidFile());
     const GameConfig& config = context.Config();
-    if (!PurchaseRules::IsSold(config, productId)) {
+    if (!PurchaseAnswers::IsSold(config, productId)) {
         Log::Write(Log::Warning, "nobody sells " + productId);
         return callbacks.whenOver();
     }
     OfflineGame game{config, *context.player, server->memory, context.serverTime->NowMs()};
-    const CurrencyList gained = PurchaseRules::Sell(productId, ladderMetaGameId, game);
+    const CurrencyList gained = PurchaseAnswers::Sell(productId, ladderMetaGameId, game);
     for (const RecordChange& change : game.owed) change(game.player);
     server->SaveSoon();
     callbacks.whenOver();

@@ -15,7 +15,7 @@
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
-#include "game/lands/NextLandRules.h"
+#include "game/lands/NextLandActions.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -341,6 +341,6 @@ void NetLoginSequence::ShowMainDialog() {
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;
     if (FacebookService::IsFacebookLinked(*player.coreInfo) && !player.stats->fbClaimed) {
-        NextLandRules::ClaimFacebookConnectionReward(*globalContext);
+        NextLandActions::ClaimFacebookConnectionReward(*globalContext);
     }
 }

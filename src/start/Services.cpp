@@ -22,7 +22,7 @@
 #include "engine/ui/Aim.h"
 #include "events/base/EventKeeper.h"
 #include "events/minigames/MiniGameService.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/cards/CardCache.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"

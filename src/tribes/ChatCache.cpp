@@ -9,7 +9,7 @@
 #include "net/AskServer.h"
 #include "schema/request_types.h"
 #include "schema/tribe_requests.h"
-#include "tribes/TribeChatRules.h"
+#include "tribes/TribeChatActions.h"
 
 TribeTO* ChatCache::tribeTO() const {
     if (!globalContext.player) return nullptr;
@@ -110,7 +110,7 @@ void ChatCache::OnAnswer(const SaidToTribe& said, const TribeChatTO* stored) {
     LocalPlayerDataStore& store = *globalContext.localPlayerDataStore;
     store.localData->saidToTribe.Erase(said.time);
     store.SaveFile();
-    if (stored) TribeChatRules::NoteAsked(globalContext, *stored, said.tribeId);
+    if (stored) TribeChatActions::NoteAsked(globalContext, *stored, said.tribeId);
     const TribeTO* tribe = tribeTO();
     if (!tribe || tribe->tribeId != said.tribeId) return;  // the player has left the tribe to which it was said
     if (!stored) return onRefused(*said.line);

@@ -10,8 +10,8 @@
 #include "schema/model_types.h"
 #include "schema/tribe_requests.h"
 #include "tribes/CreateTribePopup.h"
+#include "tribes/TribeActions.h"
 #include "tribes/TribeInfoPopup.h"
-#include "tribes/TribeRules.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/InputFieldController.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
@@ -49,13 +49,13 @@ void TribeListElement::RefreshButtons() {
 
 void TribeListElement::OnJoinTribeClicked() {
     if (std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType == TribeVisibilityType::Approve) {
-        if (TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO)) RefreshButtons();
+        if (TribeActions::ApplyToJoinTribe(*globalContext, *tribeTO)) RefreshButtons();
         return;
     }
     const auto joined = [changed = onTribeMembershipChanged](bool isJoined) {
         if (isJoined) changed();
     };
-    TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
+    TribeActions::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
 }
 void TribeListElement::ShowInfo() {
     globalContext->rootUI->Open<TribeInfoPopup>(tribeTO, onTribeMembershipChanged);

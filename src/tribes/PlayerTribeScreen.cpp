@@ -13,12 +13,12 @@
 #include "social/boards/TribeBoards.h"
 #include "tribes/ChatCache.h"
 #include "tribes/TribeChat.h"
-#include "tribes/TribeChatRules.h"
+#include "tribes/TribeChatActions.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/TribeTree.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/controls/ToggleButton.h"
@@ -54,7 +54,7 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
 
 void PlayerTribeScreen::Refresh() {
     shownDay = EndOfDay(globalContext->serverTime->NowMs());
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return;
     const std::string before = std::exchange(tribeId, tribe->tribeId);
     if (!before.empty() && before != tribeId) newMessages = 0;  // that was said in another tribe
@@ -81,7 +81,7 @@ void PlayerTribeScreen::OnFrame(float) {
 }
 
 void PlayerTribeScreen::ShowGains() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return;
     if (shownLevel != tribe->tribeBasicInfo->xpLevel) return Refresh();  // a new level opens gifts and goods
     ShowLevel(*tribe->tribeBasicInfo);
@@ -112,7 +112,7 @@ void PlayerTribeScreen::OnTabChanged(int tab) {
 // New messages, and the day's greeting, which pays.
 void PlayerTribeScreen::ShowWhatWaitsInChat() {
     if (openTab == ChatTab) newMessages = 0;
-    const bool canGreet = openTab != ChatTab && TribeChatRules::CanCheckIn(*globalContext);
+    const bool canGreet = openTab != ChatTab && TribeChatActions::CanCheckIn(*globalContext);
     chatNotificationObject->SetCount(newMessages + canGreet);
 }
 // Goods count as seen only once the player can buy some: who looks in with too few coins is still told later.
@@ -134,13 +134,13 @@ void PlayerTribeScreen::OnNewChatMessage(const TribeChatTO& chat) {
 }
 
 void PlayerTribeScreen::ShowInfo() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (tribe) globalContext->rootUI->Open<TribeInfoPopup>(tribe, onTribeMembershipChanged);
 }
 void PlayerTribeScreen::OpenTribeLeaderboard() {
     globalContext->rootUI->Open<TribeLeaderboardPopup>();
 }
 void PlayerTribeScreen::OpenTribeMemberLeaderboard() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (tribe) globalContext->rootUI->Open<TribeMemberLeaderBoardPopup>(tribe);
 }

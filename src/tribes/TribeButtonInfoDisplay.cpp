@@ -4,8 +4,8 @@
 #include "app/ServerTime.h"
 #include "model/Days.h"
 #include "model/PlayerHelper.h"
-#include "tribes/TribeChatRules.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/TribeChatActions.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -22,9 +22,9 @@ void TribeButtonInfoDisplay::Refresh() {
 
 std::set<std::string> TribeButtonInfoDisplay::News() const {
     std::set<std::string> news;
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return news;
-    if (TribeChatRules::CanCheckIn(*globalContext)) {
+    if (TribeChatActions::CanCheckIn(*globalContext)) {
         news.insert("greeting of " + std::to_string(EndOfDay(globalContext->serverTime->NowMs())));
     }
     if (tribe->HasAnyPendingApplications(globalContext->player->playerId)) {
@@ -33,7 +33,7 @@ std::set<std::string> TribeButtonInfoDisplay::News() const {
         }
     }
     const std::string tree = "tree of " + std::to_string(tribe->tribeWishTreeTO->startTime) + ", ";
-    for (const WishTreeLevel& level : WishTreeRules::LevelsOf(*globalContext, *tribe)) {
+    for (const WishTreeLevel& level : WishTreeActions::LevelsOf(*globalContext, *tribe)) {
         const std::string gift = tree + std::to_string(level.regular->level);
         if (level.regularState == TreeRewardState::Open) news.insert(gift);
         if (level.additionalState == TreeRewardState::Open) news.insert(gift + ", the second");

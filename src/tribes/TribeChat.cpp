@@ -22,9 +22,9 @@
 #include "social/TribeAskSelectionPopup.h"
 #include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
-#include "tribes/TribeChatRules.h"
+#include "tribes/TribeChatActions.h"
 #include "tribes/TribeMembers.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
@@ -68,7 +68,7 @@ void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
     roleText->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
     roleText->object->SetActive(!roleText->GetText().empty());
     if (Text* message = messageText.get()) message->SetText(chat.text);
-    if (TribeChatRules::IsRequest(chat)) ShowRequest(chat);
+    if (TribeChatActions::IsRequest(chat)) ShowRequest(chat);
 }
 
 static std::string TitleOf(const GlobalContext& context, const TribeChatTO& chat) {
@@ -96,7 +96,7 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string wanted = chat.requestedCurrency->currencyTemplateId.str();
     const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(wanted);
-    const bool isFulfilled = TribeChatRules::IsFulfilled(*globalContext, chat);
+    const bool isFulfilled = TribeChatActions::IsFulfilled(*globalContext, chat);
     const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
     if (CardElement* shown = card.get()) {
         shown->InitDependencies(*globalContext);
@@ -110,7 +110,7 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     if (Text* spare = spareText.get()) {
         spare->object->SetActive(!isOwn && !isFulfilled);
         spare->SetText(
-            texts.GetFormattedTranslation("Tribe_CardDuplicates", TribeChatRules::SpareCopies(*globalContext, chat)));
+            texts.GetFormattedTranslation("Tribe_CardDuplicates", TribeChatActions::SpareCopies(*globalContext, chat)));
     }
     if (SliderController* bar = progress.get()) {
         bar->Init(chat.helpProgress, std::max(1, TribeHelpFor(chat, globalContext->Config()).wanted));
@@ -118,7 +118,7 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     if (Object* mark = fulfilledMark.get()) mark->SetActive(isFulfilled);
     if (CustomButton* button = answerButton.get()) {
         button->object->SetActive(!isOwn && !isFulfilled);
-        button->SetInteractable(TribeChatRules::CanAnswer(*globalContext, chat));
+        button->SetInteractable(TribeChatActions::CanAnswer(*globalContext, chat));
     }
 }
 
@@ -136,7 +136,7 @@ void TribeChat::Init(GlobalContext& context) {
 }
 
 void TribeChat::Refresh() {
-    checkInButton->object->SetActive(TribeChatRules::CanCheckIn(*globalContext));
+    checkInButton->object->SetActive(TribeChatActions::CanCheckIn(*globalContext));
     ShowAskNotification();
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     if (!tribe) return;
@@ -158,11 +158,11 @@ void TribeChat::Refresh() {
 }
 
 bool TribeChat::IsShown(const TribeTO& tribe, const TribeChatTO& chat) {
-    return TribeChatRules::IsShown(chat) && tribe.tribeMembers.Contains(chat.fromPlayerId);
+    return TribeChatActions::IsShown(chat) && tribe.tribeMembers.Contains(chat.fromPlayerId);
 }
 bool TribeChat::IsPast(const TribeChatTO& chat) const {
-    return TribeChatRules::IsRequest(chat) && chat.fromPlayerId == globalContext->player->playerId &&
-           !TribeChatRules::IsFulfilled(*globalContext, chat) && TribeChatRules::IsOver(*globalContext, chat);
+    return TribeChatActions::IsRequest(chat) && chat.fromPlayerId == globalContext->player->playerId &&
+           !TribeChatActions::IsFulfilled(*globalContext, chat) && TribeChatActions::IsOver(*globalContext, chat);
 }
 void TribeChat::OnFrame(float seconds) {
     constexpr float kInterval = 1;
@@ -196,9 +196,9 @@ void TribeChat::AddRow(const ChatLine& line, Object& parent) {
     if (!tribe || !chat) return;
     const bool isOwn = chat->fromPlayerId == globalContext->player->playerId;
     const bool isForCard = chat->tribeChatType == TribeChatType::CardRequest;
-    const auto& row = !TribeChatRules::IsRequest(*chat) ? (isOwn ? ownWords : theirWords)
-                      : isForCard                       ? (isOwn ? ownCardRequest : theirCardRequest)
-                                                        : (isOwn ? ownItemRequest : theirItemRequest);
+    const auto& row = !TribeChatActions::IsRequest(*chat) ? (isOwn ? ownWords : theirWords)
+                      : isForCard                         ? (isOwn ? ownCardRequest : theirCardRequest)
+                                                          : (isOwn ? ownItemRequest : theirItemRequest);
     TribeChatElement* element = row.Instantiate(&parent);
     element->Init(*globalContext, *tribe, *chat, Callback<const std::string&>::To<&TribeChat::AnswerRequest>(this),
                   Callback<const std::string&>::To<&TribeChat::TellWhyNot>(this));
@@ -238,7 +238,7 @@ void TribeChat::SendChatMessage() {
 
 void TribeChat::CheckIn() {
     checkInButton->object->SetActive(false);
-    const auto rewards = TribeChatRules::CheckIn(*globalContext);
+    const auto rewards = TribeChatActions::CheckIn(*globalContext);
     if (rewards.empty()) return;
     ShowRewards(*globalContext, {.currencies = rewards});
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
@@ -284,7 +284,7 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
 void TribeChat::AnswerRequest(const std::string& id) {
     const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
-    if (chat->tribeChatType != TribeChatType::CardRequest || !TribeChatRules::CanAnswer(*globalContext, *chat)) {
+    if (chat->tribeChatType != TribeChatType::CardRequest || !TribeChatActions::CanAnswer(*globalContext, *chat)) {
         return GiveAnswer(id);
     }
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -298,18 +298,18 @@ void TribeChat::TellWhyNot(const std::string& id) {
     const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
     const GlobalContext& context = *globalContext;
-    const char* why = TribeChatRules::HasHelped(context, *chat)     ? "Tribe_Chat_HelpedByPlayer"
-                      : TribeChatRules::IsFulfilled(context, *chat) ? "Tribe_Chat_HelpedAlready"
-                      : TribeChatRules::IsOver(context, *chat)      ? "Tribe_Chat_RequestExpired"
-                                                                    : "Tribe_Chat_NoSpareCard";
+    const char* why = TribeChatActions::HasHelped(context, *chat)     ? "Tribe_Chat_HelpedByPlayer"
+                      : TribeChatActions::IsFulfilled(context, *chat) ? "Tribe_Chat_HelpedAlready"
+                      : TribeChatActions::IsOver(context, *chat)      ? "Tribe_Chat_RequestExpired"
+                                                                      : "Tribe_Chat_NoSpareCard";
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation(why));
 }
 
 void TribeChat::GiveAnswer(const std::string& id) {
     const Shared<const TribeChatTO> chat = globalContext->chatCache->Find(id);
     if (!chat) return;
-    if (!TribeChatRules::CanAnswer(*globalContext, *chat)) TellWhyNot(id);  // it has changed since the row was drawn
-    const auto rewards = TribeChatRules::Answer(*globalContext, *chat);
+    if (!TribeChatActions::CanAnswer(*globalContext, *chat)) TellWhyNot(id);  // it has changed since the row was drawn
+    const auto rewards = TribeChatActions::Answer(*globalContext, *chat);
     RefreshRows();  // others may want the same card
     if (rewards.empty()) return;
     ShowRewards(*globalContext, {.currencies = rewards});

@@ -16,10 +16,10 @@
 #include "schema/tribes.h"
 #include "social/boards/LeaderboardService.h"
 #include "tribes/CreateTribePopup.h"
+#include "tribes/TribeActions.h"
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
-#include "tribes/TribeRules.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
@@ -111,7 +111,7 @@ void TribeInfoPopup::RefreshButtons() {
 
 void TribeInfoPopup::OnJoinTribeClicked() {
     const TribeVisibilityType visibility = std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType;
-    if (visibility == TribeVisibilityType::Approve && TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO)) {
+    if (visibility == TribeVisibilityType::Approve && TribeActions::ApplyToJoinTribe(*globalContext, *tribeTO)) {
         UpdateTribeMembership();
     }
     if (visibility != TribeVisibilityType::Open) return;
@@ -119,7 +119,7 @@ void TribeInfoPopup::OnJoinTribeClicked() {
     const auto joined = [popup, changed = onTribeMembershipChanged](bool isJoined) {
         if (isJoined) popup ? popup->UpdateTribeMembership() : changed();
     };
-    TribeRules::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
+    TribeActions::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
 }
 
 void TribeInfoPopup::Refresh() {
@@ -141,7 +141,7 @@ void TribeInfoPopup::OpenTribeMemberLeaderboard() {
     globalContext->rootUI->OpenAbove<TribeMemberLeaderBoardPopup>(tribeTO);
 }
 void TribeInfoPopup::OnRecruitClicked() {
-    if (!TribeRules::HasRoom(*globalContext, *tribeTO)) return;
+    if (!TribeActions::HasRoom(*globalContext, *tribeTO)) return;
     globalContext->rootUI->OpenAbove<TribeInviteFriendsPopup>();
 }
 void TribeInfoPopup::OnEditTribeClicked() {
@@ -151,7 +151,7 @@ void TribeInfoPopup::OnEditTribeClicked() {
 
 void TribeInfoPopup::OnLeaveTribeClicked() {
     RootUI& rootUI = *globalContext->rootUI;
-    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) {
+    if (!TribeActions::CanLeaveTribe(*globalContext, *tribeTO)) {
         return rootUI.Say(Translate("Tribe_LeaveConfirmation_CannotLeave"));
     }
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -168,9 +168,9 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
 // The player first takes the open gifts of the wish tree, which all members have earned together.
 void TribeInfoPopup::Leave() {
     // Somebody may have joined since, and a leader cannot leave them.
-    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) return OnLeaveTribeClicked();
-    const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
-    if (!TribeRules::LeaveTribe(*globalContext)) return;
+    if (!TribeActions::CanLeaveTribe(*globalContext, *tribeTO)) return OnLeaveTribeClicked();
+    const ClaimedWishes gifts = WishTreeActions::ClaimAll(*globalContext);
+    if (!TribeActions::LeaveTribe(*globalContext)) return;
     onTribeMembershipChanged();
     Close();
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
@@ -241,7 +241,7 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
 }
 
 bool TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccepted) {
-    if (isAccepted && !TribeRules::HasRoom(*globalContext, *tribeTO)) return false;
+    if (isAccepted && !TribeActions::HasRoom(*globalContext, *tribeTO)) return false;
     const auto tell = [&](auto change) {
         change->audit.tribeId = tribeTO->tribeId;
         change->audit.memberPlayerId = playerId;

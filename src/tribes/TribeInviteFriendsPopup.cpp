@@ -8,13 +8,13 @@
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 #include "social/FriendsService.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 
 UI_TEMPLATE(TribeFriendList)
 UI_TEMPLATE(TribeInviteFriendsPopup, friends)
 
 void TribeFriendList::OnFriendsLoaded() {
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return;
     std::vector<Shared<PlayerInfoTO>> others = Players();
     std::erase_if(others, [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
@@ -36,7 +36,7 @@ void TribeFriendList::PostFriendViewCreation(FriendListView& view, const PlayerI
 }
 
 void TribeFriendList::OnInviteFriendPressed(const std::string& playerId) {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return object->GetInParents<UIPopup>()->Close();
     if (!invited.insert(playerId).second) return;
     const auto change = std::make_shared<TribeRecruitMemberAuditChange>();

@@ -20,7 +20,7 @@
 #include "shop/InGameProductElement.h"
 #include "shop/ShopHelper.h"
 #include "shop/WildCardsShopElement.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
@@ -67,7 +67,7 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
 }
 
 void TribeMarket::Refresh() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return;
     BeginDayWhenDue(PlayersRecord(*globalContext));
     const PlayerCoreTO& core = *globalContext->Player().coreInfo;

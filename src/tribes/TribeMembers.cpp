@@ -14,7 +14,7 @@
 #include "schema/tribe_audits.h"
 #include "schema/tribes.h"
 #include "social/FriendsService.h"
-#include "tribes/TribeRules.h"
+#include "tribes/TribeActions.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -172,5 +172,5 @@ void TribeUserContributionPopup::OnRemoveMemberClicked() {
 void TribeUserContributionPopup::Remove() {
     Shared<TribeTO> tribe = OwnTribe();
     const TribeMemberTO* member = tribe ? Member(*tribe) : nullptr;
-    if (member && TribeRules::RemoveMemberFromTribe(*globalContext, *member)) TellAndClose();
+    if (member && TribeActions::RemoveMemberFromTribe(*globalContext, *member)) TellAndClose();
 }

@@ -17,9 +17,9 @@
 #include "social/NewsPrompt.h"
 #include "social/TribeReplies.h"
 #include "tribes/ChatCache.h"
+#include "tribes/TribeActions.h"
 #include "tribes/TribeDialog.h"
 #include "tribes/TribeInfoPopup.h"
-#include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -190,6 +190,6 @@ void TribeNotificationListener::JoinAfterApplication(const std::string& id, cons
         PromptNews(globalContext, *news);
         ShowChanges();
     };
-    TribeRules::JoinTribeAfterSuccessfulApplication(globalContext, id, message.tribeBasicInfo->tribeId.str(),
-                                                    {this, joined});
+    TribeActions::JoinTribeAfterSuccessfulApplication(globalContext, id, message.tribeBasicInfo->tribeId.str(),
+                                                      {this, joined});
 }

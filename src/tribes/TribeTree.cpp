@@ -57,7 +57,7 @@ void TribeTreeRewardDisplay::ShowRequirement(const GlobalContext& context, const
                                              TreeRewardState state) {
     const LocalisationRepository& texts = *context.localisation;
     const bool lacksLand = !PlayerHelper::HasPlayerReachedLevel(*context.Player().coreInfo, reward.requiredLandLevel);
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(context);
+    const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(context);
     const bool lacksLevel = tribe && tribe->tribeBasicInfo->xpLevel < reward.requiredTribeLevel;
     requirement->SetActive(state == TreeRewardState::Locked && (lacksLand || lacksLevel));
     requirementText->SetText(
@@ -99,7 +99,7 @@ void TribeTree::Init(GlobalContext& context) {
 
 void TribeTree::Refresh() {
     BeginDayWhenDue(PlayersRecord(*globalContext));
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe) return;
     endTimeDisplay->Init(EndOfWishTree(*tribe, globalContext->Config()), *globalContext);
     ShowLevels(*tribe);
@@ -113,7 +113,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     constexpr int kLevelsOfPiece = 3;
     const int64_t points = tribe.tribeWishTreeTO->progressivePoints, tree = tribe.tribeWishTreeTO->startTime;
     const bool isNew = std::exchange(shownTree, tree) != tree;
-    const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
+    const std::vector<WishTreeLevel> all = WishTreeActions::LevelsOf(*globalContext, tribe);
     ScrollItemManager<TribeTreeRewardElement>(rewardElements).GetScrollItems(static_cast<int>(all.size()));
     while (trunkPieces.size() * kLevelsOfPiece <= all.size()) {  // it goes on behind the points above the last level
         trunkPieces.push_back(Instantiate(*trunkPieces.back(), trunkPieces.back()->Parent()));
@@ -142,16 +142,16 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
 
 void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
     const std::vector<int32_t> regular(isRegular, level), additional(!isRegular, level);
-    ShowRewards(*globalContext, Taken(WishTreeRules::Claim(*globalContext, regular, additional)));
+    ShowRewards(*globalContext, Taken(WishTreeActions::Claim(*globalContext, regular, additional)));
 }
 void TribeTree::ClaimAll() {
-    ShowRewards(*globalContext, Taken(WishTreeRules::ClaimAll(*globalContext)));
+    ShowRewards(*globalContext, Taken(WishTreeActions::ClaimAll(*globalContext)));
 }
 // Claims wherever the player is, and shows the gifts when there is a moment for it: not in the middle of a fight. Once
 // the game asks for a new login, that login pays and shows them.
 void TribeTree::ClaimWhatIsLeft() {
     if (globalContext->gameReloader->IsAsking()) return;
-    const ClaimedWishes gifts = WishTreeRules::ClaimAll(*globalContext);
+    const ClaimedWishes gifts = WishTreeActions::ClaimAll(*globalContext);
     if (gifts.currencies.empty() && gifts.chestIds.empty()) return;
     ShowWhenFree(*globalContext, {.currencies = gifts.currencies, .gachaIds = gifts.chestIds},
                  globalContext->localisation->GetTranslation("Tribe_WishTree_GiftsLeft"));
@@ -160,7 +160,7 @@ void TribeTree::ClaimWhatIsLeft() {
 // until it should look again.
 double TribeTree::ClaimWhenDue() {
     constexpr double kMomentSeconds = 2, kStepSeconds = 0.2, kUntilNextSeconds = 60;
-    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     if (!tribe || globalContext->gameReloader->IsAsking()) return kStepSeconds;
     const int64_t leftMs = EndOfWishTree(*tribe, globalContext->Config()) - globalContext->serverTime->NowMs();
     const double seconds = static_cast<double>(leftMs) / 1000 - kMomentSeconds;

@@ -4,7 +4,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward/tribe.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 
 class AutoScroller;
 class CurrencyDisplay;

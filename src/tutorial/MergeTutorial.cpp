@@ -1,7 +1,7 @@
 // The first lesson: what lies on the beach becomes a kitchen, and the kitchen brings what the first customer wants.
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/quests.h"

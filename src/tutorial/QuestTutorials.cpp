@@ -84,16 +84,16 @@ Routine QuestTutorialStage::RunTutorial() {
 // Points at a generator when nothing on the board leads further.
 void QuestTutorialStage::PointAtWhatHelps() {
     const GameConfig& config = globalContext.Config();
-    const MergeItemService& rules = *globalContext.mergeItemService;
+    const MergeItemService& items = *globalContext.mergeItemService;
     const bool canGenerate =
         Main().CurrentPageType() == MainDialogPageType::Merge && !Main().isChangingPage() &&
-        rules.DoesGridHaveEmptySpaces() &&
+        items.DoesGridHaveEmptySpaces() &&
         globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
     Ref<Object> helps;
     for (const protobuf::Str& itemId : quest->itemLevelsRequired) {
         const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
         if (!canGenerate || helps || FindItem(itemId)) continue;
-        if (rules.CanPlayerCreateByMerging(*wanted)) break;
+        if (items.CanPlayerCreateByMerging(*wanted)) break;
         const Item generator = FindGenerator(wanted->GetID());
         if (const auto* view = generator ? Board().GetView(generator) : nullptr) helps = view->object;
     }

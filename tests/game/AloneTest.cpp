@@ -2,7 +2,7 @@
 // itself only. The player gets into the game and plays on.
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "schema/schedule.h"
 #include "tests/game/OfflineGame.h"

@@ -101,7 +101,7 @@ protected:
         for (const int finger : {1, 2}) Fingers().Up(finger, anywhere());
     }
 
-    // Every item of the rules lies at rest in its own cell, and nothing else does.
+    // Every item of MergeItemService lies at rest in its own cell, and nothing else does.
     void ExpectAllAtHome() {
         size_t seen = 0;
         for (int i = 0; i < 63; ++i) {

@@ -30,7 +30,7 @@ TEST_F(BoardViewTest, AnItemIsUnderTheFingerInTheSameFrame) {
 }
 
 // An item is dragged from cell 0 to another place. The board shows what has become of it in the frame of the drop.
-TEST_F(BoardViewTest, ADropShowsWhatTheRulesMadeOfItAtOnce) {
+TEST_F(BoardViewTest, ADropShowsWhatCameOfItAtOnce) {
     struct Row {
         const char *name, *board;
         float x, y;  // in cells from the first one

@@ -62,15 +62,15 @@ TEST_F(BoardWaitTest, CratesTakeTurns) {
 
 TEST_F(BoardWaitTest, WhoBeginsAnewOpensTheFirstCrateForNothing) {
     Lay("crate-1");
-    MergeItemService& rules = *run.Context().mergeItemService;
-    EXPECT_EQ(rules.TryRemoveMergeItemCooldown(rules.GetMergeItem({0, 0})), PayResult::Done);
-    EXPECT_FALSE(rules.CanRemoveMergeItemCooldownForFree());
+    MergeItemService& items = *run.Context().mergeItemService;
+    EXPECT_EQ(items.TryRemoveMergeItemCooldown(items.GetMergeItem({0, 0})), PayResult::Done);
+    EXPECT_FALSE(items.CanRemoveMergeItemCooldownForFree());
     run.Context().gameReloader->EraseGame();
     EXPECT_TRUE(run.WaitFor("btnMockLogin"));
     run.Advance(0.5);
     run.Tap("btnMockLogin");
     EXPECT_TRUE(run.WaitFor("MainDialog"));
-    EXPECT_TRUE(rules.CanRemoveMergeItemCooldownForFree());
+    EXPECT_TRUE(items.CanRemoveMergeItemCooldownForFree());
 }
 
 // The merged crate waits for its own time, and the others go on waiting for it.

@@ -9,7 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/AccountRules.h"
+#include "offline/AccountAnswers.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "services/StandIns.h"

@@ -29,8 +29,8 @@ protected:
         config->metaGames.Find("Christmas")->schedule = always;
         run.Context().gameConfigHandler->Use(config);
     }
-    int32_t Position() { return PlatformRules::Position(run.Context(), Event()); }
-    int64_t Spins() { return PlatformRules::Spins(run.Context(), Event()); }
+    int32_t Position() { return PlatformActions::Position(run.Context(), Event()); }
+    int64_t Spins() { return PlatformActions::Spins(run.Context(), Event()); }
 };
 
 TEST_F(JourneyTest, ALoginInTheMiddleEndsIt) {

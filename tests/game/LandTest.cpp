@@ -12,7 +12,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandItemView.h"
 #include "game/lands/LandViewPage.h"
@@ -260,10 +260,10 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     adverts.answer = ServiceResult::Success;
     const LandTemplate& land = *run.Context().Config().GetLandById(Record().landNumber);
     AskForRepair();
-    const int64_t full = BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount;
+    const int64_t full = BuildingActions::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount;
     EXPECT_EQ(run.Tap("watchButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup"));
-    EXPECT_EQ(BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount, full / 2);
+    EXPECT_EQ(BuildingActions::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount, full / 2);
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("buildButton#1"), "");
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);

@@ -3,8 +3,8 @@
 
 #include "engine/ui/Button.h"
 #include "game/pets/PetService.h"
+#include "game/quests/QuestActions.h"
 #include "game/quests/QuestManager.h"
-#include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config_types.h"

@@ -1,6 +1,6 @@
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/RaidDialog.h"

@@ -1,6 +1,6 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
 #include "config/GameConfig.h"
-#include "game/combat/FightRules.h"
+#include "game/combat/FightActions.h"
 #include "model/PlayerService.h"
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
@@ -81,7 +81,7 @@ TEST_F(SufferedFightTest, NobodyComesWhileAPeaceShieldIsUp) {
     }
     const auto& news = std::as_const(*Player().social).recentEvents;
     for (size_t i = news.size() - 2; i < news.size(); ++i) {
-        EXPECT_TRUE(RevengeRules::CanBeRevenged(news[i], run.Context())) << "who came can be paid back";
+        EXPECT_TRUE(RevengeActions::CanBeRevenged(news[i], run.Context())) << "who came can be paid back";
     }
 }
 

@@ -1,10 +1,10 @@
-#include "game/daily/AchievementRules.h"
+#include "game/daily/AchievementActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "offline/Audits.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -20,13 +20,15 @@ constexpr const char* kConfig = R"({"root": {"surveyConfig": {"disable": true}},
         {"achivementSetId": "Premium", "currencyTemplateIdInsteadOfStatType": "Premium",
          "achievements": [{"requiredStatCount": 3}]}]})";
 
-struct AchievementTest : RulesTest {
+struct AchievementTest : ActionsTest {
     AchievementTest()
-        : RulesTest(kConfig,
-                    R"({"coreInfo": {"landProgress": {"landNumber": 1}, "stats": [{"statId": "Build", "count": 60}],
+        : ActionsTest(kConfig,
+                      R"({"coreInfo": {"landProgress": {"landNumber": 1}, "stats": [{"statId": "Build", "count": 60}],
                                               "currencies": [{"currencyTemplateId": "Premium", "amount": 1}]},
                                  "gameData": {"playerSettings": {}}, "stats": {}})") {}
-    bool Claim(const char* id) { return AchievementRules::Claim(context, *context.Config().achievementSets.Find(id)); }
+    bool Claim(const char* id) {
+        return AchievementActions::Claim(context, *context.Config().achievementSets.Find(id));
+    }
     // What a server makes of an audit, with a record of its own.
     void Tell(PlayerTO& serversRecord, const std::string& heard) {
         OfflineMemory memory;
@@ -34,7 +36,7 @@ struct AchievementTest : RulesTest {
         const auto audit = FromJson<CompleteAchievementAudit>(heard.substr(heard.find('{')));
         TakeAudit(GameAuditChangeType::CompleteAchievement, *audit, game);
     }
-    int Claimable() { return AchievementRules::CountCompletedAchievements(context); }
+    int Claimable() { return AchievementActions::CountCompletedAchievements(context); }
 };
 
 TEST_F(AchievementTest, EachReachedAwardIsPaidOnceAndInOrder) {

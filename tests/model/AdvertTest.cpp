@@ -3,7 +3,7 @@
 #include "services/StandIns.h"
 #include "shop/OccasionalAdvert.h"
 #include "shop/VideoRewardsService.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -21,9 +21,9 @@ const char* const kConfig = R"({
                                {"landOrderAndCurrencyAdId": "wood", "rewardAmount": 3, "requiredAmount": 10}],
     "adsWatchingProducts": [{"id": "gems", "currencyAdRewardId": "gems", "firstAvailableLandNumber": 7}]})";
 
-struct AdvertTest : RulesTest {
+struct AdvertTest : ActionsTest {
     AdvertTest()
-        : RulesTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 7}}, "stats": {}, "gameData": {
+        : ActionsTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 7}}, "stats": {}, "gameData": {
               "adsInfo": {"landNumberToday": 7}, "adRewardsInfo": [{"id": "coins"}, {"id": "gems"}, {"id": "wood"}]}})") {
     }
     std::string Pool() const {

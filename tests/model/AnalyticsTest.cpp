@@ -209,7 +209,7 @@ TEST_F(AnalyticsTest, PlayersAreReachedInTheirLanguage) {
     const auto audits = [&](const char* subscription) {
         push.subscriptionId = subscription;
         service.Init();
-        return RulesTest::Heard();
+        return ActionsTest::Heard();
     };
     EXPECT_EQ(audits(""), (std::vector<std::string>{}));
     EXPECT_EQ(audits("s1"), (std::vector<std::string>{R"(14 {"oneSignalId": "s1"})"}));

@@ -1,13 +1,13 @@
 // Attacks that the player suffers, and pays back; and what the answer to the player's own attack says.
+#include "game/combat/FightActions.h"
 #include "game/combat/FightNotifications.h"
-#include "game/combat/FightRules.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -28,9 +28,9 @@ const char* const kPlayer = R"({
         {"featureOrderNumber": 0, "levelNumber": 0, "destroyed": true}, {"featureOrderNumber": 1, "levelNumber": 0}]}},
     "gameData": {}, "social": {}, "stats": {}})";
 
-class AttackTest : public RulesTest {
+class AttackTest : public ActionsTest {
 protected:
-    AttackTest() : RulesTest(kConfig, kPlayer) { run.Advance(0.1); }  // now there is a screen
+    AttackTest() : ActionsTest(kConfig, kPlayer) { run.Advance(0.1); }  // now there is a screen
 
     int64_t& Balance(CurrencyType type) {
         return context.playerCurrencyService->GetCurrency(*context.player->coreInfo, type)->amount;
@@ -145,17 +145,17 @@ TEST_F(AttackTest, AWarrantSettlesAllThatTheAttackerHasDone) {
     Receive("\"attackInRevenge\": true", Now());
     Shared<EventInfo> news = context.player->social->recentEvents[1].Clone();
     Balance(CurrencyType::RevengeWarrant) = 0;
-    ExpectNoChange("without a warrant", [&] { EXPECT_FALSE(RevengeRules::UseWarrant(context, *news)); });
+    ExpectNoChange("without a warrant", [&] { EXPECT_FALSE(RevengeActions::UseWarrant(context, *news)); });
     Balance(CurrencyType::RevengeWarrant) = 2;
-    EXPECT_TRUE(RevengeRules::CanBeRevenged(*news, context));
-    EXPECT_TRUE(RevengeRules::UseWarrant(context, *news));
+    EXPECT_TRUE(RevengeActions::CanBeRevenged(*news, context));
+    EXPECT_TRUE(RevengeActions::UseWarrant(context, *news));
     EXPECT_EQ(Balance(CurrencyType::RevengeWarrant), 1);
     EXPECT_EQ(context.player->gameData->revengePlayerId, "moira");
     for (const EventInfo& event : context.player->social->recentEvents) {
-        EXPECT_FALSE(RevengeRules::CanBeRevenged(event, context));
+        EXPECT_FALSE(RevengeActions::CanBeRevenged(event, context));
     }
     news->time -= 25 * 3'600'000;
-    EXPECT_FALSE(RevengeRules::CanBeRevenged(*news, context)) << "too long ago";
+    EXPECT_FALSE(RevengeActions::CanBeRevenged(*news, context)) << "too long ago";
 }
 
 TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
@@ -164,15 +164,15 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
         "currenciesLost": [{"currencyTemplateId": "Bait", "amount": 2}],
         "usedPets": [{"petId": "puffin", "level": 1, "xp": 5}, {"petId": "unknown"}],
         "nextRandomPlayer": {"playerInfo": {"playerId": "next"}}})");
-    EXPECT_EQ(AttackRules::AmountWon(*answer), 3600);
-    EXPECT_EQ(AttackRules::CoinsWonByPets(*answer, 1200, context.Config()), 200);
+    EXPECT_EQ(AttackActions::AmountWon(*answer), 3600);
+    EXPECT_EQ(AttackActions::CoinsWonByPets(*answer, 1200, context.Config()), 200);
     for (int i = 0; i < 2; ++i) Receive("\"attackInRevenge\": true", Now());
     auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
     PlayerCoreTO& core = *context.player->coreInfo;
     context.playerCurrencyService->TopUpCurrency(core, "Bait", 5);
     context.player->gameData->revengePlayerId = "moira";
-    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well"});
+    AttackActions::Credit(context, *answer, {.target = target, .landFeatureId = "well"});
     EXPECT_TRUE(context.player->gameData->revengePlayerId.empty()) << "a warrant is good for one attack";
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
     EXPECT_EQ(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, "Bait"), 3);
@@ -182,7 +182,7 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
 
     const auto raid = FromJson<RespRaidPlayer>(R"({"currenciesWon": [{"currencyTemplateId": "Standard", "amount": 300}],
         "bonusReward": {"currencyTemplateId": "Standard", "amount": 100}})");
-    RaidRules::Credit(context, *raid, nullptr);
+    RaidActions::Credit(context, *raid, nullptr);
     EXPECT_EQ(Balance(CurrencyType::Standard), 4000);
 }
 
@@ -201,11 +201,11 @@ TEST_F(AttackTest, TheOthersAreToldWhenTheServerWantsIt) {
         auto attack = protobuf::Make<RespAttackPlayer>();
         auto raid = protobuf::Make<RespRaidPlayer>();
         attack->sendPushNotification = raid->sendPushNotification = wanted;
-        AttackRules::Credit(context, *attack, {.target = target, .isLast = false});
+        AttackActions::Credit(context, *attack, {.target = target, .isLast = false});
         EXPECT_EQ(posts(), told);
-        AttackRules::Credit(context, *attack, {.target = target});
+        AttackActions::Credit(context, *attack, {.target = target});
         EXPECT_EQ(posts(), told += wanted);
-        RaidRules::Credit(context, *raid, target.get());
+        RaidActions::Credit(context, *raid, target.get());
         EXPECT_EQ(posts(), told += wanted);
     }
 }

@@ -7,7 +7,7 @@
 #include "schema/friends.h"
 #include "schema/progress.h"
 #include "schema/tournaments.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -24,9 +24,9 @@ std::vector<int32_t> MarksOf(const BingoRules::Card& card) {
     return marks;
 }
 
-struct BingoLinesTest : RulesTest {
+struct BingoLinesTest : ActionsTest {
     BingoLinesTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"metaGames": [{"@BingoTournamentVersion2MetaGameTemplate": {"id": "Balls",
                 "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
                 "rewards": [{"level": 1, "rewardkeys": ["first"]}, {"level": 2, "rewardkeys": ["second"]}]}}],

@@ -2,15 +2,15 @@
 #include "engine/device/Time.h"
 #include "offline/Logins.h"
 #include "schema/currency_types.h"
+#include "tests/model/ActionsTest.h"
 #include "tests/model/BoardPlayer.h"
-#include "tests/model/RulesTest.h"
 #include "ui/main/GameLogicHandler.h"
 
 namespace {
 
-class BoardDayTest : public RulesTest {
+class BoardDayTest : public ActionsTest {
 protected:
-    BoardDayTest() : RulesTest(nullptr, R"({"coreInfo": {}, "gameData": {}, "social": {}, "stats": {}})") {
+    BoardDayTest() : ActionsTest(nullptr, R"({"coreInfo": {}, "gameData": {}, "social": {}, "stats": {}})") {
         Time::SetDeviceClock([this] { return clockMs; });
         server->trouble.responseSeconds = 0;
     }

@@ -1,4 +1,4 @@
-// Somebody who does whatever the rules of the merge board allow, on a board with something of everything.
+// Somebody who does whatever the merge board allows, on a board with something of everything.
 #pragma once
 
 #include <functional>
@@ -6,7 +6,7 @@
 #include "app/GlobalContext.h"
 #include "config/MergeItems.h"
 #include "engine/device/Random.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/items.h"

@@ -7,10 +7,10 @@
 
 namespace {
 
-class BoardMovesTest : public RulesTest {
+class BoardMovesTest : public ActionsTest {
 protected:
     BoardMovesTest()
-        : RulesTest(nullptr, R"({"coreInfo": {"landProgress": {"landNumber": 12},
+        : ActionsTest(nullptr, R"({"coreInfo": {"landProgress": {"landNumber": 12},
               "currencies": [{"currencyTemplateId": "Energy", "amount": 1000000},
                              {"currencyTemplateId": "Premium", "amount": 300}]},
               "gameData": {"inventorySlotAmount": 4}, "stats": {}})") {}

@@ -1,9 +1,9 @@
 #include "tests/model/BoardPlayer.h"
 
 #include "config/MergeItems.h"
-#include "game/lands/BuildingRules.h"
-#include "game/lands/NextLandRules.h"
-#include "game/quests/QuestRules.h"
+#include "game/lands/BuildingActions.h"
+#include "game/lands/NextLandActions.h"
+#include "game/quests/QuestActions.h"
 #include "model/LandHelper.h"
 #include "model/PlayerService.h"
 #include "schema/board.h"
@@ -51,7 +51,7 @@ bool BoardPlayer::Deliver() {
         ++delivered;
         Spend(4);
         Ask<RespGetQuests>(GameRequestType::GetQuests, ReqGetQuests());
-        run.Advance(0.02);  // the server answers what the rules have asked for by themselves
+        run.Advance(0.02);  // the server answers what the game has asked for by itself
         Fight(quest.gameStateAfterClaiming);
         return true;
     }
@@ -154,7 +154,7 @@ int BoardPlayer::Build() {
         const int land = progress.landNumber;
         for (const LandFeatureProgressTO& building : progress.featureProgress) {
             if (!building.destroyed) continue;
-            if (BuildingRules::FixLandFeature(context, land, building.featureOrderNumber, false).status !=
+            if (BuildingActions::FixLandFeature(context, land, building.featureOrderNumber, false).status !=
                 FixLandFeatureResultStatus::NoError) {
                 return steps;
             }
@@ -165,12 +165,12 @@ int BoardPlayer::Build() {
         const auto feature =
             std::ranges::find_if(features, [&](const LandFeatureTemplate& one) { return one.id == cheapest; });
         if (feature == features.end()) {
-            NextLandRules::GoToNextLandIfComplete(context, {}, {});
+            NextLandActions::GoToNextLandIfComplete(context, {}, {});
             run.Advance(0.1);
             if (Land() == land) return steps;
             Spend(30);
             --steps;
-        } else if (BuildingRules::UpgradeLand(context, land, feature->featureOrder).status !=
+        } else if (BuildingActions::UpgradeLand(context, land, feature->featureOrder).status !=
                    UpgradeLandResultStatus::NoError) {
             return steps;
         } else {

@@ -12,7 +12,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/config_types.h"

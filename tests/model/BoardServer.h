@@ -8,7 +8,7 @@
 #include "schema/board_audits.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 class BoardServer : public MockGameRpcService {
     UI_COMPONENT(BoardServer, MockGameRpcService)

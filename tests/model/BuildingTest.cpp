@@ -1,7 +1,7 @@
 // Building and repairing: what the record and the server get, and what is refused.
 #include "app/EnvBuildConfig.h"
-#include "game/board/rules/MergeItemService.h"
-#include "game/lands/BuildingRules.h"
+#include "game/board/items/MergeItemService.h"
+#include "game/lands/BuildingActions.h"
 #include "model/LandHelper.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
@@ -31,10 +31,10 @@ protected:
         return context.player->coreInfo->landProgress->GetOrCreateLandFeatureProgress(feature.featureOrder);
     }
     UpgradeLandResultStatus Upgrade(int landNumber = 5) {
-        return BuildingRules::UpgradeLand(context, landNumber, feature.featureOrder).status;
+        return BuildingActions::UpgradeLand(context, landNumber, feature.featureOrder).status;
     }
     FixLandFeatureResult Fix(bool useDiscount) {
-        return BuildingRules::FixLandFeature(context, 5, feature.featureOrder, useDiscount);
+        return BuildingActions::FixLandFeature(context, 5, feature.featureOrder, useDiscount);
     }
 
     const LandTemplate& land = *context.Config().GetLandById(5);
@@ -90,11 +90,12 @@ TEST_F(BuildingTest, WhatIsRefusedChangesNothing) {
     ExpectNoChange("too dear", [&] { EXPECT_EQ(Upgrade(), Status::NotEnoughCurrency); });
     ExpectNoChange("never built",
                    [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::LandFeatureNotFound); });
-    ExpectNoChange("asked", [&] { BuildingRules::NumLandUpgradesPlayerCanAfford(context); });
+    ExpectNoChange("asked", [&] { BuildingActions::NumLandUpgradesPlayerCanAfford(context); });
     SetCoins(int64_t{1} << 40);
     ExpectNoChange("another land", [&] { EXPECT_EQ(Upgrade(4), Status::LandFeatureNotFound); });
-    ExpectNoChange("no such building",
-                   [&] { EXPECT_EQ(BuildingRules::UpgradeLand(context, 5, 99).status, Status::LandFeatureNotFound); });
+    ExpectNoChange("no such building", [&] {
+        EXPECT_EQ(BuildingActions::UpgradeLand(context, 5, 99).status, Status::LandFeatureNotFound);
+    });
     Progress().levelNumber = lastLevel;
     ExpectNoChange("finished", [&] { EXPECT_EQ(Upgrade(), Status::AlreadyFullyUpgraded); });
     ExpectNoChange("whole", [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::NotDestroyed); });
@@ -151,7 +152,7 @@ TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
 TEST_F(BuildingTest, TheSignCountsWhatCouldBePaidNow) {
     const auto count = [&](int64_t coins) {
         SetCoins(coins);
-        return BuildingRules::NumLandUpgradesPlayerCanAfford(context);
+        return BuildingActions::NumLandUpgradesPlayerCanAfford(context);
     };
     std::vector<int64_t> prices;
     for (const LandFeatureTemplate& each : land.landFeatures) {
@@ -175,10 +176,10 @@ TEST_F(BuildingTest, TheSpecialLandsSignLeavesOutWhatStands) {
         {"level": 3, "cost": [{"currencyTemplateId": "Shell", "amount": 8}]}]})");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "Shell", 7);
     ExpectNoChange("asked",
-                   [&] { EXPECT_EQ(BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 2); });
+                   [&] { EXPECT_EQ(BuildingActions::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 2); });
     context.player->coreInfo->metaGameProgress.Put(
         "Isle", FromJson<MetaGameProgress>(R"({"id": "Isle", "roundsProgress": [2]})"));
-    EXPECT_EQ(BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 1);
+    EXPECT_EQ(BuildingActions::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 1);
 }
 
 TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
@@ -187,7 +188,7 @@ TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
     const auto upgrade = [&](int64_t coins) {
         SetCoins(coins);
         analytics.Forget();
-        BuildingRules::UpgradeFeature(context, feature, {});
+        BuildingActions::UpgradeFeature(context, feature, {});
         std::string reports;
         for (const std::string& told : analytics.Told()) reports += told.substr(6, told.find(' ', 6) - 6) + ", ";
         return reports;
@@ -206,7 +207,7 @@ TEST_F(BuildingTest, ABuildButtonBuildsOrRepairs) {
     const auto press = [&](int64_t coins) {
         heard.clear();
         SetCoins(coins);
-        BuildingRules::UpgradeFeature(context, feature, callbacks);
+        BuildingActions::UpgradeFeature(context, feature, callbacks);
         return heard;
     };
     EXPECT_EQ(press(0), "poor");

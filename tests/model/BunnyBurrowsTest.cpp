@@ -2,7 +2,7 @@
 #include "events/boxes/EasterBunnyGame.h"
 #include "model/MetaGameService.h"
 #include "schema/event_requests.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -20,9 +20,9 @@ const char* const kConfig = R"({
                     {"level": 2, "pickWeights": [{"id": 5, "rewardKeys": ["a"]}]}]}}]
 })";
 
-struct BunnyBurrowsTest : RulesTest {
+struct BunnyBurrowsTest : ActionsTest {
     BunnyBurrowsTest()
-        : RulesTest(kConfig, R"({"playerId": "me", "gameData": {}, "social": {},
+        : ActionsTest(kConfig, R"({"playerId": "me", "gameData": {}, "social": {},
               "coreInfo": {"landProgress": {"landNumber": 5}, "timeStartMetaGames": 1,
                            "currencies": [{"currencyTemplateId": "Ticket", "amount": 3}, {"currencyTemplateId": "Gems", "amount": 30}]}})") {
     }

@@ -1,7 +1,7 @@
 #include "game/cards/CardCache.h"
 
 #include "app/LocalPlayerDataStore.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 constexpr const char* kConfig = R"({
@@ -14,9 +14,9 @@ constexpr const char* kPlayer = R"({"coreInfo": {"lessUsedCurrencies": [
   {"currencyTemplateId": "A1", "amount": 3}, {"currencyTemplateId": "A2", "amount": 0},
   {"currencyTemplateId": "B1", "amount": 1}]}, "gameData": {}})";
 
-class CardCacheTest : public RulesTest {
+class CardCacheTest : public ActionsTest {
 protected:
-    CardCacheTest() : RulesTest(kConfig, kPlayer) {}
+    CardCacheTest() : ActionsTest(kConfig, kPlayer) {}
     void Gain(const char* id, int64_t amount) {
         CurrencyList gained;
         CurrencyAmount& card = gained.Add();

@@ -7,14 +7,14 @@
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-class DealOrNoDealTest : public OfflineRules {
+class DealOrNoDealTest : public OfflineAnswers {
 protected:
     DealOrNoDealTest()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "one-1", "currencyTemplateId": "Standard", "amount": 1}, {"rewardIdAndLandOrder": "two-1", "currencyTemplateId": "Standard", "amount": 2},
                   {"rewardIdAndLandOrder": "three-1", "currencyTemplateId": "Standard", "amount": 3}, {"rewardIdAndLandOrder": "four-1", "currencyTemplateId": "Standard", "amount": 4},
                   {"rewardIdAndLandOrder": "one-9", "currencyTemplateId": "Standard", "amount": 100}, {"rewardIdAndLandOrder": "two-9", "currencyTemplateId": "Standard", "amount": 200},

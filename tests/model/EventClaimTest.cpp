@@ -5,7 +5,7 @@
 #include "schema/event_requests.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
-#include "tests/model/EventRulesTest.h"
+#include "tests/model/EventActionsTest.h"
 
 namespace {
 
@@ -38,8 +38,8 @@ const char* const kConfig = R"({
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [
             {"level": 1, "cost": [{"currencyTemplateId": "Candy", "amount": 10}], "rewardkeys": ["gems"]}]}}]})";
 
-struct EventClaimTest : EventRulesTest {
-    EventClaimTest() : EventRulesTest(kConfig) {}
+struct EventClaimTest : EventActionsTest {
+    EventClaimTest() : EventActionsTest(kConfig) {}
 };
 
 std::vector<int32_t> LevelsOf(const ClaimedLevels& claimed) {

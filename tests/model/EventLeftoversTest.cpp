@@ -1,5 +1,5 @@
 // What a run that is over still owes. None of these events has a schedule, so they are over.
-#include "tests/model/EventRulesTest.h"
+#include "tests/model/EventActionsTest.h"
 
 namespace {
 
@@ -37,8 +37,8 @@ const char* const kConfig = R"({
             {"level": 0, "cost": [{"currencyTemplateId": "Pumpkin", "amount": 5}], "rewardkeys": ["gems"]},
             {"level": 1, "cost": [{"currencyTemplateId": "Pumpkin", "amount": 3}], "rewardkeys": ["coins"]}]}}]})";
 
-struct EventLeftoversTest : EventRulesTest {
-    EventLeftoversTest() : EventRulesTest(kConfig) {}
+struct EventLeftoversTest : EventActionsTest {
+    EventLeftoversTest() : EventActionsTest(kConfig) {}
 };
 
 }  // namespace

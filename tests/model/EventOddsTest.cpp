@@ -4,15 +4,15 @@
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
 constexpr int kGames = 500;
 
-struct EventOddsTest : OfflineRules {
+struct EventOddsTest : OfflineAnswers {
     EventOddsTest()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"metaGames": [
             {"@PickOrBankMetaGameTemplate": {"id": "eggs", "goldenRoundsFactor": 99, "pickWeights": [
                 {"id": 1, "weight": 70}, {"id": 2, "weight": 10}, {"id": 3, "isLosingPick": true, "weight": 20}]}},
@@ -59,10 +59,10 @@ TEST_F(EventOddsTest, TheFirstPacketIsNeverEmpty) {
 // What is found on the board is worth something only as long as the event has something left to win. What had been
 // drawn before the event began is drawn again.
 TEST(EventItems, ComeFromTheBeginningUntilTheEventIsComplete) {
-    struct Board : OfflineRules {
-        using OfflineRules::player;
+    struct Board : OfflineAnswers {
+        using OfflineAnswers::player;
         Board()
-            : OfflineRules(
+            : OfflineAnswers(
                   R"({"root": {"mergeBoardConfig": {"numberOfMergeGenerationResultsToStore": 5}},
                     "itemLevels": [{"groupIdAndLevel": "snow-1", "id": 7}],
                     "metaGames": [{"@PlatformMetaGameTemplate": {"id": "ice", "itemWeights": [{"groupIdAndLevel": "snow-1", "weight": 1}],

@@ -6,7 +6,7 @@
 #include "offline/Logins.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 

@@ -11,14 +11,14 @@
 #include "schema/progress.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-class FriendMessages : public OfflineRules {
+class FriendMessages : public OfflineAnswers {
 protected:
     FriendMessages()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"root": {"socialGiftConfig": {"giftEnergy": {"reward": {"currencyTemplateId": "Energy", "amount": 5}}, "giftPumpkin": {"reward": {"currencyTemplateId": "Pumpkin", "amount": 1}}}},
               "metaGames": [{"@FriendMessageMetaGameTemplate": {"id": "Hugs", "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}}]})",
               R"({"coreInfo": {"landProgress": {"landNumber": 9}, "timeStartMetaGames": 1}, "gameData": {}, "social": {"friends": ["anna"]}})") {

@@ -9,12 +9,12 @@
 #include "schema/profiles.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct FriendsOfflineTest : OfflineRules {
-    FriendsOfflineTest() : OfflineRules("{}", R"({"coreInfo": {}, "gameData": {}, "social": {}})") {}
+struct FriendsOfflineTest : OfflineAnswers {
+    FriendsOfflineTest() : OfflineAnswers("{}", R"({"coreInfo": {}, "gameData": {}, "social": {}})") {}
     std::string AcceptedWithin(int seconds) {
         OfflineGame game{*config, *player, memory, kNowMs + seconds * 1000, isClientsRecord};
         std::string who;

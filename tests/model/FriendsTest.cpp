@@ -12,7 +12,7 @@
 #include "social/FriendMessages.h"
 #include "social/FriendsService.h"
 #include "social/WebShareService.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -33,10 +33,10 @@ const char* const kConfig = R"({
         "rewardInfo": [{"requiredAmount": 2, "rewardKeys": ["hug"]}]}}]
 })";
 
-struct FriendsTest : RulesTest {
+struct FriendsTest : ActionsTest {
     FriendsTest()
-        : RulesTest(kConfig,
-                    R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 9}, "timeStartMetaGames": 1},
+        : ActionsTest(kConfig,
+                      R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 9}, "timeStartMetaGames": 1},
                                  "gameData": {}, "social": {"friends": ["Anna"]}})") {}
 
     FriendsService& friends = *context.friendsService;

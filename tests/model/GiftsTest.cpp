@@ -9,10 +9,10 @@
 #include "schema/social.h"
 #include "social/FriendMessageNotificationListener.h"
 #include "social/FriendMessages.h"
-#include "social/GiftRules.h"
+#include "social/GiftActions.h"
 #include "social/SocialGiftNotificationListener.h"
 #include "social/SocialGiftsPopup.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -30,10 +30,10 @@ const char* const kConfig = R"({"root": {
                    "buildRewards": [{"level": 1}],
                    "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"}}}]})";
 
-struct GiftsTest : RulesTest {
+struct GiftsTest : ActionsTest {
     GiftsTest()
-        : RulesTest(kConfig,
-                    R"({"coreInfo": {"landProgress": {"landNumber": 3}, "timeStartMetaGames": 1}, "gameData": {},
+        : ActionsTest(kConfig,
+                      R"({"coreInfo": {"landProgress": {"landNumber": 3}, "timeStartMetaGames": 1}, "gameData": {},
                              "social": {"friends": ["anna", "ben", "carla"]}})") {
         using Type = ReceivedNotificationType;
         NotificationRepository& told = *context.notificationRepository;
@@ -69,40 +69,41 @@ TEST_F(GiftsTest, TheMenuCountsWhatCanBeDoneToday) {
     SendGift("g2", "Energy");
     SendGift("p1", "Pumpkin");
     EXPECT_EQ(count(), 4);
-    GiftRules::ClaimGift(context, "g1");
+    GiftActions::ClaimGift(context, "g1");
     EXPECT_EQ(count(), 2) << "one energy gift a day can be claimed";
-    for (const char* player : {"anna", "ben"}) EXPECT_TRUE(GiftRules::SendGift(context, player, CurrencyType::Energy));
+    for (const char* player : {"anna", "ben"})
+        EXPECT_TRUE(GiftActions::SendGift(context, player, CurrencyType::Energy));
     EXPECT_EQ(count(), 1) << "and two be sent";
     context.player->coreInfo->landProgress->landNumber = 2;
     EXPECT_EQ(count(), 0) << "the pumpkin waits until their land is open";
-    ExpectNoChange("pumpkin", [&] { EXPECT_TRUE(GiftRules::ClaimGift(context, "p1").empty()); });
+    ExpectNoChange("pumpkin", [&] { EXPECT_TRUE(GiftActions::ClaimGift(context, "p1").empty()); });
 }
 
 TEST_F(GiftsTest, EachFriendGetsOneOfAKindADayAndNoMoreThanTheDayAllows) {
-    EXPECT_TRUE(GiftRules::SendGift(context, "anna", CurrencyType::Energy));
-    ExpectNoChange("again", [&] { EXPECT_FALSE(GiftRules::SendGift(context, "anna", CurrencyType::Energy)); });
-    EXPECT_TRUE(GiftRules::SendGift(context, "anna", CurrencyType::Pumpkin)) << "another kind";
-    EXPECT_TRUE(GiftRules::SendGift(context, "ben", CurrencyType::Energy));
-    ExpectNoChange("a third", [&] { EXPECT_FALSE(GiftRules::SendGift(context, "carla", CurrencyType::Energy)); });
+    EXPECT_TRUE(GiftActions::SendGift(context, "anna", CurrencyType::Energy));
+    ExpectNoChange("again", [&] { EXPECT_FALSE(GiftActions::SendGift(context, "anna", CurrencyType::Energy)); });
+    EXPECT_TRUE(GiftActions::SendGift(context, "anna", CurrencyType::Pumpkin)) << "another kind";
+    EXPECT_TRUE(GiftActions::SendGift(context, "ben", CurrencyType::Energy));
+    ExpectNoChange("a third", [&] { EXPECT_FALSE(GiftActions::SendGift(context, "carla", CurrencyType::Energy)); });
     EXPECT_EQ(Heard().size(), 3u);
 
     PlayerSocialDataTO& social = *context.player->social;
     social.socialGiftDailyInfo.Find("Energy")->lastResetTime = Now() - 1;  // the day is over
     social.socialGiftSendInfo.Find("anna")->lastGiftEnergyResetTime = Now() - 1;
-    EXPECT_FALSE(GiftRules::SendGift(context, "anna", CurrencyType::Pumpkin)) << "each kind has its own day";
-    EXPECT_TRUE(GiftRules::SendGift(context, "anna", CurrencyType::Energy));
-    ExpectNoChange("ben", [&] { EXPECT_FALSE(GiftRules::SendGift(context, "ben", CurrencyType::Energy)); });
+    EXPECT_FALSE(GiftActions::SendGift(context, "anna", CurrencyType::Pumpkin)) << "each kind has its own day";
+    EXPECT_TRUE(GiftActions::SendGift(context, "anna", CurrencyType::Energy));
+    ExpectNoChange("ben", [&] { EXPECT_FALSE(GiftActions::SendGift(context, "ben", CurrencyType::Energy)); });
 }
 
 TEST_F(GiftsTest, AGiftIsClaimedOnceAndWhatIsTooMuchForTodayWaits) {
     SendGift("first", "Energy");
     SendGift("second", "Energy");
     SendGift("pumpkin", "Pumpkin");
-    EXPECT_EQ(TextOf(GiftRules::ClaimGift(context, "first")), "Energy 5");
+    EXPECT_EQ(TextOf(GiftActions::ClaimGift(context, "first")), "Energy 5");
     for (const char* id : {"first", "second", "unknown"}) {
-        ExpectNoChange(id, [&] { EXPECT_TRUE(GiftRules::ClaimGift(context, id).empty()); });
+        ExpectNoChange(id, [&] { EXPECT_TRUE(GiftActions::ClaimGift(context, id).empty()); });
     }
-    EXPECT_EQ(TextOf(GiftRules::ClaimGift(context, "pumpkin")), "Pumpkin 5");
+    EXPECT_EQ(TextOf(GiftActions::ClaimGift(context, "pumpkin")), "Pumpkin 5");
     EXPECT_EQ(Balances(), "Energy 5, Pumpkin 5");
     EXPECT_EQ(context.friendsService->GetSocialGiftNotificationCount(), 1);
 }
@@ -126,9 +127,9 @@ TEST_F(GiftsTest, SoManyHugsBringAPrizeOnce) {
 TEST_F(GiftsTest, PumpkinsWaitWhenAllIsBuilt) {
     SendGift("first", "Pumpkin");
     SendGift("second", "Pumpkin");
-    EXPECT_EQ(TextOf(GiftRules::ClaimGift(context, "first")), "Pumpkin 5");
+    EXPECT_EQ(TextOf(GiftActions::ClaimGift(context, "first")), "Pumpkin 5");
     context.player->coreInfo->metaGameProgress.Ensure("Night", &MetaGameProgress::id).roundsProgress.push_back(1);
-    ExpectNoChange("second", [&] { EXPECT_TRUE(GiftRules::ClaimGift(context, "second").empty()); });
+    ExpectNoChange("second", [&] { EXPECT_TRUE(GiftActions::ClaimGift(context, "second").empty()); });
     EXPECT_EQ(context.friendsService->GetSocialGiftNotificationCount(), 1);
 }
 

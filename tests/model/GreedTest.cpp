@@ -9,7 +9,7 @@
 #include "model/MetaGameService.h"
 #include "offline/InventedTribes.h"
 #include "offline/Logins.h"
-#include "offline/PurchaseRules.h"
+#include "offline/PurchaseAnswers.h"
 #include "schema/board.h"
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
@@ -25,16 +25,16 @@
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
 using protobuf::AnyShared;
 
 // The game's own configuration, and a player for whom all is open.
-class Greed : public OfflineRules {
+class Greed : public OfflineAnswers {
 protected:
-    Greed() : OfflineRules("{}", "{}") {
+    Greed() : OfflineAnswers("{}", "{}") {
         Resources::SetFolder(ASSETS_FOLDER);
         protobuf::RegisterPolymorphicMessages();
         config = protobuf::MessageReader::Read<GameConfig>(*Resources::Read("config.bytes"));
@@ -106,7 +106,7 @@ TEST_F(Greed, GetsMoreFromAFullerPiggyBank) {
     for (const PiggyBankGoal& goal : bank->goals) {
         NoteOf(MetaGameService::GetMetaGameProgress(*player, *bank, *config, kNowMs), EventNote::Progressive)
             .longValue = goal.pointsRequired;
-        const CurrencyList content = PurchaseRules::ContentOf(*config, *player, bank->productId, kNowMs);
+        const CurrencyList content = PurchaseAnswers::ContentOf(*config, *player, bank->productId, kNowMs);
         ASSERT_EQ(content.size(), 1u);
         EXPECT_GT(content[0].amount, last) << goal.pointsRequired;
         last = content[0].amount;

@@ -3,7 +3,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -25,9 +25,9 @@ const char* const kConfig = R"({
                        {"petIdAndLevel": "owl-1", "percentageOfBaseValueSkill": 200},
                        {"petIdAndLevel": "bat-1", "percentageOfBaseValueSkill": 100}]})";
 
-struct LandPriceTest : RulesTest {
+struct LandPriceTest : ActionsTest {
     LandPriceTest()
-        : RulesTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 1}}, "gameData": {}, "stats": {}})") {}
+        : ActionsTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 1}}, "gameData": {}, "stats": {}})") {}
     void ActivatePet(const char* id, int mana) {
         auto pet = FromJson<PetTO>(R"({"level": 1})");
         pet->petId = id;

@@ -1,9 +1,9 @@
-// A player's way through the first lands by the rules alone: what the record holds and what the server has heard.
+// A player's way through the first lands by actions alone: what the record holds and what the server has heard.
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/DeviceFiles.h"
-#include "game/lands/BuildingRules.h"
-#include "game/lands/NextLandRules.h"
+#include "game/lands/BuildingActions.h"
+#include "game/lands/NextLandActions.h"
 #include "game/pets/PetService.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
@@ -20,7 +20,7 @@
 #include "schema/progress.h"
 #include "schema/tribe.h"
 #include "tests/model/Session.h"
-#include "tribes/TribeRules.h"
+#include "tribes/TribeActions.h"
 #include "ui/main/GameLogicHandler.h"
 
 namespace {
@@ -43,7 +43,8 @@ protected:
                 EXPECT_FALSE(completed);
                 Coins() = LandHelper::GetLandFeaturePurchaseCost(config, land, level, feature.id);
                 spent += Coins();
-                const UpgradeLandResult result = BuildingRules::UpgradeLand(context, land.order, feature.featureOrder);
+                const UpgradeLandResult result =
+                    BuildingActions::UpgradeLand(context, land.order, feature.featureOrder);
                 EXPECT_EQ(result.status, UpgradeLandResultStatus::NoError);
                 EXPECT_EQ(Coins(), 0);
                 completed = result.landCompleted;
@@ -53,20 +54,20 @@ protected:
         return spent;
     }
     bool MoveOn() {
-        return NextLandRules::GoToNextLandIfComplete(context,
-                                                     {&context,
-                                                      [this](const RespMoveLand& response) {
-                                                          reached.push_back(context.LandNumber());
-                                                          brought = response.rewards;
-                                                      }},
-                                                     {&context, [this] { ++refusals; }});
+        return NextLandActions::GoToNextLandIfComplete(context,
+                                                       {&context,
+                                                        [this](const RespMoveLand& response) {
+                                                            reached.push_back(context.LandNumber());
+                                                            brought = response.rewards;
+                                                        }},
+                                                       {&context, [this] { ++refusals; }});
     }
     bool HasHeard(std::string_view start) {
         return std::any_of(server->audits.begin(), server->audits.end(),
                            [&](const std::string& audit) { return audit.starts_with(start); });
     }
 
-    GameLogicHandler& rules = *context.gameLogicHandler;
+    GameLogicHandler& logic = *context.gameLogicHandler;
     std::vector<int> reached;
     CurrencyList brought;
     int refusals = 0;
@@ -89,7 +90,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
         attacked.destroyed = true;
         EXPECT_FALSE(MoveOn());
         Coins() = 1'000'000'000;
-        EXPECT_TRUE(BuildingRules::FixLandFeature(context, land, attacked.featureOrderNumber, false).landCompleted);
+        EXPECT_TRUE(BuildingActions::FixLandFeature(context, land, attacked.featureOrderNumber, false).landCompleted);
 
         const int64_t gems = Balance(CurrencyType::Premium);
         EXPECT_TRUE(MoveOn());
@@ -113,11 +114,11 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     bool joined = false;
     const auto gulls = FromJson<TribeTO>(R"({"tribeId": "gulls", "tribeBasicInfo": {"tribeVisibilityType": "Open"}})");
     player.tribeInfos.Put("gulls", gulls);
-    TribeRules::JoinTribe(context, *gulls, {&context, [&](bool is) { joined = is; }});
+    TribeActions::JoinTribe(context, *gulls, {&context, [&](bool is) { joined = is; }});
     run.Advance(2);
     EXPECT_TRUE(joined);
     EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");
-    EXPECT_TRUE(TribeRules::LeaveTribe(context));
+    EXPECT_TRUE(TribeActions::LeaveTribe(context));
 
     // The first pet learns until it rises.
     const std::string pet = player.gameData->inactivePets.begin()->petId.str();
@@ -135,7 +136,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     // Three days of play, one session in the morning, one in the evening.
     for (int session = 0; session < 6; ++session) {
         context.serverTime->AddDebugMinutes(12 * 60);
-        rules.AddFreeEnergy();
+        logic.AddFreeEnergy();
         context.gameLogicHandler->GiveFreeSlotSpins();
         EXPECT_GE(Balance(CurrencyType::Energy), 100);
         EXPECT_GE(Spins(), 50);

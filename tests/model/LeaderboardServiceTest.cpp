@@ -4,7 +4,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/profiles.h"
 #include "schema/social_requests.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -29,9 +29,9 @@ public:
 };
 UI_TEMPLATE(LeaderboardServer)
 
-struct LeaderboardServiceTest : RulesTest {
+struct LeaderboardServiceTest : ActionsTest {
     LeaderboardServiceTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"root": {"leaderboardConfig": {"maxPlayersInSingleRequest": 50, "positionNotificationThresholds": [100, 50, 10]}},
               "metaGames": [
               {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race", "playersPerLeaderboard": 20, "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2200 00:00:00"}}},

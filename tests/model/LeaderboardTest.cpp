@@ -2,7 +2,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -14,9 +14,9 @@ public:
 };
 UI_TEMPLATE(AskedServer)
 
-struct LeaderboardTest : RulesTest {
+struct LeaderboardTest : ActionsTest {
     LeaderboardTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"metaGames": [
               {"@TournamentMetaGameTemplate": {"id": "cup", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2200 00:00:00"}}},
               {"@TournamentMetaGameTemplate": {"id": "over", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2021 00:00:00"}}},

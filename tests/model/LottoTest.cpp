@@ -3,7 +3,7 @@
 #include "model/events/FruitLottoRules.h"
 #include "model/events/JigsawLottoRules.h"
 #include "schema/progress.h"
-#include "tests/model/EventRulesTest.h"
+#include "tests/model/EventActionsTest.h"
 
 namespace {
 
@@ -20,8 +20,8 @@ const char* const kConfig = R"({
             {"level": 25}, {"level": 10}, {"level": 50}]}},
         {"@JigsawLottoTournamentMetaGameTemplate": {"id": "small", "associatedCurrency": "Pieces", "stageRewards": [{"level": 20}]}}]})";
 
-struct LottoTest : EventRulesTest {
-    LottoTest() : EventRulesTest(kConfig) {}
+struct LottoTest : EventActionsTest {
+    LottoTest() : EventActionsTest(kConfig) {}
 };
 
 }  // namespace

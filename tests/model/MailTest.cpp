@@ -1,6 +1,6 @@
 #include "schema/friends.h"
-#include "social/MailRules.h"
-#include "tests/model/RulesTest.h"
+#include "social/MailActions.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -8,10 +8,10 @@ const char* const kConfig =
     R"({"root": {}, "rewardMatrix": [{"rewardIdAndLandOrder": "gift-1", "currencyTemplateId": "Spins", "amount": 5},
                                       {"rewardIdAndLandOrder": "more-1", "currencyTemplateId": "Energy", "amount": 3}]})";
 
-struct MailTest : RulesTest {
+struct MailTest : ActionsTest {
     MailTest()
-        : RulesTest(kConfig,
-                    R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}, "social": {"mailboxMails": [
+        : ActionsTest(kConfig,
+                      R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}, "social": {"mailboxMails": [
               {"notificationId": "gift", "rewardKeys": ["gift", "more"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
               {"notificationId": "second", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
               {"notificationId": "old", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 5},
@@ -22,19 +22,19 @@ struct MailTest : RulesTest {
 }  // namespace
 
 TEST_F(MailTest, AGiftIsClaimedOnceAndInTime) {
-    EXPECT_EQ(TextOf(MailRules::Claim(context, "gift")), "Spins 5, Energy 3");
+    EXPECT_EQ(TextOf(MailActions::Claim(context, "gift")), "Spins 5, Energy 3");
     EXPECT_EQ(Balances(), "Spins 5, Energy 3");
     EXPECT_FALSE(IsUnread("gift"));
     EXPECT_EQ(Heard().size(), 1u);
     for (const char* id : {"gift", "old", "note", "unknown"}) {
-        ExpectNoChange(id, [&] { EXPECT_TRUE(MailRules::Claim(context, id).empty()); });
+        ExpectNoChange(id, [&] { EXPECT_TRUE(MailActions::Claim(context, id).empty()); });
     }
-    EXPECT_EQ(TextOf(MailRules::Claim(context, "second")), "Spins 5");
+    EXPECT_EQ(TextOf(MailActions::Claim(context, "second")), "Spins 5");
 }
 
 TEST_F(MailTest, OpeningReadsOnlyWhatBringsNothing) {
-    for (const char* id : {"gift", "old", "unknown"}) ExpectNoChange(id, [&] { MailRules::Read(context, id); });
-    MailRules::Read(context, "note");
+    for (const char* id : {"gift", "old", "unknown"}) ExpectNoChange(id, [&] { MailActions::Read(context, id); });
+    MailActions::Read(context, "note");
     EXPECT_FALSE(IsUnread("note"));
     EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 {"notificationId": "note"})"});
 }

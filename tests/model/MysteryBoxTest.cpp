@@ -1,21 +1,21 @@
-// The offline server's rules for tickets and the fruit machine.
+// The offline server's answers about tickets and the fruit machine.
 #include "schema/mini_game_requests.h"
 #include "schema/mini_games.h"
 #include "schema/model_types.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct MysteryBoxTest : OfflineRules {
+struct MysteryBoxTest : OfflineAnswers {
     MysteryBoxTest()
-        : OfflineRules(R"({"itemLevels": [{"groupIdAndLevel": "box-1", "itemType": "GainTicket", "usable": true},
+        : OfflineAnswers(R"({"itemLevels": [{"groupIdAndLevel": "box-1", "itemType": "GainTicket", "usable": true},
                                {"groupIdAndLevel": "egg-1", "itemType": "GainTicket"}],
             "miniGames": [{"@FruitMachineMiniGameTemplate": {"id": "FruitMachine", "adsToReplayCooldownHours": 24,
                 "costToReplay": {"currencyTemplateId": "Gems", "amount": 10},
                 "prizeWeights": [{"prizeId": "none", "position": 4}, {"prizeId": "coins", "weight": 100, "position": 5}]}}],
             "miniGamePrizes": [{"id": "coins", "rewardKeys": ["a"], "rewardChests": ["wood"]}],
             "rewardMatrix": [{"rewardIdAndLandOrder": "a-1", "currencyTemplateId": "Coins", "amount": 7}]})",
-                       R"({"social": {}, "coreInfo": {"landProgress": {"landNumber": 5},
+                         R"({"social": {}, "coreInfo": {"landProgress": {"landNumber": 5},
                                "currencies": [{"currencyTemplateId": "Gems", "amount": 15}]},
                            "gameData": {"mergeItems": [{"groupId": "box", "level": 1, "position": {"x": 1, "y": 1}},
                                {"groupId": "egg", "level": 1, "position": {"x": 2, "y": 1}},

@@ -2,7 +2,7 @@
 #include "offline/Logins.h"
 
 #include "schema/items.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -19,8 +19,8 @@ const char* const kConfig = R"({
     "generators": [{"generatorId": "oven"}, {"generatorId": "loom"},
         {"generatorId": "crate-level1", "generatorTemplateType": "Crate"}]})";
 
-struct NewGenerators : OfflineRules {
-    NewGenerators() : OfflineRules(kConfig, "{}") {}
+struct NewGenerators : OfflineAnswers {
+    NewGenerators() : OfflineAnswers(kConfig, "{}") {}
 
     std::string LogIn() {  // returns the items that it has brought
         OfflineGame game{*config, *player, memory, kNowMs};

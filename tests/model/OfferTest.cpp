@@ -5,8 +5,8 @@
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "shop/ShopHelper.h"
-#include "shop/bundles/BundleRules.h"
-#include "tests/model/RulesTest.h"
+#include "shop/bundles/AvailableBundles.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -35,8 +35,8 @@ const char* const kConfig = R"({
         {"iapIdAndLandOrder": "once-1"}, {"iapIdAndLandOrder": "second-1"}, {"iapIdAndLandOrder": "next-1"},
         {"iapIdAndLandOrder": "hour-1"}]})";
 
-struct OfferTest : RulesTest {
-    OfferTest() : RulesTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}})") {}
+struct OfferTest : ActionsTest {
+    OfferTest() : ActionsTest(kConfig, R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}})") {}
     std::string Offers() {
         std::string ids;
         for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(context)) {

@@ -14,7 +14,7 @@
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 #include "schema/social_audits.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -28,10 +28,10 @@ const char* const kConfig = R"({
     "pets": [{"@QuestPetTemplate": {"petId": "crab", "manaCostPerUsage": 40, "xpGainPerUsage": 3}}],
     "petLevelMatrix": [{"petIdAndLevel": "crab-2", "requiredXp": 10}]})";
 
-class OfflineAudits : public OfflineRules {
+class OfflineAudits : public OfflineAnswers {
 protected:
     OfflineAudits()
-        : OfflineRules(
+        : OfflineAnswers(
               kConfig,
               R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}, "currencies": [{"currencyTemplateId": "Standard", "amount": 700}],
               "lessUsedCurrencies": [{"currencyTemplateId": "card", "amount": 3}]},

@@ -6,7 +6,7 @@
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -22,10 +22,10 @@ const char* const kConfig = R"({
         {"generatorId": "endless", "cacheReqSize": 6, "itemWeights": [{"itemId": 7, "weight": 1}]},
         {"generatorId": "breaks", "maxCapacity": 10, "generatorTemplateType": "Destroyable", "itemWeights": [{"groupIdAndLevel": "shell-1", "weight": 1}]}]})";
 
-class OfflineBoard : public OfflineRules {
+class OfflineBoard : public OfflineAnswers {
 protected:
     OfflineBoard()
-        : OfflineRules(
+        : OfflineAnswers(
               kConfig,
               R"({"coreInfo": {"landProgress": {"landNumber": 1}}, "gameData": {"activeQuests": ["9", "1"]}, "social": {}})") {
     }

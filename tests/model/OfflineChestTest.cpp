@@ -13,7 +13,7 @@
 #include "schema/schedule.h"
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -42,10 +42,10 @@ const char* const kEvents = R"({"metaGames": [
         {"chestId": "gold", "itemRewards": [{"groupIdAndLevel": "shell-1", "amount": 2}, {"groupIdAndLevel": "box-1", "amount": 1}]}]}},
     {"@CompleteCardSetMetaGameTemplate": {"id": "album", "percentageIncreaseToRewards": 250, "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]}}}]})";
 
-class OfflineChests : public OfflineRules {
+class OfflineChests : public OfflineAnswers {
 protected:
     OfflineChests()
-        : OfflineRules(kConfig, R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5},
+        : OfflineAnswers(kConfig, R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5},
               "currencies": [{"currencyTemplateId": "Standard", "amount": 300}, {"currencyTemplateId": "Wild", "amount": 1}],
               "lessUsedCurrencies": [{"currencyTemplateId": "a", "amount": 1}, {"currencyTemplateId": "b", "amount": 0}]},
               "gameData": {"mergeItems": [

@@ -12,7 +12,7 @@
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -33,9 +33,9 @@ const char* const kConfig = R"({
 const char* const kPlayer =
     R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})";
 
-class OfflineFights : public OfflineRules {
+class OfflineFights : public OfflineAnswers {
 protected:
-    OfflineFights() : OfflineRules(kConfig, kPlayer) {}
+    OfflineFights() : OfflineAnswers(kConfig, kPlayer) {}
     Shared<RespAttackPlayer> Attack(int bet = 1) {
         if (player->gameData->gameState == GameState::Base) player->gameData->gameState = GameState::Attack;
         memory.Of<LastingServerMemory>().fightBet = bet;

@@ -3,13 +3,13 @@
 #include "schema/profiles.h"
 #include "schema/progress.h"
 #include "schema/social_requests.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct OfflineLeaderboardTest : OfflineRules {
+struct OfflineLeaderboardTest : OfflineAnswers {
     OfflineLeaderboardTest()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}, "newPlayerConfig": {"initialMetaGameEventSchedule":
                        {"durations": [{"metaGameId": "cup", "lengthInHours": 48}, {"lengthInHours": 24}]}}},
                        "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],

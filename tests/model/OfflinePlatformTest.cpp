@@ -2,14 +2,14 @@
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-class OfflinePlatforms : public OfflineRules {
+class OfflinePlatforms : public OfflineAnswers {
 protected:
     OfflinePlatforms()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"metaGames": [{"@PlatformMetaGameTemplate": {"id": "ice", "associatedCurrency": "Snow", "totalPlatformAmount": 10, "finalBossHealth": 3,
               "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5]},
               "boardStepResultWeights": [{"weight": 1, "amount": 4}], "attackResultWeights": [{"weight": 1, "amount": 2}],

@@ -1,8 +1,8 @@
 // What a turn of the slot machine pays, as the offline server decides it.
-#include "offline/SpinRules.h"
+#include "offline/SpinAnswers.h"
 #include "schema/model_types.h"
 #include "schema/spin.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ const char* const kConfig = R"({
 const char* const kPlayer =
     R"({"coreInfo": {"currencies": [{"currencyTemplateId": "Shields", "amount": 1}], "landProgress": {"landNumber": 8}}, "gameData": {}})";
 
-struct OfflineSpins : OfflineRules {
-    OfflineSpins() : OfflineRules(kConfig, kPlayer) {}
+struct OfflineSpins : OfflineAnswers {
+    OfflineSpins() : OfflineAnswers(kConfig, kPlayer) {}
 };
 
 TEST_F(OfflineSpins, ABetPaysAsOftenAsItTakesSpins) {

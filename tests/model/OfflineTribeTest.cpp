@@ -13,15 +13,15 @@
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
 constexpr int64_t kDay = 86'400'000;
 
-struct OfflineTribeTest : OfflineRules {
+struct OfflineTribeTest : OfflineAnswers {
     OfflineTribeTest()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}, "tribeServerConfig": {"suggestionSize": 10},
                 "tribeConfig": {"maxMemberCapacity": 30, "minStarToJoinOptions": [0, 100, 2000],
                   "tribeChatConfig": {"textMessageLifetimeHours": 168, "cardRequestMessageLifetimeHours": 24, "maxRarityCanRequest": "Rare"},

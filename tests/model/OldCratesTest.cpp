@@ -3,13 +3,13 @@
 
 #include "schema/board_requests.h"
 #include "schema/items.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct OldCrates : OfflineRules {
+struct OldCrates : OfflineAnswers {
     OldCrates()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "p-1", "currencyTemplateId": "Pumpkin", "amount": 1},
                 {"rewardIdAndLandOrder": "f-1", "currencyTemplateId": "Frog", "amount": 1},
                 {"rewardIdAndLandOrder": "n-1", "currencyTemplateId": "Nut", "amount": 1}],

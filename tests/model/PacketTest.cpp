@@ -1,15 +1,15 @@
-#include "events/packets/PacketRules.h"
+#include "events/packets/PacketActions.h"
 
 #include "events/base/EventRun.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
-struct PacketTest : RulesTest {
+struct PacketTest : ActionsTest {
     PacketTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
                           {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
               "metaGames": [{"@PickShufflePacketMetaGameTemplate": {"id": "packets", "associatedTournamentCurrency": "Points",
@@ -18,8 +18,8 @@ struct PacketTest : RulesTest {
                {"id": 1, "rewardKeys": ["coins", "gems"]}, {"id": 2, "rewardKeys": ["coins"]}, {"id": 9, "isLosingPick": true}]}}]})",
               R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
     }
-    const PacketRules::Game& Event() {
-        return static_cast<const PacketRules::Game&>(*context.Config().GetMetaGameById("packets"));
+    const PacketActions::Game& Event() {
+        return static_cast<const PacketActions::Game&>(*context.Config().GetMetaGameById("packets"));
     }
     void Deal(std::vector<int32_t> draws) {
         MetaGameProgress& progress = ProgressOf(context, Event());
@@ -50,14 +50,14 @@ TEST_F(PacketTest, WhatWasFoundIsPaidWhenTheGameEndsAndItsPointsAtOnce) {
     for (const auto& row : cases) {
         SCOPED_TRACE(row.balances);
         Deal(row.draws);
-        PacketRules::Opened opened;
+        PacketActions::Opened opened;
         for (const int32_t position : row.opened) {
             opened = {};
-            EXPECT_TRUE(PacketRules::Open(context, Event(), position, opened));
+            EXPECT_TRUE(PacketActions::Open(context, Event(), position, opened));
         }
         EXPECT_EQ(Balances(), row.balances);
         EXPECT_EQ(Heard().size(), row.heard);
         ExpectNoChange("it is open already, or all is over",
-                       [&] { EXPECT_FALSE(PacketRules::Open(context, Event(), row.opened[0], opened)); });
+                       [&] { EXPECT_FALSE(PacketActions::Open(context, Event(), row.opened[0], opened)); });
     }
 }

@@ -1,7 +1,7 @@
 #include "game/pets/PetService.h"
 
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -24,9 +24,9 @@ const char* const kPlayer = R"({"coreInfo": {"landProgress": {"landNumber": 6},
                                   {"petId": "dog"}]},
     "stats": {}})";
 
-class PetTest : public RulesTest {
+class PetTest : public ActionsTest {
 protected:
-    PetTest() : RulesTest(kConfig, kPlayer) { cat->lastManaSync = owl->lastManaSync = Now(); }
+    PetTest() : ActionsTest(kConfig, kPlayer) { cat->lastManaSync = owl->lastManaSync = Now(); }
     std::string Active() const {
         std::string ids;
         for (const auto& pet : pets.GetSortedActivePets(*player.coreInfo)) ids += pet->petId.str() + " ";

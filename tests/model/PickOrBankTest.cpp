@@ -1,7 +1,7 @@
 #include "events/pick/PickOrBank.h"
 
 #include "events/boxes/DealOrNoDeal.h"
-#include "tests/model/EventRulesTest.h"
+#include "tests/model/EventActionsTest.h"
 
 namespace {
 
@@ -16,8 +16,8 @@ const char* const kConfig = R"({
         {"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems", "coins"]}, {"id": 3, "isLosingPick": true}]}},
         {"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "associatedTournamentCurrency": "Points"}}]})";
 
-struct PickOrBankTest : EventRulesTest {
-    PickOrBankTest() : EventRulesTest(kConfig) {}
+struct PickOrBankTest : EventActionsTest {
+    PickOrBankTest() : EventActionsTest(kConfig) {}
     void Take(int32_t pick, bool withSpecialToken = false) {
         eggs.TakeRound(context, *event.pickWeights.Find(pick), withSpecialToken);
     }

@@ -1,13 +1,13 @@
 // Spins of the platform game: what they cost and bring, whatever the server answers and whenever.
 #include "events/base/EventRun.h"
-#include "events/journey/PlatformRules.h"
+#include "events/journey/PlatformActions.h"
 #include "net/BackEndServiceCommand.h"
 #include "offline/Answers.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -38,28 +38,28 @@ public:
 };
 UI_TEMPLATE(PatientServer)
 
-struct PlatformTest : RulesTest {
-    PlatformTest() : RulesTest(kConfig, kPlayer), patient(context.StartGameService<PatientServer>()) {}
+struct PlatformTest : ActionsTest {
+    PlatformTest() : ActionsTest(kConfig, kPlayer), patient(context.StartGameService<PatientServer>()) {}
 
-    const PlatformRules::Game& Event() {
-        return static_cast<const PlatformRules::Game&>(*context.Config().GetMetaGameById("ice"));
+    const PlatformActions::Game& Event() {
+        return static_cast<const PlatformActions::Game&>(*context.Config().GetMetaGameById("ice"));
     }
     bool Spin() {
         turn = {};
         refusal = {};
-        return PlatformRules::Spin(context, Event(), {&context, [this](const PlatformRules::Turn& t) { turn = t; }},
-                                   {&context, [this](PlatformRules::Refusal r) { refusal = r; }});
+        return PlatformActions::Spin(context, Event(), {&context, [this](const PlatformActions::Turn& t) { turn = t; }},
+                                     {&context, [this](PlatformActions::Refusal r) { refusal = r; }});
     }
     PatientServer& patient;
-    std::optional<PlatformRules::Turn> turn;
-    std::optional<PlatformRules::Refusal> refusal;
+    std::optional<PlatformActions::Turn> turn;
+    std::optional<PlatformActions::Refusal> refusal;
 };
 
 }  // namespace
 
 TEST_F(PlatformTest, ARefusedSpinIsPaidBack) {
     using Status = PlayPlatformMetaGameStatus;
-    using Refusal = PlatformRules::Refusal;
+    using Refusal = PlatformActions::Refusal;
     const struct {
         Status status;
         Refusal reason;
@@ -87,11 +87,11 @@ TEST_F(PlatformTest, ARefusedSpinIsPaidBack) {
 TEST_F(PlatformTest, ALateAnswerStillCounts) {
     ASSERT_TRUE(Spin());
     run.Advance(30);
-    EXPECT_EQ(refusal, PlatformRules::Refusal::NoAnswer);
+    EXPECT_EQ(refusal, PlatformActions::Refusal::NoAnswer);
     patient.Answer(*FromJson<RespPlayPlatformMetaGame>(
         R"({"pick": {"amount": 4}, "rewardPlatforms": [0, 4, 5], "metaGameProgress": {"id": "ice", "lastClaimedLevel": 4, "roundsProgress": [0, 4, 5]}})"));
     EXPECT_EQ(Balances(), "Snow 199, Coins 110");  // nothing lies on platform 5
-    EXPECT_EQ(PlatformRules::Position(context, Event()), 4);
+    EXPECT_EQ(PlatformActions::Position(context, Event()), 4);
     ASSERT_TRUE(turn);
     EXPECT_EQ(turn->to, 4);
     EXPECT_TRUE(turn->IsPaidAt(0) && turn->IsPaidAt(4)) << "each is shown";

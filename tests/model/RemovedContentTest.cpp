@@ -3,16 +3,16 @@
 #include "schema/items.h"
 #include "schema/mini_games.h"
 #include "schema/model_types.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct RemovedContent : OfflineRules {
+struct RemovedContent : OfflineAnswers {
     RemovedContent()
-        : OfflineRules(R"({"itemLevels": [{"groupIdAndLevel": "wood-1"}], "quests": [{"questId": "bench"}],
+        : OfflineAnswers(R"({"itemLevels": [{"groupIdAndLevel": "wood-1"}], "quests": [{"questId": "bench"}],
                            "miniGamePrizes": [{"id": "coins"}],
                            "miniGames": [{"@FruitMachineMiniGameTemplate": {"id": "a"}}, {"@FruitMachineMiniGameTemplate": {"id": "b"}}]})",
-                       R"({"gameData": {"activeQuests": ["gone", "bench", "gone"],
+                         R"({"gameData": {"activeQuests": ["gone", "bench", "gone"],
             "mergeItems": [{"groupId": "wood", "level": 1}, {"groupId": "gone", "level": 1}, {"groupId": "wood", "level": 2},
                 {"groupId": "gone", "level": 1, "mergeItemStatus": "Locked"},
                 {"groupId": "gone", "level": 1, "mergeItemStatus": "CoveredByLevel"}],

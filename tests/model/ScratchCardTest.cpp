@@ -3,20 +3,21 @@
 
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct ScratchCardTest : OfflineRules {
+struct ScratchCardTest : OfflineAnswers {
     ScratchCardTest()
-        : OfflineRules(R"({"metaGames": [{"@ScratchCardMetaGameTemplate": {"id": "Scratch", "numberOfwinningNumbers": 3,
+        : OfflineAnswers(
+              R"({"metaGames": [{"@ScratchCardMetaGameTemplate": {"id": "Scratch", "numberOfwinningNumbers": 3,
                 "numberOfPrizes": 4, "prizeMultiplierForAllMatched": 2, "potentialCards": [{"cardRewardsId": "card"}]}}],
             "scratchCardRewardMatrix": [{"cardRewardsIdAndLandOrder": "card-2", "rewardKeys": ["a", "b", "c", "d"]}],
             "rewardMatrix": [{"rewardIdAndLandOrder": "a-1", "currencyTemplateId": "Coins", "amount": 1},
                 {"rewardIdAndLandOrder": "b-1", "currencyTemplateId": "Coins", "amount": 10},
                 {"rewardIdAndLandOrder": "c-1", "currencyTemplateId": "Coins", "amount": 100},
                 {"rewardIdAndLandOrder": "d-1", "currencyTemplateId": "Coins", "amount": 1000}]})",
-                       R"({"coreInfo": {"landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})") {}
+              R"({"coreInfo": {"landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})") {}
     Shared<RespPlayScratchCard> Draw(const char* event = "Scratch") {
         ReqPlayScratchCard request;
         request.scratchCardMetaGameId = event;

@@ -3,12 +3,12 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
-class SessionTest : public RulesTest {
+class SessionTest : public ActionsTest {
 protected:
     SessionTest()
-        : RulesTest(nullptr, R"({"playerId": "anna",
+        : ActionsTest(nullptr, R"({"playerId": "anna",
               "coreInfo": {"auditSeq": 41, "landProgress": {"landNumber": 5},
                            "currencies": [{"currencyTemplateId": "Spins", "amount": 2}]},
               "gameData": {}, "social": {}, "stats": {}})") {

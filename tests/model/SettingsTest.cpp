@@ -5,7 +5,7 @@
 #include "engine/ui/Toggle.h"
 #include "net/AuthTicketService.h"
 #include "schema/land_progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
@@ -13,10 +13,10 @@
 
 namespace {
 
-class SettingsTest : public RulesTest {
+class SettingsTest : public ActionsTest {
 protected:
     SettingsTest()
-        : RulesTest(nullptr, R"({"playerId": "anna-of-the-bay",
+        : ActionsTest(nullptr, R"({"playerId": "anna-of-the-bay",
               "coreInfo": {"playerName": "Anna", "playerIcon": "portrait_01", "email": "anna@bay", "landProgress": {"landNumber": 5}},
               "gameData": {"playerSettings": {"musicOn": true, "soundEffectsOn": true}}, "social": {}, "stats": {}})") {
         run.Advance(2);

@@ -4,7 +4,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
@@ -22,9 +22,9 @@ constexpr const char* kConfig = R"({"root": {"surveyConfig": {"unlockLevel": 3, 
         {"surveyId": "last", "triggerDay": 30, "orConditions": [{"conditionId": "starAmount", "conditionCriteria": 999}]}]}},
     "currencies": [{"id": "Stars", "currencyType": "Stars"}]})";
 
-struct SurveyTest : RulesTest {
+struct SurveyTest : ActionsTest {
     SurveyTest()
-        : RulesTest(kConfig, R"({"playerId": "me & you", "coreInfo": {"landProgress": {"landNumber": 2}},
+        : ActionsTest(kConfig, R"({"playerId": "me & you", "coreInfo": {"landProgress": {"landNumber": 2}},
                                  "gameData": {"playerSettings": {}}, "stats": {}})") {
         run.SetOwnClock();
         context.player->stats->installTime = Now();

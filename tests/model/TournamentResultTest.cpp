@@ -9,13 +9,13 @@
 #include "schema/progress.h"
 #include "schema/schedule.h"
 #include "schema/social_requests.h"
-#include "tests/model/OfflineRules.h"
+#include "tests/model/OfflineAnswers.h"
 
 namespace {
 
-struct TournamentResultTest : OfflineRules {
+struct TournamentResultTest : OfflineAnswers {
     TournamentResultTest()
-        : OfflineRules(
+        : OfflineAnswers(
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 50},
               {"rewardIdAndLandOrder": "spins", "currencyTemplateId": "Spins", "amount": 15}],
               "root": {"playerProfileSpriteNames": ["face"]}, "metaGames": [

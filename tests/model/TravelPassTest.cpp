@@ -5,7 +5,7 @@
 #include "model/events/LadderRules.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "tests/model/EventRulesTest.h"
+#include "tests/model/EventActionsTest.h"
 
 namespace {
 
@@ -23,8 +23,8 @@ const char* const kConfig = R"({
         {"@PiggyBankMetaGameTemplate": {"id": "nextpig", "productId": "thepig"}},
         {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 2}, {"numberInStage": 1}, {}, {"numberInStage": 3}]}}]})";
 
-struct TravelPassTest : EventRulesTest {
-    TravelPassTest() : EventRulesTest(kConfig) { core.timeStartTravelPass = Now() - 1000; }
+struct TravelPassTest : EventActionsTest {
+    TravelPassTest() : EventActionsTest(kConfig) { core.timeStartTravelPass = Now() - 1000; }
     const TravelPass pass{Event<TravelPassMetaGameTemplate>("pass")};
     const TravelPassRules rules{Event<TravelPassMetaGameTemplate>("pass")};
 };

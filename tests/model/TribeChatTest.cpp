@@ -4,16 +4,16 @@
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/tribe_requests.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 #include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
-#include "tribes/TribeChatRules.h"
+#include "tribes/TribeChatActions.h"
 
 namespace {
 
-struct TribeChatTest : RulesTest {
+struct TribeChatTest : ActionsTest {
     TribeChatTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"root": {"tribeConfig": {"tribeXpAndCurrencyRewards": {
                   "tribeXpGainedOnCheckIn": 10, "currencyGainOnCheckIn": {"currencyTemplateId": "TribeCoin", "amount": 7},
                   "tribeXpGainedOnSendCard": 20, "currencyGainOnSendCard": {"currencyTemplateId": "TribeCoin", "amount": 5}}}},
@@ -42,17 +42,17 @@ struct TribeChatTest : RulesTest {
 }  // namespace
 
 TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
-    EXPECT_TRUE(TribeChatRules::CanCheckIn(context));
-    EXPECT_EQ(TribeChatRules::CheckIn(context).size(), 1u);
+    EXPECT_TRUE(TribeChatActions::CanCheckIn(context));
+    EXPECT_EQ(TribeChatActions::CheckIn(context).size(), 1u);
     EXPECT_EQ(Coins(), 7);
     EXPECT_EQ(tribe.tribeBasicInfo->xpSum, 110);
-    ExpectNoChange("again", [&] { EXPECT_TRUE(TribeChatRules::CheckIn(context).empty()); });
+    ExpectNoChange("again", [&] { EXPECT_TRUE(TribeChatActions::CheckIn(context).empty()); });
     run.SkipTime(60);
-    EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "a minute later";
+    EXPECT_FALSE(TribeChatActions::CanCheckIn(context)) << "a minute later";
     run.SkipTime(static_cast<double>(EndOfDay(Now()) + 500 - Now()) / 1000);
-    EXPECT_FALSE(TribeChatRules::CanCheckIn(context)) << "in the last second of the day";
+    EXPECT_FALSE(TribeChatActions::CanCheckIn(context)) << "in the last second of the day";
     run.SkipTime(1);
-    EXPECT_TRUE(TribeChatRules::CanCheckIn(context)) << "the next day";
+    EXPECT_TRUE(TribeChatActions::CanCheckIn(context)) << "the next day";
 }
 
 TEST_F(TribeChatTest, ALineIsOneThoughTheServerNotesWhenItHeardIt) {
@@ -99,16 +99,16 @@ TEST_F(TribeChatTest, OnlySpareCardsAreGivenAway) {
     context.cardCache->LoadCardCache(*context.player->coreInfo);
     for (const char* ask : kAsks) {
         TribeChatTO& chat = Ask(ask);
-        ExpectNoChange(ask, [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+        ExpectNoChange(ask, [&] { EXPECT_TRUE(TribeChatActions::Answer(context, chat).empty()); });
     }
     TribeChatTO& chat = Ask(
         R"({"tribeChatId": "c", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
-    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    EXPECT_EQ(TribeChatActions::Answer(context, chat).size(), 1u);
     EXPECT_EQ(TextOf(context.player->coreInfo->lessUsedCurrencies), "Ferry 1");
     EXPECT_EQ(Coins(), 5);
     EXPECT_TRUE(chat.cardDonated);
     chat.cardDonated = false;  // the server tells of the request once more, before it has heard of the card
-    ExpectNoChange("the last copy stays", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+    ExpectNoChange("the last copy stays", [&] { EXPECT_TRUE(TribeChatActions::Answer(context, chat).empty()); });
 }
 
 TEST_F(TribeChatTest, ASpareCardIsGivenToOneOfTwoWhoWantIt) {
@@ -117,10 +117,10 @@ TEST_F(TribeChatTest, ASpareCardIsGivenToOneOfTwoWhoWantIt) {
         R"({"tribeChatId": "first", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
     TribeChatTO& second = Ask(
         R"({"tribeChatId": "second", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
-    EXPECT_TRUE(TribeChatRules::CanAnswer(context, second));
-    EXPECT_EQ(TribeChatRules::Answer(context, first).size(), 1u);
-    EXPECT_FALSE(TribeChatRules::CanAnswer(context, second));
-    ExpectNoChange("the last copy", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, second).empty()); });
+    EXPECT_TRUE(TribeChatActions::CanAnswer(context, second));
+    EXPECT_EQ(TribeChatActions::Answer(context, first).size(), 1u);
+    EXPECT_FALSE(TribeChatActions::CanAnswer(context, second));
+    ExpectNoChange("the last copy", [&] { EXPECT_TRUE(TribeChatActions::Answer(context, second).empty()); });
 }
 
 TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
@@ -129,26 +129,26 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
         "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
     // The event has yet to open for the player, but not for who asks.
     context.player->coreInfo->landProgress->landNumber = 11;
-    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    EXPECT_EQ(TribeChatActions::Answer(context, chat).size(), 1u);
     EXPECT_EQ(chat.helpProgress, 5);
     EXPECT_EQ(chat.helperPlayerIds.size(), 1u);
     chat.helpProgress = 0;
-    ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+    ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatActions::Answer(context, chat).empty()); });
     chat.helpMetaId = "gone";
-    EXPECT_FALSE(TribeChatRules::IsFulfilled(context, chat)) << "nobody knows any more what it was for";
+    EXPECT_FALSE(TribeChatActions::IsFulfilled(context, chat)) << "nobody knows any more what it was for";
 }
 
 TEST_F(TribeChatTest, TwoWhoShareADeviceAndATribeMayBothHelp) {
     TribeChatTO& chat = Ask(
         R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom",
         "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
-    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    EXPECT_EQ(TribeChatActions::Answer(context, chat).size(), 1u);
     Shared<PlayerTO> sister = context.player->Clone();
     sister->playerId = "sister";
     context.SetPlayerAndInitComponents(sister, {});
     const Shared<TribeChatTO> known = context.chatCache->Find("b");
     ASSERT_TRUE(known);
-    EXPECT_EQ(TribeChatRules::Answer(context, *known).size(), 1u);
+    EXPECT_EQ(TribeChatActions::Answer(context, *known).size(), 1u);
     EXPECT_EQ(known->helpProgress, 4);
 }
 
@@ -161,7 +161,7 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     request.tribeChatType = TribeChatType::MetaRequest;
     request.helpMetaId = "bloom";
     request.requestedCurrency = protobuf::Make<CurrencyAmount>("Petals", 5);
-    TribeChatRules::NoteAsked(context, request, "gulls");
+    TribeChatActions::NoteAsked(context, request, "gulls");
     EXPECT_TRUE(offer().today.IsOver());
     context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest =
         Now() - 1;

@@ -1,18 +1,18 @@
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 
 #include "model/Days.h"
 #include "net/Enact.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/ActionsTest.h"
 
 namespace {
 
 constexpr int64_t kDay = 86'400'000;
 
-struct WishTreeTest : RulesTest {
+struct WishTreeTest : ActionsTest {
     WishTreeTest()
-        : RulesTest(
+        : ActionsTest(
               R"({"root": {"tribeConfig": {"tribeWishTreeConfig": {"lengthInDays": 7,
                 "regularRewards": [
                   {"level": 1, "progressivePointsRequired": 100, "rewardKeys": ["gift"]},
@@ -32,7 +32,7 @@ struct WishTreeTest : RulesTest {
     // Regular and additional gift of each level: o open, c claimed, - locked, m missed.
     std::string States() {
         std::string text;
-        for (const WishTreeLevel& level : WishTreeRules::LevelsOf(context, tribe)) {
+        for (const WishTreeLevel& level : WishTreeActions::LevelsOf(context, tribe)) {
             for (const TreeRewardState state : {level.regularState, level.additionalState}) {
                 text += state == TreeRewardState::Open ? 'o' : state == TreeRewardState::Claimed ? 'c' : '-';
             }
@@ -47,13 +47,13 @@ struct WishTreeTest : RulesTest {
 
 TEST_F(WishTreeTest, EachGiftIsClaimedOnce) {
     EXPECT_EQ(States(), "o- oo -- ");
-    const ClaimedWishes claimed = WishTreeRules::Claim(context, {1, 2, 3}, {1, 2});
+    const ClaimedWishes claimed = WishTreeActions::Claim(context, {1, 2, 3}, {1, 2});
     EXPECT_EQ(claimed.currencies.size(), 3u) << "what is locked stays there";
     EXPECT_EQ(claimed.chestIds, std::vector<std::string>{"gold"});
     EXPECT_EQ(Balances(), "Premium 15");
     EXPECT_EQ(Heard().size(), 1u);
     EXPECT_EQ(States(), "c- cc -- ");
-    ExpectNoChange("again", [&] { WishTreeRules::Claim(context, {1, 2}, {2}); });
+    ExpectNoChange("again", [&] { WishTreeActions::Claim(context, {1, 2}, {2}); });
 }
 
 TEST_F(WishTreeTest, WhoeverJoinsLaterMissesWhatWasReached) {
@@ -66,7 +66,7 @@ TEST_F(WishTreeTest, WhoeverJoinsLaterMissesWhatWasReached) {
 }
 
 TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
-    WishTreeRules::Claim(context, {1, 2}, {2});
+    WishTreeActions::Claim(context, {1, 2}, {2});
     tribe.tribeWishTreeTO->startTime = Now() - 9 * kDay;
     Shared<PlayerTO> onServer = context.player->Clone();
     BeginDayWhenDue(PlayersRecord(context));

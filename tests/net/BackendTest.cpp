@@ -12,7 +12,7 @@
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -51,7 +51,7 @@ protected:
     };
     BackendTest() {
         client.network = &network;
-        server.rules[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) {
+        server.answers[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) {
             return MessageWriter::ToBytes(RespGetTribeUpdate());
         };
         network.losesRequest = [this](const std::string& frame) {
@@ -248,13 +248,13 @@ TEST_F(BackendTest, NewsAreHeardAfterARefusal) {
     client.Context().notificationRepository->AddReceiveListener(
         ReceivedNotificationType::SocialGift, Unowned([&heard](const ReceivedNotification&) { ++heard; }));
     server.Tell(server.LastPlayerId(), [](OfflineGame& game) { return GenerateSocialGiftNotification(game, true); });
-    server.rules[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) -> std::string {
+    server.answers[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) -> std::string {
         throw RequestRefused("no");
     };
     Ask();
     Advance(1);
     EXPECT_EQ(heard, 0);
-    server.rules.clear();
+    server.answers.clear();
     Ask();
     Advance(1);
     EXPECT_EQ(heard, 1);
@@ -713,7 +713,7 @@ TEST(BackendOverTcp, ALateAnswerCountsOnce) {
     client.Context().buildConfig->netConfig.port = tcp.Port();
     ASSERT_TRUE(client.Start());
     int asked = 0;
-    server.rules[GameRequestType::GetTribeUpdate] = [&asked](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::GetTribeUpdate] = [&asked](const std::string&, PlayerTO&) {
         ++asked;
         return MessageWriter::ToBytes(RespGetTribeUpdate());
     };

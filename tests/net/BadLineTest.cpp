@@ -22,7 +22,7 @@
 #include "schema/device_files.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "tests/net/ServedPlay.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/device/Resources.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
-#include "game/quests/QuestRules.h"
+#include "game/quests/QuestActions.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
@@ -49,7 +49,7 @@ int DeliverAnything(GlobalContext& context, PlayerTO& onServer) {
 }  // namespace
 
 TEST(BoardOverTheNetwork, BothBoardsStayTheSame) {
-    Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
+    Resources::SetFolder(ASSETS_FOLDER);  // the server's configuration is in it
     protobuf::RegisterPolymorphicMessages();
     GameServer server;
     LocalNetwork network{server};

@@ -13,7 +13,7 @@
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "social/FriendsService.h"
-#include "social/GiftRules.h"
+#include "social/GiftActions.h"
 #include "tests/net/ServedGame.h"
 #include "ui/RootUI.h"
 
@@ -103,7 +103,7 @@ TEST_F(CardsOverTheNetwork, ACopyOfTheRecordTakesNoGivenCardAway) {
         const auto poll = std::make_shared<PollCommand>();
         poll->onResponse = Unowned([this] { server.orders.header = {}; });
         Context().gameRpcService->ExecuteCmd(poll);
-        EXPECT_FALSE(GiftRules::ClaimCards(Context(), gifts[0].id, {}).empty());
+        EXPECT_FALSE(GiftActions::ClaimCards(Context(), gifts[0].id, {}).empty());
         EXPECT_TRUE(client.StepUntil([&] { return poll->IsOver(); }));
         ExpectSameRecords();
     }

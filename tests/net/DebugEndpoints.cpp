@@ -12,7 +12,7 @@
 #include "offline/BoardItems.h"
 #include "offline/Logins.h"
 #include "offline/NextResults.h"
-#include "offline/SpinRules.h"
+#include "offline/SpinAnswers.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"

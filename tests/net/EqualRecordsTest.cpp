@@ -1,5 +1,5 @@
-// What an action does to the player's record is written once, for the game and for the server's rules. Here the whole
-// game plays at random against a server, and every half minute both records are compared, whole.
+// What an action does to the player's record is written once, for the game and for the server. Here the whole game
+// plays at random against a server, and every half minute both records are compared, whole.
 //
 //     ./dev monkey served [SECONDS]    plays longer than the tests do
 #include <cstdlib>

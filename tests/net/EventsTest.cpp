@@ -12,13 +12,13 @@
 #include "engine/ui/Pointer.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameUI.h"
-#include "events/packets/PacketRules.h"
+#include "events/packets/PacketActions.h"
 #include "events/pass/TravelPass.h"
 #include "events/pick/PickOrBank.h"
-#include "game/cards/ChestRules.h"
-#include "game/combat/FightRules.h"
-#include "game/lands/BuildingRules.h"
-#include "game/lands/NextLandRules.h"
+#include "game/cards/ChestActions.h"
+#include "game/combat/FightActions.h"
+#include "game/lands/BuildingActions.h"
+#include "game/lands/NextLandActions.h"
 #include "model/Days.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
@@ -36,7 +36,7 @@
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "tests/net/ServedPlay.h"
-#include "tribes/TribeChatRules.h"
+#include "tribes/TribeChatActions.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/GameLogicHandler.h"
@@ -162,7 +162,7 @@ protected:
     void Raid() {
         for (PlayerTO* record : {&client.Player(), &OnServer()}) record->gameData->gameState = GameState::Steal;
         const auto credit = [this](const RespRaidPlayer& response) {
-            RaidRules::Credit(client.Context(), response, nullptr);
+            RaidActions::Credit(client.Context(), response, nullptr);
         };
         AskServer(client.Context(), std::make_shared<RaidCommand>(), {&client.Context(), credit}, {});
     }
@@ -235,7 +235,7 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
         command->request.chestId = chest;
         command->request.isRewardChest = true;
         const auto opened = [this, asked = command.get()](const RespOpenChest& response) {
-            isPaid = !ChestRules::Receive(client.Context(), asked->request, response).bonus.empty();
+            isPaid = !ChestActions::Receive(client.Context(), asked->request, response).bonus.empty();
         };
         AskServer(client.Context(), command, {&client.Context(), opened}, {});
     }
@@ -258,7 +258,7 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
         const auto traded = [this, wild, last](const RespTradeInWildCard& response) {
             isPaid =
                 !response.newlyCompletedCardSets.empty() && !response.newlyCompletedCardSets[0].bonusRewards.empty();
-            CardRules::ReceiveTradedCard(client.Context(), *wild, *last, response);
+            CardActions::ReceiveTradedCard(client.Context(), *wild, *last, response);
         };
         AskServer(client.Context(), command, {&client.Context(), traded}, {});
     }
@@ -271,7 +271,7 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
         const LandTemplate& land = *client.Context().Config().GetLandById(number);
         for (const LandFeatureTemplate& feature : land.landFeatures) {
             const auto build = [&] {
-                return BuildingRules::UpgradeLand(client.Context(), number, feature.featureOrder).status;
+                return BuildingActions::UpgradeLand(client.Context(), number, feature.featureOrder).status;
             };
             while (build() == UpgradeLandResultStatus::NoError) {
             }
@@ -281,7 +281,7 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
                 AmountOf(land.rewardsForReachingLand, land.rewardsForReachingLand[0].currencyTemplateId);
             const Callback<const RespMoveLand&> moved =
                 Unowned([this, usual](const RespMoveLand& brought) { isPaid = brought.rewards[0].amount > usual; });
-            EXPECT_TRUE(NextLandRules::GoToNextLandIfComplete(client.Context(), moved, {}));
+            EXPECT_TRUE(NextLandActions::GoToNextLandIfComplete(client.Context(), moved, {}));
             run.Advance(2);
         };
     }
@@ -355,8 +355,8 @@ TEST_F(PacketsOverTheEnd, ArePaidAsTheyWereOpened) {
     SlowDown();
     AskForDraw(client.Context(), Event());
     run.Advance(kSecondsLeft + 2);
-    PacketRules::Opened opened;
-    EXPECT_FALSE(PacketRules::Open(client.Context(), packets, 1, opened));
+    PacketActions::Opened opened;
+    EXPECT_FALSE(PacketActions::Open(client.Context(), packets, 1, opened));
     ExpectSameAfterEnd();
 }
 
@@ -379,7 +379,7 @@ struct DeadLineOverTheEnd : testing::TestWithParam<bool>, protected LastSeconds 
     DeadLineOverTheEnd() : LastSeconds("AttackBlast") {}
     void Build() {
         const int32_t land = client.Context().LandNumber();
-        EXPECT_EQ(BuildingRules::UpgradeLand(client.Context(), land, 1).status, UpgradeLandResultStatus::NoError);
+        EXPECT_EQ(BuildingActions::UpgradeLand(client.Context(), land, 1).status, UpgradeLandResultStatus::NoError);
     }
 };
 TEST_P(DeadLineOverTheEnd, PaysWhatWasReachedBefore) {
@@ -430,7 +430,7 @@ TEST_P(TribeOverTheEnd, HasWhatWasDoneBefore) {
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
         record->tribeInfos.begin()->tribeWishTreeTO->progressivePoints = kFirstGift;
     }
-    TribeChatRules::CheckIn(client.Context());
+    TribeChatActions::CheckIn(client.Context());
     const int64_t coins = AmountOf(*client.Player().coreInfo, CurrencyType::TribeCoin);
     SlowDown();
     Raid();

@@ -45,7 +45,7 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
     constexpr size_t kActions = 10'000;
     NetClient client("once");
     GameServer server;
-    server.rules[GameRequestType::GetTribeUpdate] = AppendNumber;
+    server.answers[GameRequestType::GetTribeUpdate] = AppendNumber;
     LocalNetwork network(server);
     client.network = &network;
     BadNetwork bad(7);

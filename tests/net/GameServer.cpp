@@ -12,7 +12,7 @@
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/News.h"
-#include "offline/AccountRules.h"
+#include "offline/AccountAnswers.h"
 #include "offline/Audits.h"
 #include "offline/Logins.h"
 #include "offline/Replies.h"
@@ -316,7 +316,7 @@ void GameServer::FindFacebookAccounts(OfflineGame& game) const {
 }
 
 std::string GameServer::AnswerGame(GameRequestType type, const std::string& body, Account& account) {
-    if (const auto rule = rules.find(type); rule != rules.end()) return rule->second(body, *account.record);
+    if (const auto own = answers.find(type); own != answers.end()) return own->second(body, *account.record);
     if (type == GameRequestType::Poll) return {};
     if (type == GameRequestType::Sync) return Sync(account);
     if (type == GameRequestType::GetLatestConfig) {

@@ -1,9 +1,9 @@
 // A small game server: accounts, players' records, what the gateway and the RPC layer speak. It answers game requests
-// with the rules of src/offline, and a test can replace those or tell it to refuse. It knows no socket: Networks.h
+// with the answers of src/offline, and a test can replace those or tell it to refuse. It knows no socket: Networks.h
 // brings it clients.
 //
 //     GameServer server;                                     // with a folder it keeps its players over restarts
-//     server.rules[GameRequestType::Spin] = [](const std::string& body, PlayerTO& player) { return ...; };
+//     server.answers[GameRequestType::Spin] = [](const std::string& body, PlayerTO& player) { return ...; };
 //     server.orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
 #pragma once
 
@@ -45,8 +45,8 @@ public:
     Answer Handle(const std::string& payload);
     void Delivered(const Answer& answer);
 
-    using Rule = std::function<std::string(const std::string& body, PlayerTO& player)>;
-    std::map<GameRequestType, Rule> rules;  // before those of src/offline
+    using OwnAnswer = std::function<std::string(const std::string& body, PlayerTO& player)>;
+    std::map<GameRequestType, OwnAnswer> answers;  // before those of src/offline
 
     ServerOrders orders;
     void Obey(ServerOrders newOrders);    // while clients come on threads of their own

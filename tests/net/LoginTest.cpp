@@ -31,7 +31,7 @@
 #include "shop/VideoRewardsService.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
-#include "social/GiftRules.h"
+#include "social/GiftActions.h"
 #include "social/NewsPrompt.h"
 #include "social/boards/LeaderboardService.h"
 #include "tests/device/TestServer.h"
@@ -144,14 +144,14 @@ TEST_F(LoginTest, EveryRefusalLeavesAWayIn) {
 }
 
 TEST_F(LoginTest, ARecordWithHolesIsNotPlayed) {
-    server.rules[GameRequestType::Sync] = [](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::Sync] = [](const std::string&, PlayerTO&) {
         RespSync response;
         response.player.Ensure().playerId = "x";
         return protobuf::MessageWriter::ToBytes(response);
     };
     PlayAsGuest();
     Answer("Disconnected_Message");
-    server.rules.clear();
+    server.answers.clear();
     PlayAsGuest();
     EXPECT_TRUE(IsInGame());
 }
@@ -337,7 +337,7 @@ TEST_F(LoginTest, ANewerConfigurationComesBeforeTheGame) {
     auto refusal = Refusal(1, false);
     server.orders.refusals[GameRequestType::Sync] = refusal;
     server.orders.header.Ensure().gameConfigInfo.Ensure().version = "2";  // its address leads nowhere
-    server.rules[GameRequestType::GetLatestConfig] = [&](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::GetLatestConfig] = [&](const std::string&, PlayerTO&) {
         server.orders.refusals.clear();
         RespGetLatestConfig response;
         response.config = Context().Config().Clone();
@@ -511,7 +511,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
     const int64_t before = gems();
-    server.rules[GameRequestType::Sync] = [&](const std::string&, PlayerTO& player) {
+    server.answers[GameRequestType::Sync] = [&](const std::string&, PlayerTO& player) {
         RespSync response;
         player.gameData->completedTutorialStage = 7;  // a lesson would come before them
         response.player = player.Clone();
@@ -520,7 +520,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         response.crateCleanResult.Ensure().removedCrateAmount = 2;
         return protobuf::MessageWriter::ToBytes(response);
     };
-    server.rules[GameRequestType::ClaimCoupon] = [&](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::ClaimCoupon] = [&](const std::string&, PlayerTO&) {
         RespClaimCoupon response;
         gift(response.couponRewards, 7);
         return protobuf::MessageWriter::ToBytes(response);
@@ -539,11 +539,11 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     Tap("CratesRemovedPopup/closeButton");
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);
-    server.rules.erase(GameRequestType::Sync);  // the coupon could be had again
+    server.answers.erase(GameRequestType::Sync);  // the coupon could be had again
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());
     EXPECT_FALSE(WaitFor("collectButton", 3));
-    server.rules[GameRequestType::ProcessInAppPurchase] = [&](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::ProcessInAppPurchase] = [&](const std::string&, PlayerTO&) {
         RespProcessInAppPurchase response;
         response.status = ProcessInAppPurchaseRespStatus::AlreadyProcessed;
         gift(response.currenciesGained, 150);
@@ -563,7 +563,7 @@ TEST_F(LoginTest, CompensationIsCreditedOnceThoughACopyOfTheRecordComesBeforeThe
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
     const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
-    server.rules[GameRequestType::Sync] = [this](const std::string&, PlayerTO& player) {
+    server.answers[GameRequestType::Sync] = [this](const std::string&, PlayerTO& player) {
         RespSync response;
         response.player = player.Clone();
         response.crmRewards = ListOf(CurrencyType::Premium, 5);
@@ -571,7 +571,7 @@ TEST_F(LoginTest, CompensationIsCreditedOnceThoughACopyOfTheRecordComesBeforeThe
         server.orders.header.Ensure().player = player.Clone();  // with the next answer
         return protobuf::MessageWriter::ToBytes(response);
     };
-    server.rules[GameRequestType::ClaimCoupon] = [this](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::ClaimCoupon] = [this](const std::string&, PlayerTO&) {
         server.orders.header = {};
         return protobuf::MessageWriter::ToBytes(RespClaimCoupon());
     };
@@ -585,7 +585,7 @@ TEST_F(LoginTest, ACodeThatTheServerHasNotHeardIsFollowedByTheNextLogin) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
     const int64_t before = AmountOf(*client->Player().coreInfo, CurrencyType::Premium);
-    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
+    server.answers[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
         RespClaimCoupon response;
         response.couponRewards = ListOf(CurrencyType::Premium, 700);
         PlayerCurrencyService().TopUpCurrency(*player.coreInfo, response.couponRewards);
@@ -624,7 +624,7 @@ TEST_F(LoginTest, ACodeThatEndsTheLoginIsNotFollowedAgain) {
 TEST_F(LoginTest, ACodeFollowedWhilePlayingSaysWhyItPaysNothing) {
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
-    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO&) {
         RespClaimCoupon response;
         response.status = ClaimCouponStatus::ExpiredCoupon;
         return protobuf::MessageWriter::ToBytes(response);
@@ -638,7 +638,7 @@ TEST_F(LoginTest, ACodeFollowedBeforeTheGameIsBackPaysOnce) {
     client->run.SetOwnClock();
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
-    server.rules[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
+    server.answers[GameRequestType::ClaimCoupon] = [](const std::string&, PlayerTO& player) {
         RespClaimCoupon response;
         response.couponRewards = ListOf(CurrencyType::Premium, 700);
         PlayerCurrencyService().TopUpCurrency(*player.coreInfo, response.couponRewards);
@@ -667,7 +667,7 @@ TEST_F(LoginTest, ACodeAndALinkedAccountPayThoughTheLineIsLostForLongBeforeTheAn
     PlayAsGuest();
     ASSERT_TRUE(IsInGame());
     int claims = 0;
-    server.rules[GameRequestType::ClaimCoupon] = [&claims](const std::string&, PlayerTO&) {
+    server.answers[GameRequestType::ClaimCoupon] = [&claims](const std::string&, PlayerTO&) {
         ++claims;
         RespClaimCoupon response;
         response.couponRewards = ListOf(CurrencyType::Premium, 700);
@@ -709,7 +709,7 @@ TEST_F(LoginTest, CardsThatWereBeingTakenWaitAgain) {
     ASSERT_EQ(gifts.size(), 1u);
     network.refuses = true;
     network.BreakAll();
-    EXPECT_FALSE(GiftRules::ClaimCards(Context(), std::string(gifts[0].id), {}).empty());
+    EXPECT_FALSE(GiftActions::ClaimCards(Context(), std::string(gifts[0].id), {}).empty());
     EXPECT_TRUE(gifts.empty());
     network.refuses = false;
     Context().gameReloader->ReLoginGame();

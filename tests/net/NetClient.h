@@ -26,7 +26,7 @@
 // What a game server in the same process needs before all else. Member of a test, above the server.
 struct ServerAssets {
     ServerAssets() {
-        Resources::SetFolder(ASSETS_FOLDER);  // its rules are in there
+        Resources::SetFolder(ASSETS_FOLDER);  // its configuration is in there
         protobuf::RegisterPolymorphicMessages();
     }
 };

@@ -1,4 +1,4 @@
-// A client and the game server's own rules in one process, for what both must agree on.
+// A client and the game server in one process, for what both must agree on.
 #pragma once
 
 #include <gtest/gtest.h>

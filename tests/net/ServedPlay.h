@@ -1,11 +1,10 @@
-// The whole game, played against the game server's own rules in one process. Both records of the player can be
-// compared.
+// The whole game, played against the game server in one process. Both records of the player can be compared.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include "engine/device/Time.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelper.h"
 #include "net/AskServer.h"

@@ -9,9 +9,9 @@
 #include "engine/template/Templates.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/lands/LandViewPage.h"
-#include "game/lands/NextLandRules.h"
+#include "game/lands/NextLandActions.h"
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Crates.h"
@@ -129,7 +129,7 @@ void DebugConsole::AddCurrency(int64_t amount, const CurrencyId& currency) const
 
 void DebugConsole::MoveToLand(const LandTemplate& land) const {
     const auto brought = LandHelper::BroughtBySkippedLands(land, Player(), globalContext->Config());
-    NextLandRules::SkipToLand(*globalContext, land, *brought);
+    NextLandActions::SkipToLand(*globalContext, land, *brought);
     SaveMockPlayer();
     globalContext->localPlayerDataStore->AddNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
     globalContext->onRecordReplaced(true);

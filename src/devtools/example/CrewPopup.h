@@ -4,7 +4,7 @@
 //     globalContext->rootUI->Open<CrewPopup>();
 //
 // What belongs to it: content/ui/Samples/Crew.ui, the command in the .cpp, its answer offline in
-// src/offline/SuggestionRules.cpp, and the play tests/plays/devtools/crew.txt.
+// src/offline/SuggestionAnswers.cpp, and the play tests/plays/devtools/crew.txt.
 #pragma once
 
 #include "schema/profiles.h"

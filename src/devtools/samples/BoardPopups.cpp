@@ -5,7 +5,7 @@
 #include "game/board/MergeItemUnlockBubble.h"
 #include "game/board/MergePage.h"
 #include "game/board/OutOfEnergyGiftPopup.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"

@@ -81,7 +81,7 @@ LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& conte
     context.rootUI->Open<ReceivedCardDialog>(SomeCards(context));
 })
 LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string&) {
-    CardRules::CompletedSets completed;  // two at once, the first while full sets pay twice
+    CardActions::CompletedSets completed;  // two at once, the first while full sets pay twice
     CurrencyList rewards;
     for (const CardSetTemplate* set : context.Config().GetSortedCardSets()) {
         CompletedCardSetInfo& info = completed.sets.Add();

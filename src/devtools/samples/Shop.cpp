@@ -3,8 +3,8 @@
 #include "shop/MultiPurchasePopup.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "shop/bundles/BundlePopup.h"
-#include "shop/bundles/BundleRules.h"
 
 LOOK_SAMPLE(NoGems, "UI/Shop/NoGemsPopup",
             [](GlobalContext& context, const std::string&) { NoGemsPopup::Show(context); })

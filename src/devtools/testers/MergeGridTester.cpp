@@ -39,13 +39,13 @@ bool MergeGridTester::IsMergeItemInPlayerData(const MergeItemTO& item) const {
 }
 
 void MergeGridTester::VerifyMergeItems() const {
-    const MergeItemService& rules = mergeGrid->Rules();
+    const MergeItemService& items = mergeGrid->Items();
     const GameConfig& config = mergeGrid->Context().Config();
     std::string report;
     bool isLaidOut = false;  // a board that has just come shows nothing yet
-    for (int32_t x = 0; x < rules.Width(); ++x) {
-        for (int32_t y = 0; y < rules.Height(); ++y) {
-            const Shared<MergeItemTO> kept = rules.GetMergeItem({x, y});
+    for (int32_t x = 0; x < items.Width(); ++x) {
+        for (int32_t y = 0; y < items.Height(); ++y) {
+            const Shared<MergeItemTO> kept = items.GetMergeItem({x, y});
             const MergeGridCell* cell = mergeGrid->GetCell({x, y});
             const MergeGridItemViewBase* view = cell ? cell->mergeItemView() : nullptr;
             const Shared<MergeItemTO> shown = view ? view->mergeItemTO() : Shared<MergeItemTO>();

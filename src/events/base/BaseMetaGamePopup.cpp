@@ -9,7 +9,7 @@
 #include "events/base/MetaGameInfoElements.h"
 #include "events/base/MetaGameItemCurrencyList.h"
 #include "events/base/MetaGamePopupUI.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "schema/currency.h"
 #include "ui/UIService.h"
 

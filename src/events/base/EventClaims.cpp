@@ -4,7 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "events/base/MetaGameUI.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "net/AuditedCurrencies.h"

@@ -12,7 +12,7 @@
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "events/base/MetaGameUI.h"
 #include "game/board/MergePage.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/MetaGameService.h"

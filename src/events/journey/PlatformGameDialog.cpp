@@ -67,7 +67,8 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     shopButton->SetAction<&PlatformGameDialog::OpenShop>(this);
     bossModeFinalBossRewardButton->SetAction<&TextBubble::ToggleTextBubble>(finalRewardTextBubble.get());
     if (event->finalBossReward)
-        finalRewards->Show(*globalContext, {PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward)});
+        finalRewards->Show(*globalContext,
+                           {PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward)});
     if (const CurrencyTemplate* spins = globalContext->Config().GetCurrencyById(event->associatedCurrency)) {
         spinShop->Init(*globalContext, spins->currencyType, Action::To<&PlatformGameDialog::RefreshButtons>(this));
         if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
@@ -80,12 +81,13 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     viewParent->DestroyChildren();
     view = Instantiate<PlatformGameView>(board, viewParent.get());
     ShowPosition();
-    isAwaiting = PlatformRules::IsSpinning(*globalContext, *event, Action::To<&PlatformGameDialog::ShowPosition>(this));
+    isAwaiting =
+        PlatformActions::IsSpinning(*globalContext, *event, Action::To<&PlatformGameDialog::ShowPosition>(this));
     RefreshButtons();
 }
 void PlatformGameDialog::ShowPosition() {
     isAwaiting = false;
-    const int32_t position = PlatformRules::Position(*globalContext, *event);
+    const int32_t position = PlatformActions::Position(*globalContext, *event);
     if (position < 0) return Close();  // the dragon has fallen
     view->Init(*globalContext, *event);
     UpdateProgress(PlatformGame::GetPlatformNumber(*event, position));
@@ -120,7 +122,7 @@ void PassingBalance::Stay() {
 }
 
 void PlatformGameDialog::RefreshButtons() {
-    const int64_t spins = PlatformRules::Spins(*globalContext, *event);
+    const int64_t spins = PlatformActions::Spins(*globalContext, *event);
     const bool isPlaying = turning.Running() || isAwaiting;
     spinWheelButton->object->SetActive(isPlaying || (spins > 0 && !HasEnded()));
     shopButton->object->SetActive(spins <= 0 && !isPlaying && !HasEnded());
@@ -154,7 +156,7 @@ std::vector<int32_t> PlatformGameDialog::AmountsOnWheel() const {
     }
     return amounts;
 }
-int PlatformGameDialog::PlaceOf(const PlatformRules::Turn& turn) const {
+int PlatformGameDialog::PlaceOf(const PlatformActions::Turn& turn) const {
     const std::vector<int32_t> amounts = AmountsOnWheel();
     const auto place = std::ranges::find(amounts, turn.amount);
     return place == amounts.end() ? 0 : static_cast<int>(place - amounts.begin());
@@ -190,7 +192,7 @@ void PlatformGameDialog::RewardSpriteClicked(int marker, Vec2) {
     const int number = chestPlatformNumbers.at(static_cast<size_t>(marker));
     const MetaGameReward* reward =
         number > event->totalPlatformAmount ? event->finalBossReward.get() : event->passPlatformRewards.Find(number);
-    const CurrencyList amounts = reward ? PlatformRules::RewardsOf(*globalContext, *event, *reward) : CurrencyList();
+    const CurrencyList amounts = reward ? PlatformActions::RewardsOf(*globalContext, *event, *reward) : CurrencyList();
     progressBarRewards->Show(*globalContext, {amounts});
 }
 void PlatformGameDialog::ShowFinalReward() {
@@ -201,7 +203,7 @@ void PlatformGameDialog::ShowFinalReward() {
 
 void PlatformGameDialog::InitBossMode() {
     isAtBoss = true;
-    const int32_t position = PlatformRules::Position(*globalContext, *event);
+    const int32_t position = PlatformActions::Position(*globalContext, *event);
     bossHealthSlider->Init(PlatformGame::GetCurrentBossHealth(*event, position), event->finalBossHealth);
     std::vector<Sprite> icons;
     for (const int32_t hits : AmountsOnWheel()) icons.push_back(bossWheelSprites.all[hits - 1]);

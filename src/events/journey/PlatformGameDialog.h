@@ -8,7 +8,7 @@
 
 #include "engine/motion/SpriteList.h"
 #include "events/base/EventDialog.h"
-#include "events/journey/PlatformRules.h"
+#include "events/journey/PlatformActions.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 
@@ -65,20 +65,20 @@ private:
 
     // ---- A turn
     void OnSpinClicked();
-    void OnAnswered(const PlatformRules::Turn& turn);
-    void OnRefused(PlatformRules::Refusal reason);
+    void OnAnswered(const PlatformActions::Turn& turn);
+    void OnRefused(PlatformActions::Refusal reason);
     void StartTurn();
     Routine PlayTurns();
     Routine PlayAnswer();
     Routine StopWheel(int place);
-    Routine Move(PlatformRules::Turn turn);
+    Routine Move(PlatformActions::Turn turn);
     Routine Collect(int32_t platform, HeldBack waiting);
-    Routine Fight(PlatformRules::Turn turn);
+    Routine Fight(PlatformActions::Turn turn);
     Routine ShowEndOfLevel();
     Routine ShowWinnings(CurrencyList won, HeldBack waiting);
     void FlyTo(const CurrencyAmount& won, Object& source);
     std::vector<int32_t> AmountsOnWheel() const;
-    int PlaceOf(const PlatformRules::Turn& turn) const;
+    int PlaceOf(const PlatformActions::Turn& turn) const;
 
     Ref<Object> viewParent;
     Ref<Animator> stage;  // which bars and buttons belong to the way, to the fight and to its end
@@ -103,8 +103,8 @@ private:
     Ref<PlatformGameView> view;
     CurrencyDisplayDictionary currencyDisplays;
     std::vector<int> chestPlatformNumbers;
-    std::deque<PlatformRules::Turn> answers;  // paid for, and not shown yet
-    std::optional<PlatformRules::Refusal> refusal;
+    std::deque<PlatformActions::Turn> answers;  // paid for, and not shown yet
+    std::optional<PlatformActions::Refusal> refusal;
     RoutineHandle turning;
     bool isAwaiting = false;  // for a turn that an earlier screen has asked for
     bool isAtBoss = false, wasQueueEnabled = false;

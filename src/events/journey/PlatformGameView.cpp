@@ -9,7 +9,7 @@
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/journey/PlatformRules.h"
+#include "events/journey/PlatformActions.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 
@@ -32,7 +32,7 @@ void PlatformGameView::Init(GlobalContext& context, const PlatformMetaGameTempla
         hitMove->onAnimationEnd.Add({this, [this] { hitText->object->SetActive(false); }});
     }
     globalContext = &context;
-    const int32_t position = PlatformRules::Position(context, event);
+    const int32_t position = PlatformActions::Position(context, event);
     BuildPlatforms(event, position);
     PlatformGamePlatform& here = *GetPlatform(PlatformGame::GetPlatformNumber(event, position));
     character->StandOn(here);
@@ -58,7 +58,7 @@ void PlatformGameView::BuildPlatforms(const PlatformMetaGameTemplate& event, int
 }
 void PlatformGameView::PutReward(PlatformGamePlatform& place, const PlatformMetaGameTemplate& event,
                                  const MetaGameReward& reward) {
-    const CurrencyList amounts = PlatformRules::RewardsOf(*globalContext, event, reward);
+    const CurrencyList amounts = PlatformActions::RewardsOf(*globalContext, event, reward);
     if (amounts.size() == 1) {
         place.SetPlatformRewards(prizeRewardView, prizeLook).ShowPrize(*globalContext, amounts[0]);
     } else {

@@ -14,14 +14,14 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
-using PlatformRules::Refusal;
-using PlatformRules::Turn;
+using PlatformActions::Refusal;
+using PlatformActions::Turn;
 
 void PlatformGameDialog::OnSpinClicked() {
     if (turning.Running() || !view->InteractionEnabled()) return;
     const bool isSent =
-        PlatformRules::Spin(*globalContext, *event, Callback<const Turn&>::To<&PlatformGameDialog::OnAnswered>(this),
-                            Callback<Refusal>::To<&PlatformGameDialog::OnRefused>(this));
+        PlatformActions::Spin(*globalContext, *event, Callback<const Turn&>::To<&PlatformGameDialog::OnAnswered>(this),
+                              Callback<Refusal>::To<&PlatformGameDialog::OnRefused>(this));
     isSent ? StartTurn() : RefreshButtons();
 }
 void PlatformGameDialog::OnAnswered(const Turn& turn) {
@@ -92,7 +92,7 @@ Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
     PlatformGamePlatform* platform = view->GetPlatform(number);
     const MetaGameReward* reward = event->passPlatformRewards.Find(number);
     if (!platform || !reward) co_return;
-    const CurrencyList won = PlatformRules::RewardsOf(*globalContext, *event, *reward);
+    const CurrencyList won = PlatformActions::RewardsOf(*globalContext, *event, *reward);
     const Ref<PlatformGamePlatform> floe = platform;
     floe->CollectReward();
     if (won.size() < 2) {
@@ -171,7 +171,8 @@ Routine PlatformGameDialog::ShowEndOfLevel() {
     Routine chest = view->ShowEndOfLevelChest();
     co_await std::move(chest);
     if (event->finalBossReward) {
-        winningsRow->Show(*globalContext, {PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward)});
+        winningsRow->Show(*globalContext,
+                          {PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward)});
         winnings->SetActive(true);
     }
     co_await Wait{kEnjoy};

@@ -2,8 +2,8 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "events/base/BaseMetaGamePopup.h"
+#include "events/journey/PlatformActions.h"
 #include "events/journey/PlatformGameDialog.h"
-#include "events/journey/PlatformRules.h"
 #include "schema/event_games.h"
 #include "ui/RootUI.h"
 
@@ -19,7 +19,7 @@ public:
             context.rootUI->ShowTopNotification(  // the map may lie over the main screen
                 context.localisation->GetTranslation("MetaGame_CompleteMessage"));
             opening.onClosed();
-        } else if (PlatformRules::CanStartGame(context, event)) {
+        } else if (PlatformActions::CanStartGame(context, event)) {
             LaunchPlatformGame(context, event, opening.onClosed);
         } else {
             opening.onClosed();

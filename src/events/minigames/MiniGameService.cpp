@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "model/Turns.h"

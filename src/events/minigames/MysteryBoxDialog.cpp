@@ -7,7 +7,7 @@
 #include "engine/ui/Animator.h"
 #include "events/minigames/FruitMachineMiniGameUI.h"
 #include "events/minigames/MiniGameService.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCurrencyService.h"

@@ -58,7 +58,7 @@ void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
     shownPackets = ScrollItemManager<LunarNewYearPacketUI>(packets);
 }
 
-void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClosed) {
+void LunarNewYearGameDialog::Init(const PacketActions::Game& game, Action whenClosed) {
     event = game.Clone();
     ShowEvent(event, std::move(whenClosed));
     InitPlayNewGameButton(*globalContext, *ticketButton, *ticketImage,
@@ -69,8 +69,8 @@ void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClos
     alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
     RefreshBalances();
     ShowGame();
-    if (PacketRules::IsStarting(*globalContext, *event, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
-                                Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this))) {
+    if (PacketActions::IsStarting(*globalContext, *event, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
+                                  Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this))) {
         SetPlayable(false);
     }
 }
@@ -94,7 +94,7 @@ void LunarNewYearGameDialog::ShowGame() {
         const size_t position = static_cast<size_t>(progress.roundsProgress[round]);
         const PickWeight* prize = PickShufflePacketRules(*event).PrizeOf(progress, round);
         if (position >= packets.size() || !prize) continue;
-        packets[position]->ShowPacketResult(PacketRules::RewardsOf(*globalContext, *prize), true);
+        packets[position]->ShowPacketResult(PacketActions::RewardsOf(*globalContext, *prize), true);
     }
     waitingForPick = true;
 }
@@ -115,14 +115,14 @@ Routine LunarNewYearGameDialog::Deal() {
 void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
     if (!waitingForPick) return;
     if (!PacketProgress::IsRunning(Progress())) return ShowGame();  // the event has ended while they were dealt
-    PacketRules::Opened opened;
-    if (!PacketRules::Open(*globalContext, *event, position, opened)) return;
+    PacketActions::Opened opened;
+    if (!PacketActions::Open(*globalContext, *event, position, opened)) return;
     waitingForPick = false;
     StartRoutine(ShowOpened(position, std::move(opened)));
 }
 
 // Only shows: the record has everything, and who leaves loses nothing.
-Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened opened) {
+Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketActions::Opened opened) {
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
     const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
@@ -145,7 +145,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         const auto& positions = progress.roundsProgress;
         if (Contains(positions, i)) continue;
         const PickWeight* prize = PickShufflePacketRules(*event).PrizeOf(progress, round++);
-        const CurrencyList rewards = prize ? PacketRules::RewardsOf(*globalContext, *prize) : CurrencyList();
+        const CurrencyList rewards = prize ? PacketActions::RewardsOf(*globalContext, *prize) : CurrencyList();
         packets[i]->ShowPacketResult(rewards, false);
     }
     co_await Wait{kToSeeTheRest};
@@ -184,17 +184,17 @@ void LunarNewYearGameDialog::RefreshBalances() {
     if (!event) return;
     ShowBalance(*ticketDisplay, event->associatedCurrency);
     ShowBalance(*gemDisplay, event->alternativeCurrencyToPlay->currencyTemplateId);
-    const bool hasTicket = PacketRules::CanPay(*globalContext, *event, false);
+    const bool hasTicket = PacketActions::CanPay(*globalContext, *event, false);
     ticketButton->object->SetActive(hasTicket && !HasEnded());
     alternativeButton->object->SetActive(!hasTicket && !HasEnded());
 }
 
 void LunarNewYearGameDialog::PlayWithGems() {
-    if (PacketRules::CanPay(*globalContext, *event, true)) return Start(true);
+    if (PacketActions::CanPay(*globalContext, *event, true)) return Start(true);
     NoGemsPopup::Offer(*globalContext, {});
 }
 void LunarNewYearGameDialog::Start(bool withAlternative) {
     SetPlayable(false);
-    PacketRules::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
-                       Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
+    PacketActions::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
+                         Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
 }

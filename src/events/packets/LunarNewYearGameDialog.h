@@ -4,7 +4,7 @@
 #include "engine/sound/Sounds.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventDialog.h"
-#include "events/packets/PacketRules.h"
+#include "events/packets/PacketActions.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -33,7 +33,7 @@ class LunarNewYearGameDialog final : public EventDialog, public ICurrencyChangeL
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog";
 
-    void Init(const PacketRules::Game& game, Action whenClosed);
+    void Init(const PacketActions::Game& game, Action whenClosed);
     void InitDependencies(GlobalContext& context) override;
     void PlayerCurrencyChanged(CurrencyType) override;
 
@@ -51,7 +51,7 @@ private:
     void Start(bool withAlternative);
     void OnPacketSelected(int32_t position);
     Routine Deal();
-    Routine ShowOpened(int32_t position, PacketRules::Opened opened);
+    Routine ShowOpened(int32_t position, PacketActions::Opened opened);
 
     std::vector<Ref<LunarNewYearPacketUI>> packets;
     Ref<GraphicChanger> playingChanger;  // active: a game runs
@@ -63,7 +63,7 @@ private:
     Sound loseAudio, cardMoveAudio, rewardAudio;
 
     ScrollItemManager<LunarNewYearPacketUI> shownPackets;
-    Shared<PacketRules::Game> event;  // a copy: logins replace the configuration
+    Shared<PacketActions::Game> event;  // a copy: logins replace the configuration
     bool waitingForPick = false;
 };
 

@@ -8,7 +8,7 @@
 #include "events/base/MetaGamePopupUI.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "events/base/MetaGameUI.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

@@ -3,7 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "game/board/BackpackInventoryPopup.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "ui/MainDialog.h"
@@ -43,12 +43,12 @@ void BackpackDialogOpener::OnDropped(Component* dropped) {
     tokenReceivedAnimation->Stop();
     auto* view = dropped->object->Get<MergeGridItemViewBase>();
     if (!view) return;
-    MergeItemService& rules = *globalContext->mergeItemService;
-    if (rules.InventoryFull()) {
+    MergeItemService& items = *globalContext->mergeItemService;
+    if (items.InventoryFull()) {
         globalContext->rootUI->GetMainDialog()->ShowMessage(Translate("Inventory_Full"));
         return;
     }
-    if (!rules.MoveItemFromGridToInventory(view->mergeItemTO())) {
+    if (!items.MoveItemFromGridToInventory(view->mergeItemTO())) {
         view->Board().ShowMessage(AnimatedTextType::CooldownActive, *view->object);
     }
 }

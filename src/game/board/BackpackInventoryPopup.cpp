@@ -7,7 +7,7 @@
 #include "game/board/MergeItemInfoPopup.h"
 #include "game/board/MergePage.h"
 #include "game/board/PriceText.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"

@@ -7,7 +7,7 @@
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/board/MergePage.h"
 #include "game/board/SelectedItemBar.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
@@ -32,7 +32,7 @@ public:
     using TriggeredTutorialStage::TriggeredTutorialStage;
 
 protected:
-    MergeItemService& Rules() const { return *globalContext.mergeItemService; }
+    MergeItemService& Items() const { return *globalContext.mergeItemService; }
     Ref<Object> Shown(const Item& item) const {
         const auto* view = item ? Board().GetView(item) : nullptr;
         return view ? view->object : nullptr;
@@ -53,9 +53,9 @@ public:
         return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewCrateAdded |
                TutorialTriggerSources::QuestCompleted;
     }
-    bool ShouldLaunch() const override { return FindCrate() && Rules().DoesGridHaveEmptySpaces(); }
+    bool ShouldLaunch() const override { return FindCrate() && Items().DoesGridHaveEmptySpaces(); }
     bool IsCompleted() const override {
-        return BoardTutorialStage::IsCompleted() || !Rules().CanRemoveMergeItemCooldownForFree();
+        return BoardTutorialStage::IsCompleted() || !Items().CanRemoveMergeItemCooldownForFree();
     }
     Routine RunTutorial() override;
 
@@ -65,9 +65,9 @@ private:
 };
 
 CrateTutorialStage::Item CrateTutorialStage::FindCrate() const {
-    return Rules().FindItem([this](const MergeItemTO& item) {
+    return Items().FindItem([this](const MergeItemTO& item) {
         const bool isCrate = item.generatorInfo && item.generatorInfo->generatorId.view().starts_with("crate");
-        return isCrate && Rules().IsItemCooldownActive(item);
+        return isCrate && Items().IsItemCooldownActive(item);
     });
 }
 
@@ -114,15 +114,15 @@ public:
 
 private:
     Item FindCrate() const {  // that can be opened
-        const Item crate = Rules().GetCrateContainingItemWithID(kFreeSpin);
-        return crate && Rules().CanItemBeUsed(*crate) ? crate : Item();
+        const Item crate = Items().GetCrateContainingItemWithID(kFreeSpin);
+        return crate && Items().CanItemBeUsed(*crate) ? crate : Item();
     }
 };
 
 Routine FreeSpinTutorialStage::RunTutorial() {
     constexpr double kSeconds = 2;
     globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorial");
-    const Item crate = Rules().DoesGridHaveEmptySpaces() ? FindCrate() : Item();
+    const Item crate = Items().DoesGridHaveEmptySpaces() ? FindCrate() : Item();
     if (crate) co_await DoubleTap(crate, "Tutorial_FreeSpin_1");
     const auto isThere = [this] { return Shown(FindItem(kFreeSpin)) != nullptr; };
     co_await Until(std::ref(isThere), 0, kSeconds);
@@ -196,13 +196,13 @@ public:
         return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewMergeItem;
     }
     bool ShouldLaunch() const override {
-        const Item item = Rules().IsInventoryUnlocked() && !Rules().InventoryFull() ? FindStorable() : Item();
+        const Item item = Items().IsInventoryUnlocked() && !Items().InventoryFull() ? FindStorable() : Item();
         return item && item->groupIdAndLevel() != kFreeSpin;
     }
     Routine RunTutorial() override;
 
 private:
-    Item FindStorable() const { return Rules().GetMergeItemThatCanGoIntoInventory(); }
+    Item FindStorable() const { return Items().GetMergeItemThatCanGoIntoInventory(); }
     Routine Store(Item item);
 };
 
@@ -226,8 +226,8 @@ Routine InventoryTutorialStage::RunTutorial() {
 
 Routine InventoryTutorialStage::Store(Item item) {
     Guide guide{.gesture = Guide::Drag, .targets = {Shown(item), BoardPage().GetBackpack().object}};
-    guide.carried = Rules().LevelOf(*item)->iconName;
-    guide.isPossible = [this] { return !Rules().InventoryFull(); };
+    guide.carried = Items().LevelOf(*item)->iconName;
+    guide.isPossible = [this] { return !Items().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());
     return Ask(std::move(guide), "Tutorial_Inventory_1", std::move(stored));

@@ -3,7 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
 #include "engine/device/Random.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"

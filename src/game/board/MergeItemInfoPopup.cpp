@@ -2,7 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"

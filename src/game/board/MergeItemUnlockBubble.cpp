@@ -19,7 +19,7 @@ void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& 
     object->SetSize(view.object->Size());
     object->SetWorldPosition(view.object->WorldPosition());
     GlobalContext& context = board.Context();
-    const ItemLevelTemplate* level = board.Rules().LevelOf(*mergeItemTO);
+    const ItemLevelTemplate* level = board.Items().LevelOf(*mergeItemTO);
     if (!level) return;
     currencyDisplay->InitDependencies(context);
     currencyDisplay->ShowCurrency(*level->costToRemoveCooldown, {.iconPrefix = {}, .showSingleAmount = true});
@@ -38,6 +38,6 @@ void MergeItemUnlockBubble::OnUnlockClicked() {
 void MergeItemUnlockBubble::OnLateFrame(float) {
     if (!mergeItemTO || !textBubble->IsTextOn()) return;
     const GlobalContext& context = mergeGrid->Context();
-    mainText->SetText(TimeFormatHelper::FormatRemainingTime(mergeGrid->Rules().GetWaitEndTime(*mergeItemTO),
+    mainText->SetText(TimeFormatHelper::FormatRemainingTime(mergeGrid->Items().GetWaitEndTime(*mergeItemTO),
                                                             *context.serverTime, *context.localisation));
 }

@@ -14,7 +14,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/quests/QuestManager.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -35,8 +35,8 @@ UI_TEMPLATE(MergePage, mergeGrid, questManager, selectedItemBar, crateHolderDisp
             suggestionAnimationController, sellItemPointer, swipeIndicator, normalBackgroundObj, backgroundParent)
 
 void MergePage::InitPage() {
-    MergeItemService& rules = *globalContext->mergeItemService;
-    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // for stars that came before there was a board
+    MergeItemService& items = *globalContext->mergeItemService;
+    BuildingActions::UpdatePlayerMergeItems(*globalContext);  // for stars that came before there was a board
     mergeGrid->Init(*globalContext);
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
@@ -54,8 +54,8 @@ void MergePage::InitPage() {
     mergeGrid->onSelectedMergeItemChanged.Add<&MergePage::OnSelectedMergeItemChanged>(this);
     mergeGrid->onOutOfEnergy.Add({this, [this] { OutOfEnergyGiftPopup::ShowWhenDue(*globalContext); }});
     crateHolderDisplay->onLastCrateUsed.Add<&MergePage::RefreshCrateHolderVisibility>(this);
-    rules.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
-    rules.onBoardReplaced.Add<&MergePage::ReloadPage>(this);
+    items.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
+    items.onBoardReplaced.Add<&MergePage::ReloadPage>(this);
     RefreshCrateHolderVisibility();
     StartLastingRoutine(WatchSeason());
 }
@@ -66,11 +66,11 @@ std::string MergePage::SelectedItem() const {
 }
 
 void MergePage::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType == CurrencyType::Stars) BuildingRules::UpdatePlayerMergeItems(*globalContext);
+    if (currencyType == CurrencyType::Stars) BuildingActions::UpdatePlayerMergeItems(*globalContext);
 }
 
 void MergePage::OnPageActive() {
-    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // cards and pets bring stars, too
+    BuildingActions::UpdatePlayerMergeItems(*globalContext);  // cards and pets bring stars, too
     mergeGrid->OnMergePageActive();
     questManager->OnPageActive();
     backpack->Refresh();
@@ -139,15 +139,15 @@ void MergePage::HideGuides() {
 
 // Items that a quest asks for, that bring new ones or hold something are proposed only when there is nothing else.
 static bool IsSpare(const MergeGrid& grid, const MergeItemTO& item) {
-    return !item.IsGenerator() && !grid.IsWantedByQuest(item) && grid.Rules().UseOf(item) == ItemUse::HoldsNothing;
+    return !item.IsGenerator() && !grid.IsWantedByQuest(item) && grid.Items().UseOf(item) == ItemUse::HoldsNothing;
 }
 
 // An item that can't grow any more: used, it makes room and pays. Whoever taps it reads how. Null: there is none.
 static const MergeItemTO* ReadyForUse(const MergeGrid& grid) {
-    const MergeItemService& rules = grid.Rules();
+    const MergeItemService& items = grid.Items();
     for (const MergeItemTO& item : grid.Context().Player().gameData->mergeItems) {
-        if (item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0 && rules.CanItemBeUsed(item) &&
-            rules.UseOf(item) == ItemUse::Possible && !grid.IsWantedByQuest(item) &&
+        if (item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0 && items.CanItemBeUsed(item) &&
+            items.UseOf(item) == ItemUse::Possible && !grid.IsWantedByQuest(item) &&
             !grid.Context().Config().GetMergeItemLevel(item.groupId, item.level + 1)) {
             return &item;
         }
@@ -163,9 +163,9 @@ void MergePage::OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected
 }
 
 void MergePage::RefreshSellPointer() {
-    const MergeItemService& rules = *globalContext->mergeItemService;
+    const MergeItemService& items = *globalContext->mergeItemService;
     const bool isStuck = IsPageActive() && mergeGrid->noPossibleMoves();
-    const bool hasRoom = rules.IsInventoryUnlocked() && !rules.InventoryFull();
+    const bool hasRoom = items.IsInventoryUnlocked() && !items.InventoryFull();
     backpack->GridFullIndicator(isStuck && hasRoom);
     if (!isStuck) return HideGuides();
     const bool mustGo = !ReadyForUse(*mergeGrid);
@@ -210,19 +210,19 @@ static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const Merg
         for (const MergeItemTO& item : grid.Context().Player().gameData->mergeItems) {
             if (isMeant(item) && (!least || worth(item) < worth(*least))) least = &item;
         }
-        if (least) return grid.SelectMergeItem(grid.Rules().GetMergeItem(*least->position));
+        if (least) return grid.SelectMergeItem(grid.Items().GetMergeItem(*least->position));
     }
 }
 void MergePage::SelectSellableMergeItem() {
-    const MergeItemService& rules = *globalContext->mergeItemService;
-    SelectWhatMayGo(*mergeGrid, [&rules](const MergeItemTO& item) {  // a crate can't be sold while it waits
-        return item.mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(item) &&
-               rules.CanItemBeUsed(item);
+    const MergeItemService& items = *globalContext->mergeItemService;
+    SelectWhatMayGo(*mergeGrid, [&items](const MergeItemTO& item) {  // a crate can't be sold while it waits
+        return item.mergeItemStatus == MergeItemStatus::Open && items.IsMergeItemSellable(item) &&
+               items.CanItemBeUsed(item);
     });
 }
 void MergePage::SelectMergeItemForInventory() {
     SelectWhatMayGo(*mergeGrid,
-                    [this](const MergeItemTO& item) { return mergeGrid->Rules().CanGoIntoInventory(item); });
+                    [this](const MergeItemTO& item) { return mergeGrid->Items().CanGoIntoInventory(item); });
 }
 
 Routine MergePage::GuideAfterAMoment() {
@@ -230,15 +230,15 @@ Routine MergePage::GuideAfterAMoment() {
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
     const bool isSpareSelected = selected && IsSpare(*mergeGrid, *selected->mergeItemTO());
     const MergeItemTO* usable = isSpareSelected ? nullptr : ReadyForUse(*mergeGrid);
-    const MergeItemService& rules = *globalContext->mergeItemService;
+    const MergeItemService& items = *globalContext->mergeItemService;
     if (usable) {
         sellItemPointer->ShowPointer(*mergeGrid->GetCell(*usable->position)->object);
     } else if (!selected) {
         co_return;
-    } else if (rules.InventoryFull() || !backpack->object->IsActive()) {
+    } else if (items.InventoryFull() || !backpack->object->IsActive()) {
         Object& sellButton = selectedItemBar->SellButton();
         if (sellButton.IsActive()) sellItemPointer->ShowPointer(sellButton);
-    } else if (rules.CanGoIntoInventory(*selected->mergeItemTO())) {
+    } else if (items.CanGoIntoInventory(*selected->mergeItemTO())) {
         swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
     }
 }

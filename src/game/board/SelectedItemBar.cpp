@@ -56,16 +56,16 @@ void SelectedItemBar::OfferToUnlock(const std::string& text, const CurrencyAmoun
 // ---- What is selected
 
 void SelectedItemBar::OnSelectedMergeItemChanged() {
-    MergeItemService& rules = *globalContext->mergeItemService;
+    MergeItemService& items = *globalContext->mergeItemService;
     const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
-    const ItemLevelTemplate* level = view ? rules.LevelOf(*view->mergeItemTO()) : nullptr;
+    const ItemLevelTemplate* level = view ? items.LevelOf(*view->mergeItemTO()) : nullptr;
     if (!level) return Show({}, Buttons::None);
     const MergeItemTO& item = *view->mergeItemTO();
     if (item.bubbleStartTime != 0) {
         const BubbleTemplate* bubble = globalContext->Config().GetBubbleById(level->bubbleId);
         if (bubble) OfferToUnlock(BubbleText(item, *bubble->costToBreak), bubble->costToBreak.get());
-    } else if (!rules.CanItemBeUsed(item) || (level->costToRemoveCooldown && rules.HasGeneratorCooldownActive(item))) {
-        const bool isFree = rules.CanRemoveMergeItemCooldownForFree();
+    } else if (!items.CanItemBeUsed(item) || (level->costToRemoveCooldown && items.HasGeneratorCooldownActive(item))) {
+        const bool isFree = items.CanRemoveMergeItemCooldownForFree();
         const CurrencyAmount* const price = isFree ? nullptr : level->costToRemoveCooldown.get();
         OfferToUnlock(
             price ? WaitText(item, *price) : globalContext->localisation->GetTranslation("MergeItemUnlockMessageFree"),

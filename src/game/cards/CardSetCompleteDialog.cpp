@@ -23,7 +23,7 @@ UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewar
 UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
             {"Collect", {}})
 
-void CardSetCompleteDialog::Init(const CardRules::CompletedSets& completed, Action whenClosed) {
+void CardSetCompleteDialog::Init(const CardActions::CompletedSets& completed, Action whenClosed) {
     onCardSetCompleteDialogClosed = Assured(std::move(whenClosed));
     collectButton->SetAction<&CardSetCompleteDialog::OnOKButtonPressed>(this);
     rewards = completed.rewards;

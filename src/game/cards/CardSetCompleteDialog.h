@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "game/cards/CardRules.h"
+#include "game/cards/CardActions.h"
 #include "model/PlayerCurrencyService.h"
 #include "ui/UIDialog.h"
 
@@ -22,7 +22,7 @@ public:
 
     void OnClosed() override;
 
-    void Init(const CardRules::CompletedSets& completed, Action whenClosed);
+    void Init(const CardActions::CompletedSets& completed, Action whenClosed);
 
     // Called by the animation clips
     void ShowBonusInRewardAmount();

@@ -8,8 +8,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventKeeper.h"
+#include "game/cards/CardActions.h"
 #include "game/cards/CardCache.h"
-#include "game/cards/CardRules.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/CardUnlockAnimator.h"
 #include "model/CardSetRewards.h"
@@ -136,7 +136,7 @@ void CardSetPopup::OnUnlockClicked(const CurrencyTemplate& wildCard, const Curre
     cardUnlockAnimator->StartAnimation(wildCard, card);
 }
 
-void CardSetPopup::OnCardUnlocked(const CardRules::CompletedSets& completed, CardSlot& slot,
+void CardSetPopup::OnCardUnlocked(const CardActions::CompletedSets& completed, CardSlot& slot,
                                   const CurrencyTemplate& card) {
     const Action inPlace(
         this, [this, slot = Ref<CardSlot>(&slot), card = &card, completed] { OnCardInPlace(slot, *card, completed); });
@@ -150,7 +150,7 @@ void CardSetPopup::OnCardUnlocked(const CardRules::CompletedSets& completed, Car
 }
 
 void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card,
-                                 const CardRules::CompletedSets& completed) {
+                                 const CardActions::CompletedSets& completed) {
     if (unlocking == &card) unlocking = nullptr;
     slot->SetCard(card, {.canBeDisplayed = true});
     slot->ShowNewCardCollectAnimation();
@@ -162,7 +162,7 @@ void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& car
     StartRoutine(OpenCardSetCompleteDialog(completed));
 }
 
-Routine CardSetPopup::OpenCardSetCompleteDialog(CardRules::CompletedSets completed) {
+Routine CardSetPopup::OpenCardSetCompleteDialog(CardActions::CompletedSets completed) {
     co_await Wait{1.5};
     SetBusy(false);
     globalContext->rootUI->Open<CardSetCompleteDialog>(completed, Action());

@@ -52,10 +52,10 @@ private:
     void SetBusy(bool busy);
 
     void OnUnlockClicked(const CurrencyTemplate& wildCard, const CurrencyTemplate& card);
-    void OnCardUnlocked(const CardRules::CompletedSets& completed, CardSlot& slot, const CurrencyTemplate& card);
-    void OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card, const CardRules::CompletedSets& completed);
+    void OnCardUnlocked(const CardActions::CompletedSets& completed, CardSlot& slot, const CurrencyTemplate& card);
+    void OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card, const CardActions::CompletedSets& completed);
     void OnCardUnlockFailed(const std::string& message);
-    Routine OpenCardSetCompleteDialog(CardRules::CompletedSets completed);
+    Routine OpenCardSetCompleteDialog(CardActions::CompletedSets completed);
 
     std::vector<Ref<CardSlot>> cardSlots;
     std::vector<Ref<WildCardElement>> wildCards;

@@ -6,9 +6,9 @@
 #include "config/WildCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/cards/CardActions.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardDisplayDialog.h"
-#include "game/cards/CardRules.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "net/AskServer.h"
 #include "net/AuditedCurrencies.h"
@@ -109,7 +109,7 @@ void CardSlot::UnlockCard() {
             if (slot) slot->OnTradeRefused(response.status);
             return;
         }
-        const auto completed = CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
+        const auto completed = CardActions::ReceiveTradedCard(*context, *wildCard, *card, response);
         slot ? slot->callbacks.onCardUnlocked(completed, *slot, *card) : ShowLater(*context, *card, completed);
     };
     trade.command = command;
@@ -126,7 +126,7 @@ void CardSlot::AwaitTrade(std::shared_ptr<BackEndServiceCommand> command) {
 
 // The player has left the set: there the card is marked as new, and what a full set brings is shown wherever they are.
 void CardSlot::ShowLater(GlobalContext& context, const CurrencyTemplate& card,
-                         const CardRules::CompletedSets& completed) {
+                         const CardActions::CompletedSets& completed) {
     context.localPlayerDataStore->RecordNewCard(context.cardCache->GetCardSetIdForCard(card.id), card.id);
     if (completed.sets.empty()) return;
     const auto open = [&context, completed](const Action& whenOver) {

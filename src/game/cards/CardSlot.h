@@ -4,8 +4,8 @@
 
 #include <memory>
 
+#include "game/cards/CardActions.h"
 #include "game/cards/CardElement.h"
-#include "game/cards/CardRules.h"
 #include "schema/land_requests.h"
 
 class BackEndServiceCommand;
@@ -15,7 +15,7 @@ class CardSlot final : public Component {
 public:
     struct Callbacks {
         Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
-        Callback<const CardRules::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
+        Callback<const CardActions::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
         Callback<const std::string& /*message*/> onCardUnlockFailed = {};
         Action onCardsSent = {};  // from the large view, which can send others, too
     };
@@ -43,7 +43,7 @@ private:
     void UnlockCard();
     void AwaitTrade(std::shared_ptr<BackEndServiceCommand> command);
     static void ShowLater(GlobalContext& context, const CurrencyTemplate& card,
-                          const CardRules::CompletedSets& completed);
+                          const CardActions::CompletedSets& completed);
     void OnTradeRefused(TradeInWildCardStatus status);
     void OpenCardDisplayDialog();
     int64_t Copies() const;

@@ -11,7 +11,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/cards/CardRevealAnimator.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ChestOpeningView.h"
@@ -66,7 +66,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
     // If the event that has filled the chest is over, the banner names neither its bonus nor the event.
-    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
+    const ChestActions::EventBonus bonus = ChestActions::BonusOfEvents(*globalContext);
     bonusBannerText->SetText(bonus.percent > 0 ? Translate("ChestDialog_Bonus", bonus.percent)
                                                : Translate("Standard_Bonus"));
     ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
@@ -83,7 +83,7 @@ void ChestDialog::Init(const std::string& chestId, ChestOpening opening, ChestCa
     command->request.chestLocation = opening.location;
     CurrencyList price;
     const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
-    if (chest && !opening.isRewardChest) price = ChestRules::PriceOf(*globalContext, *chest, opening.location);
+    if (chest && !opening.isRewardChest) price = ChestActions::PriceOf(*globalContext, *chest, opening.location);
     if (!PayFor(*globalContext, *command, price)) {
         const auto refused = std::make_shared<Answer>();
         refused->problem = "ChestDialog_NotEnoughCurrency";
@@ -124,7 +124,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
         answer->chestId = response.chestId;
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
-            answer->content = ChestRules::Receive(*context, asked->request, response);
+            answer->content = ChestActions::Receive(*context, asked->request, response);
             opened();
             return ShowLate(*context, answer);
         }

@@ -11,7 +11,7 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "game/cards/ChestRules.h"
+#include "game/cards/ChestActions.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/land_requests.h"
 #include "schema/request_types.h"
@@ -56,7 +56,7 @@ public:
     void Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks);
     void Init(const Position& itemPosition, Vec2 cellWorldPosition, ChestCallbacks newCallbacks);  // one of the board
     struct Answer {
-        std::optional<ChestRules::Content> content;  // empty: the chest stays closed
+        std::optional<ChestActions::Content> content;  // empty: the chest stays closed
         std::string chestId, problem;
         bool isHere = false, isLate = false;
     };

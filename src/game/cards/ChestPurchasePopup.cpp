@@ -6,7 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventKeeper.h"
 #include "game/cards/CardTrades.h"
-#include "game/cards/ChestRules.h"
+#include "game/cards/ChestActions.h"
 #include "model/ChestCards.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
@@ -33,7 +33,7 @@ void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
 }
 
 void ChestPurchasePopup::ShowCardAmount() {
-    const int usual = ChestRules::CardsIn(*chestTemplate);
+    const int usual = ChestActions::CardsIn(*chestTemplate);
     const int bonus =
         CardsWithEvents(usual, *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs()) -
         usual;
@@ -47,7 +47,7 @@ void ChestPurchasePopup::Init(const ChestTemplate& chest, ChestLocation location
     ShowChest(chest);
     whenBought = std::move(onBuy);
     whenTooDear = std::move(onFailedWithNotEnoughCurrency);
-    price = ChestRules::PriceOf(*globalContext, chest, location);
+    price = ChestActions::PriceOf(*globalContext, chest, location);
     cardStarImage->SetActive(false);
     if (!price.empty()) costCurrencyDisplay->ShowCurrency(price[0], {.showSingleAmount = true});
 }

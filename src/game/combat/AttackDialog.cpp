@@ -8,11 +8,11 @@
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/combat/AttackDialogProjectileController.h"
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/AttackRaidCrateTransition.h"
-#include "game/combat/FightRules.h"
+#include "game/combat/FightActions.h"
 #include "game/lands/LandViewController.h"
 #include "game/pets/PetService.h"
 #include "game/pets/PetStatusDisplay.h"
@@ -140,7 +140,7 @@ Routine AttackDialog::SendAttackRequest() {
     const double sent = Routines::Now();
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
-    const AttackRules::Attack attack{targetPlayer, *chosenFeature, isRevengeDirectly, attacksRemaining == 0};
+    const AttackActions::Attack attack{targetPlayer, *chosenFeature, isRevengeDirectly, attacksRemaining == 0};
     // The server must know which cells are free: a crate may come with the answer.
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     const auto command = std::make_shared<AttackPlayerCommand>();
@@ -148,7 +148,7 @@ Routine AttackDialog::SendAttackRequest() {
     command->request.landFeatureId = *chosenFeature;
     command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId);
     const auto credit = [context = globalContext, attack, dialog = Ref(this)](const RespAttackPlayer& answer) {
-        AttackRules::Credit(*context, answer, attack);
+        AttackActions::Credit(*context, answer, attack);
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
@@ -162,10 +162,10 @@ Routine AttackDialog::SendAttackRequest() {
 
 Routine AttackDialog::ShowResultAnimations() {
     constexpr double kToEnjoy = 1.3, kToSeeBlocked = 2;
-    const int64_t won = AttackRules::AmountWon(*response);
+    const int64_t won = AttackActions::AmountWon(*response);
     totalAmountWon += won;
     amountWon = won / betMultiplier;
-    bonusFromPets = AttackRules::CoinsWonByPets(*response, amountWon, globalContext->Config());
+    bonusFromPets = AttackActions::CoinsWonByPets(*response, amountWon, globalContext->Config());
     reaction = response->attackBlockedByShield ? EmojiReaction::Happy : EmojiReaction::Angry;
     hasHit |= !response->attackBlockedByShield;
     if (!response->rewardCrates.empty()) rewardCrates = response->rewardCrates;

@@ -11,10 +11,10 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/AttackRaidCrateTransition.h"
-#include "game/combat/FightRules.h"
+#include "game/combat/FightActions.h"
 #include "game/combat/RaidChestDialog.h"
 #include "game/combat/RaidLandFeatureIcon.h"
 #include "game/lands/LandViewController.h"
@@ -162,7 +162,7 @@ void RaidDialog::SendRaidRequest() {
     }
     const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
                         raided = target](const RespRaidPlayer& response) {
-        RaidRules::Credit(*context, response, raided.get());
+        RaidActions::Credit(*context, response, raided.get());
         dialog ? dialog->ReceiveRaidResult(response)
                : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
     };
@@ -171,13 +171,13 @@ void RaidDialog::SendRaidRequest() {
 
 void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
     resp = response.Clone();
-    winnings = HeldBack(*globalContext->playerCurrencyService, RaidRules::Winnings(response));
+    winnings = HeldBack(*globalContext->playerCurrencyService, RaidActions::Winnings(response));
     std::erase_if(resp->currenciesWon.elements, [](const auto& won) {  // only coins lie in the ground, not event points
         return static_cast<const CurrencyAmount&>(*won.Get()).currencyTemplateId != CurrencyId(CurrencyType::Standard);
     });
     const int finds = static_cast<int>(resp->currenciesWon.size());
-    losingLotIndices = RaidRules::DrawLosingPicks(maxRaidCount, finds, !resp->chestWon.empty());
-    currenciesWonFromPets = RaidRules::CoinsWonByPets(*resp, globalContext->Config());
+    losingLotIndices = RaidActions::DrawLosingPicks(maxRaidCount, finds, !resp->chestWon.empty());
+    currenciesWonFromPets = RaidActions::CoinsWonByPets(*resp, globalContext->Config());
 }
 
 void RaidDialog::OnRequestFailure() {
@@ -296,7 +296,7 @@ Routine RaidDialog::LetPetsDig() {
 // ---- The end
 
 void RaidDialog::ShowResult() {
-    const int64_t won = RaidRules::CoinsWon(*resp);
+    const int64_t won = RaidActions::CoinsWon(*resp);
     const int64_t bonus = resp->bonusReward ? resp->bonusReward->amount : 0;
     animator->SetTrigger("HideUI");
     chestIcon->object->SetActive(false);
@@ -316,7 +316,7 @@ void RaidDialog::ShowResult() {
 void RaidDialog::ShareOnFacebook() {
     bragged = true;
     globalContext->facebookService->Share(
-        Translate("Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(RaidRules::CoinsWon(*resp))));
+        Translate("Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(RaidActions::CoinsWon(*resp))));
 }
 
 // After the result has been seen. Then the raid is over, with the chest or without it.
@@ -337,7 +337,7 @@ void RaidDialog::Close() {
     closeButton->SetInteractable(false);
     protobuf::MessageList<MergeItemTO> crates;
     Rewards won{.heldBack = winnings, .showRewardCard = false, .chestsFirst = true};  // the result has just shown them
-    if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
+    if (resp) crates = resp->rewardCrates, won.currencies = RaidActions::Winnings(*resp);
     if (resp && !resp->chestWon.empty()) won.gachaIds.emplace_back(resp->chestWon);
     if (adWatched) won.gachaIds.push_back(adChestId);
     // When the crates have landed, which is after this dialog's end.

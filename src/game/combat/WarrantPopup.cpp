@@ -3,7 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackRaidService.h"
-#include "game/combat/FightRules.h"
+#include "game/combat/FightActions.h"
 #include "model/CurrencyHelper.h"
 #include "schema/combat.h"
 #include "schema/config.h"
@@ -22,7 +22,7 @@ void WarrantPopup::Init(const EventInfo& newsEntry, Action whenLeft) {
     closeNews = std::move(whenLeft);
     const int64_t hours = globalContext->Config().root->attackConfig->revengeEventLifetimeHours;
     howLongText->SetText(Translate("Warrant_Text1", hours));
-    const int64_t owned = RevengeRules::OwnedWarrants(*globalContext);
+    const int64_t owned = RevengeActions::OwnedWarrants(*globalContext);
     const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant), owned);
     currencyDisplay->InitDependencies(*globalContext);
     currencyDisplay->ShowCurrency(warrants, {.showSingleAmount = true});
@@ -45,13 +45,13 @@ void WarrantPopup::GoToShop() {
 }
 
 void WarrantPopup::OnUseClicked() {
-    if (!RevengeRules::CanBeRevenged(*eventInfo, *globalContext)) {  // its time runs out while this is open
+    if (!RevengeActions::CanBeRevenged(*eventInfo, *globalContext)) {  // its time runs out while this is open
         closeNews();
         Close();
         return globalContext->rootUI->Say(Translate("Warrant_TooLate"));
     }
     if (!globalContext->attackRaidService->ResumeWaiting()) {  // a fight that still waits comes first
-        if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
+        if (!RevengeActions::UseWarrant(*globalContext, *eventInfo)) return;
         AttackRaidService::NoteBet(1);
         globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1);
     }

@@ -6,7 +6,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
-#include "game/daily/AchievementRules.h"
+#include "game/daily/AchievementActions.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerHelper.h"
 #include "ui/MainDialog.h"
@@ -50,7 +50,7 @@ void AchievementElement::Init(Shared<AchievementSetTemplate> achievementSet, Act
 
 void AchievementElement::RefreshAchievementUI() {
     const AchievementInfo* next =
-        AchievementRules::CurrentAchievement(*achievementSetTemplate, *globalContext->player->gameData);
+        AchievementActions::CurrentAchievement(*achievementSetTemplate, *globalContext->player->gameData);
     if (!next) return Disappear();
     ShowProgress(*next);
     ShowRewards(*next);
@@ -98,9 +98,9 @@ void AchievementElement::OnClaimButtonClicked() {
     if (!canClaimRewardValidate()) return;
     claimButton->SetInteractable(false);
     const AchievementInfo* next =
-        AchievementRules::CurrentAchievement(*achievementSetTemplate, *globalContext->player->gameData);
+        AchievementActions::CurrentAchievement(*achievementSetTemplate, *globalContext->player->gameData);
     const CurrencyList rewards = next ? next->rewards : CurrencyList();
-    if (!AchievementRules::Claim(*globalContext, *achievementSetTemplate)) return RefreshAchievementUI();
+    if (!AchievementActions::Claim(*globalContext, *achievementSetTemplate)) return RefreshAchievementUI();
     onClaim();
     ShowSpinRewardDialog(rewards);
 }
@@ -120,7 +120,7 @@ void AchievementElement::AfterSpinRewardDialog() {
 }
 
 bool AchievementElement::CanBeClaimed() const {
-    return AchievementRules::CanClaim(*globalContext, *achievementSetTemplate);
+    return AchievementActions::CanClaim(*globalContext, *achievementSetTemplate);
 }
 
 void AchievementElement::Disappear() {
@@ -182,7 +182,7 @@ void AchievementPopup::OnElementRemoved() {
 
 // The award to claim may be far down, where the list has no rows yet: it scrolls on while they are added.
 Routine AchievementPopup::ScrollToClaimable() {
-    const auto canClaim = [this](const auto& set) { return AchievementRules::CanClaim(*globalContext, *set); };
+    const auto canClaim = [this](const auto& set) { return AchievementActions::CanClaim(*globalContext, *set); };
     co_await NextFrame{};
     while (std::ranges::any_of(achievementSetTemplates, canClaim)) {
         const auto& rows = listElementAdder->listElements();
@@ -206,7 +206,7 @@ void AchievementPopup::OnFrame(float) {
 }
 
 MENU_ENTRY(achievementButton, {.label = "AchievementPopup_Title",
-                               .count = AchievementRules::CountCompletedAchievements,
+                               .count = AchievementActions::CountCompletedAchievements,
                                .open = [](GlobalContext& context) {
                                    auto* popup = context.rootUI->Open<AchievementPopup>();
                                    if (!popup) return;

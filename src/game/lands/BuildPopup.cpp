@@ -1,7 +1,7 @@
 #include "game/lands/BuildPopup.h"
 
 #include "engine/ui/Button.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/LandLook.h"
 #include "model/CurrencyHelper.h"
 #include "ui/UIService.h"
@@ -55,7 +55,7 @@ void BuildPopupFeature::ShowLevel(int level, Image& image) const {
 }
 
 void BuildPopupFeature::ShowPrice(bool complete) {
-    const BuildPrice price = BuildingRules::PriceOfNextStep(building.land.Context(), *building.feature);
+    const BuildPrice price = BuildingActions::PriceOfNextStep(building.land.Context(), *building.feature);
     originalCostText->object->SetActive(!complete && price.amount < price.undiscounted);
     originalCostText->SetText(CurrencyHelper::FormatCurrencyAmount(price.undiscounted));
     costText->SetText(complete ? "" : CurrencyHelper::FormatCurrencyAmount(price.amount));

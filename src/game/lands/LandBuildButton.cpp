@@ -3,7 +3,7 @@
 #include "engine/device/System.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
 #include "ui/widgets/layout/CanvasHelper.h"
@@ -50,7 +50,7 @@ void LandBuildButton::Refresh() {
 }
 
 void LandBuildButton::RefreshBuildPrice() {
-    const BuildPrice price = BuildingRules::PriceOfNextStep(building.land.Context(), *building.feature);
+    const BuildPrice price = BuildingActions::PriceOfNextStep(building.land.Context(), *building.feature);
     discountGraphicChanger->SetActive(price.amount < price.undiscounted);
     originalPriceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.undiscounted));
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.amount));

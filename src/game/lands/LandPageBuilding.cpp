@@ -10,8 +10,8 @@
 #include "schema/rewards.h"
 #include "shop/NoCoinsPopup.h"
 #include "shop/Purchaser.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "shop/bundles/BundlePopup.h"
-#include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/HeldBack.h"
 #include "ui/main/NavigationBar.h"
@@ -43,7 +43,7 @@ void LandViewPage::OnBuildKey() {
 void LandViewPage::Build(const LandFeatureTemplate& feature) {
     using Upgraded = Callback<const std::string&, const UpgradeLandResult&>;
     using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;
-    BuildingRules::UpgradeFeature(
+    BuildingActions::UpgradeFeature(
         *globalContext, feature,
         {Upgraded::To<&LandViewPage::OnLandUpgraded>(this), Fixed::To<&LandViewPage::OnLandFeatureFixed>(this),
          Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this),

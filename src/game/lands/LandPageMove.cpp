@@ -11,11 +11,11 @@
 #include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
-#include "game/lands/NextLandRules.h"
+#include "game/lands/NextLandActions.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetDialogs.h"
 #include "model/LandHelper.h"
@@ -40,7 +40,7 @@ void LandViewPage::OnNewLandClicked() {
     mainDialog->navigationBar().TakeAwaited();  // the new land comes before any page that was asked for
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
-    const bool isAsked = NextLandRules::GoToNextLandIfComplete(
+    const bool isAsked = NextLandActions::GoToNextLandIfComplete(
         *globalContext, Callback<const RespMoveLand&>::To<&LandViewPage::OnNewLandReceived>(this),
         Action::To<&LandViewPage::OnNewLandFailed>(this));
     if (!isAsked) OnNewLandFailed();
@@ -55,7 +55,7 @@ void LandViewPage::OnNewLandFailed() {
 }
 
 void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
-    BuildingRules::UpdatePlayerMergeItems(*globalContext);
+    BuildingActions::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
     const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);

@@ -1,5 +1,5 @@
 // Shows what an event pays for building: an item flies from the building into a crate, and what the next land brings
-// has a bonus. The rules have granted both.
+// has a bonus. Both are granted by then.
 #pragma once
 
 #include "app/GlobalContext.h"

@@ -144,7 +144,7 @@ void LandViewPage::RefreshBuildButtons() {
 }
 
 void LandViewPage::RefreshNotification() {
-    buildNotificationObj->SetCount(BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
+    buildNotificationObj->SetCount(BuildingActions::NumLandUpgradesPlayerCanAfford(*globalContext));
     if (auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>()) map->RefreshNotifications();
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
     const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
@@ -203,5 +203,5 @@ void LandViewPage::HideBuildButtonPopups() {
 
 MENU_ENTRY(buildButton,
            {.label = "MainMenu_Build",
-            .count = [](GlobalContext& context) { return BuildingRules::NumLandUpgradesPlayerCanAfford(context); },
+            .count = [](GlobalContext& context) { return BuildingActions::NumLandUpgradesPlayerCanAfford(context); },
             .open = LandViewPage::GoThere})

@@ -2,7 +2,7 @@
 // prices, a second one builds.
 #pragma once
 
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/LandBuildButton.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCurrencyService.h"

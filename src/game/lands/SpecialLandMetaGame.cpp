@@ -2,7 +2,7 @@
 #include "engine/core/Assured.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameUI.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/maps/WorldMapDialog.h"
 #include "ui/RootUI.h"
 
@@ -27,7 +27,7 @@ class SpecialLandMetaGameButton final : public NotificationMetaGameButtonUpdater
 protected:
     int64_t NotificationNumber() const override {
         const auto* event = dynamic_cast<const SpecialLandMetaGameTemplate*>(EventTemplate());
-        return event ? BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(*globalContext, *event) : 0;
+        return event ? BuildingActions::NumSpecialLandUpgradesPlayerCanAfford(*globalContext, *event) : 0;
     }
 };
 UI_TEMPLATE(SpecialLandMetaGameButton)

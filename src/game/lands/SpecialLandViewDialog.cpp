@@ -11,7 +11,7 @@
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "game/lands/LandCelebration.h"
-#include "game/lands/SpecialLandRules.h"
+#include "game/lands/SpecialLandActions.h"
 #include "game/lands/SpecialLandView.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
-#include "game/lands/BuildingRules.h"
+#include "game/lands/BuildingActions.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
@@ -199,7 +199,7 @@ void WorldMapDialog::SetLandNumbersVisible(bool on) {
     for (const auto& level : levels) level->SetNumberLabelActive(on);
 }
 void WorldMapDialog::RefreshNotifications() {
-    buildNotification->SetCount(otherPlayerData ? 0 : BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
+    buildNotification->SetCount(otherPlayerData ? 0 : BuildingActions::NumLandUpgradesPlayerCanAfford(*globalContext));
 }
 
 void WorldMapDialog::OnMapEnabled() {

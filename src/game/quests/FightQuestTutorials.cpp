@@ -2,9 +2,9 @@
 // chest. From there on the player merges alone; once everything is there, the lesson goes on with the delivery.
 #include "config/GameConfig.h"
 #include "game/board/MergePage.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
+#include "game/quests/QuestActions.h"
 #include "game/quests/QuestManager.h"
-#include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"

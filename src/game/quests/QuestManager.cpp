@@ -11,7 +11,7 @@
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetService.h"
 #include "game/pets/PetView.h"
-#include "game/quests/QuestRules.h"
+#include "game/quests/QuestActions.h"
 #include "game/quests/QuestView.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"

@@ -8,7 +8,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergeItemInfoPopup.h"
-#include "game/quests/QuestRules.h"
+#include "game/quests/QuestActions.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/config_types.h"

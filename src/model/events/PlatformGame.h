@@ -1,6 +1,6 @@
 // The board game of platforms: a row of them, numbered from 0, and a boss beside the last one. A position below
 // `totalPlatformAmount` is a platform; from there on it counts the hits on the boss, and below 0 the game is complete.
-// The game and the server's rules both read it so.
+// The game and the server both read it so.
 #pragma once
 
 #include "model/PlayerCurrencyService.h"

@@ -64,7 +64,7 @@ void AdPoolPopupOpener::HideFor(const Object* newAnnouncement) {
 void AdPoolPopupOpener::OnItemLevelUp(MergeGridItemViewBase& merged) {
     placeOfMerge = merged.object->WorldRect().Center();
 }
-// By now the rules have given what the merge has earned.
+// By now the merge has brought what it earns.
 void AdPoolPopupOpener::OnItemMoved(MergeGridItemViewBase&) {
     const bool hasGained = PointsToday() > adCurrencyAmount;
     adCurrencyAmount = PointsToday();

@@ -10,7 +10,7 @@
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "shop/ShopPage.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"

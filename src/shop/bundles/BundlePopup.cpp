@@ -11,7 +11,7 @@
 #include "schema/player.h"
 #include "schema/progress.h"
 #include "shop/Purchaser.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "shop/bundles/SpecialOfferShopElement.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"

@@ -11,7 +11,7 @@
 #include "schema/land_progress.h"
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
-#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/AvailableBundles.h"
 #include "ui/UIService.h"
 #include "ui/currency/ChestDisplay.h"
 #include "ui/currency/CurrencyDisplay.h"

@@ -9,7 +9,7 @@
 #include "schema/config.h"
 #include "social/boards/TribeLeaderBoard.h"
 #include "tribes/TribeMembers.h"
-#include "tribes/WishTreeRules.h"
+#include "tribes/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -39,7 +39,7 @@ void TribeBoards::ShowBoard(int tab) {
 void TribeBoards::InitSeason() {
     BeginDayWhenDue(PlayersRecord(*globalContext));
     const TribeTournamentConfig& seasons = *globalContext->Config().root->tribeConfig->tribeTournamentConfig;
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     ToggleButton& tournaments = *tabs->GetToggleButtonByIndex(TournamentTab);
     tournaments.SetInteractable(tribe && seasons.enable);
     if (!tribe) {
@@ -71,7 +71,7 @@ void TribeLeaderboardPopup::Init() {
 
 // The player's own part in it.
 void TribeLeaderboardPopup::OpenUserContributionPopup() {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const Shared<TribeTO> tribe = WishTreeActions::OwnTribe(*globalContext);
     const TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(globalContext->player->playerId) : nullptr;
     if (own) globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(*tribe, *own);
 }

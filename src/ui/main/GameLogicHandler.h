@@ -1,5 +1,5 @@
-// Rules of no feature of their own: free energy, peace shields, the board's colours, bundles for game currencies. Each
-// checks everything, then changes the context's player, then tells the server; a refusal has changed nothing.
+// Actions of no feature of their own: free energy, peace shields, the board's colours, bundles for game currencies.
+// Each checks everything, then changes the context's player, then tells the server; a refusal has changed nothing.
 #pragma once
 
 #include <string>

@@ -12,7 +12,7 @@ void MergeChestItemView::AnimateOpening(Action whenOpen) {
 
 Routine MergeChestItemView::Open(Action whenOpen) {
     constexpr double kSecondsOfPicture = 0.2;
-    const std::string shut = Board().Rules().LevelOf(*mergeItemTO())->iconName.str();
+    const std::string shut = Board().Items().LevelOf(*mergeItemTO())->iconName.str();
     for (int i = 0; i < numOpenSprites; ++i) {
         SetSpriteImage(shut + "_open" + std::to_string(i));
         co_await Wait{kSecondsOfPicture};

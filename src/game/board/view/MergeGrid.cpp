@@ -28,13 +28,13 @@ UI_TEMPLATE(MergeGrid, canvasGroup, cellParent, gridColorer, animatedTextManager
             starTemplate, levelMaxParticlesTemplate, itemSelectedAudio, itemDroppedAudio, itemRefusedAudio,
             itemMergedAudio, cellUncoveredAudio, cellUncoverCurrencyAnimationTime, cellUncoverCurrencyAnimStaggering)
 
-MergeItemService& MergeGrid::Rules() const {
+MergeItemService& MergeGrid::Items() const {
     return *globalContext->mergeItemService;
 }
 
 void MergeGrid::Init(GlobalContext& context) {
     globalContext = &context;
-    width = Rules().Width(), height = Rules().Height();
+    width = Items().Width(), height = Items().Height();
     context.spritesheetPool->LoadSpritesheet("MergeBoard");  // else it is bare when it first comes into view
     for (const char* sheet : GameConfigConstants::MergeItemSheets) context.spritesheetPool->LoadSpritesheet(sheet);
     cellParent->SetUp(width, height);
@@ -48,13 +48,13 @@ void MergeGrid::Init(GlobalContext& context) {
     stars = ObjectPool<IconPositionAnimator>([this] { return starTemplate.Instantiate(draggedItemParent.get()); });
     LoadGridState();
 
-    MergeItemService& rules = Rules();
-    rules.onItemAdded.Add<&MergeGrid::OnItemAdded>(this);
-    rules.onItemSpawned.Add<&MergeGrid::OnItemSpawned>(this);
-    rules.onCrateReleased.Add<&MergeGrid::OnCrateReleased>(this);
-    rules.onItemStored.Add<&MergeGrid::OnItemStored>(this);
-    rules.onItemTakenBack.Add<&MergeGrid::OnItemTakenBack>(this);
-    rules.onItemsUncovered.Add<&MergeGrid::OnPlayerLandUpgraded>(this);
+    MergeItemService& items = Items();
+    items.onItemAdded.Add<&MergeGrid::OnItemAdded>(this);
+    items.onItemSpawned.Add<&MergeGrid::OnItemSpawned>(this);
+    items.onCrateReleased.Add<&MergeGrid::OnCrateReleased>(this);
+    items.onItemStored.Add<&MergeGrid::OnItemStored>(this);
+    items.onItemTakenBack.Add<&MergeGrid::OnItemTakenBack>(this);
+    items.onItemsUncovered.Add<&MergeGrid::OnPlayerLandUpgraded>(this);
     context.gameLogicHandler->onMergeGridColorsChanged.Add<&MergeGrid::ShowColors>(this);
     System::OnScreenChanged().Add<&MergeGrid::PlaceSelectedItemIndicator>(this);
     telling = StartLastingRoutine(TellServerNowAndThen());
@@ -105,7 +105,7 @@ Routine MergeGrid::TellServerNowAndThen() {
     }
 }
 void MergeGrid::TellServer() {
-    if (globalContext) Rules().SendMoveOrGenerateMergeItemsAudit();
+    if (globalContext) Items().SendMoveOrGenerateMergeItemsAudit();
 }
 
 // ---- The page around it
@@ -141,7 +141,7 @@ std::vector<MergeGridCell*> MergeGrid::GetAdjacentCells(const Position& position
     std::vector<MergeGridCell*> adjacent;
     for (size_t i = 0; i < (includeDiagonals ? 8 : 4); ++i) {
         const Position side(position.x + kSides[i][0], position.y + kSides[i][1]);
-        if (Rules().IsPositionWithinBounds(side)) adjacent.push_back(GetCell(side));
+        if (Items().IsPositionWithinBounds(side)) adjacent.push_back(GetCell(side));
     }
     return adjacent;
 }
@@ -176,7 +176,7 @@ void MergeGrid::ShowMessage(AnimatedTextType type, const Object& above) const {
 // ---- Views that come and go
 
 const Object* MergeGrid::PrototypeFor(const MergeItemTO& item) const {
-    const ItemLevelTemplate* level = Rules().LevelOf(item);
+    const ItemLevelTemplate* level = Items().LevelOf(item);
     if (!level) return nullptr;  // the cell shows its cover, and below that there is nothing
     if (level->itemType == ItemType::Generator || (level->itemType == ItemType::Standard && item.generatorInfo)) {
         return generatorTemplate.Prototype();
@@ -197,8 +197,8 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     }
     const Object* prototype = PrototypeFor(*item);
     if (!prototype) return nullptr;
-    if (item->generatorInfo && item->mergeItemStatus == MergeItemStatus::Open && Rules().IsUsedUp(*item)) {
-        Rules().DestroyGenerator(item);
+    if (item->generatorInfo && item->mergeItemStatus == MergeItemStatus::Open && Items().IsUsedUp(*item)) {
+        Items().DestroyGenerator(item);
         return nullptr;
     }
     View* view = Instantiate<View>(*prototype, &cell.ItemViewParent());
@@ -206,13 +206,13 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     cell.SetItem(view);
     views.push_back(view);
     view->PutIntoCell(cell);
-    if (Rules().LevelOf(*item)->autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
+    if (Items().LevelOf(*item)->autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
     onNewMergeItem(*view);
     return view;
 }
 
 void MergeGrid::ShowSpecialParticles(const View& view) const {
-    const ItemLevelTemplate* level = Rules().LevelOf(*view.mergeItemTO());
+    const ItemLevelTemplate* level = Items().LevelOf(*view.mergeItemTO());
     if (level && level->showSpecialParticles) levelMaxParticlesTemplate.Instantiate(view.object);
 }
 
@@ -238,10 +238,10 @@ MergeGrid::View* MergeGrid::ReplaceView(View& old, const Item& item) {
     return AddNewItemToCell(*GetCell(*item->position), item);
 }
 
-// ---- What the rules do by themselves
+// ---- What MergeItemService does by itself
 
 void MergeGrid::OnItemAdded(const Item& item) {
-    MergeGridCell* cell = Rules().IsPositionWithinBounds(*item->position) ? GetCell(*item->position) : nullptr;
+    MergeGridCell* cell = Items().IsPositionWithinBounds(*item->position) ? GetCell(*item->position) : nullptr;
     if (!cell) return;
     const View* added = cell->mergeItemView() ? nullptr : AddNewItemToCell(*cell, item);
     if (added) ShowSpecialParticles(*added);

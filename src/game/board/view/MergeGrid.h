@@ -1,6 +1,6 @@
 // The merge board on the screen: a cell view for each cell, an item view for each item. It turns taps and drags into
-// calls of the rules (MergeItemService) and shows what came of them; it decides nothing itself. What the rules do by
-// themselves it hears from their events.
+// calls of MergeItemService and shows what came of them; it decides nothing itself. What happens there by itself it
+// hears from that service's events.
 //
 //     mergeGrid->Init(context);
 //     mergeGrid->onNewMergeItem.Add<&QuestManager::OnNewItem>(this);
@@ -12,7 +12,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "game/board/rules/MergeItemService.h"
+#include "game/board/items/MergeItemService.h"
 #include "game/board/view/AnimatedTextManager.h"
 #include "ui/currency/HeldBack.h"
 #include "ui/widgets/lists/ObjectPool.h"
@@ -52,7 +52,7 @@ public:
     void SetCrateAnimationInProgress(bool inProgress);  // on another screen: stars for freed cells wait for its end
 
     GlobalContext& Context() const { return *globalContext; }
-    MergeItemService& Rules() const;
+    MergeItemService& Items() const;
     MergeGridColorer& GridColorer() const { return *gridColorer; }
 
     // ---- Cells and items
@@ -60,11 +60,11 @@ public:
     std::vector<MergeGridCell*> GetAdjacentCells(const Position& position, bool includeDiagonals) const;
     View* GetView(const Item& item) const;  // null: it is not shown
     const Views& allMergeItemViews() const { return views; }
-    void DestroyItem(View& view);  // the rules have no such item any more
+    void DestroyItem(View& view);  // MergeItemService has no such item any more
     void RefreshQuestIndicators();
 
     bool isAnyItemBeingDragged() const;
-    bool noPossibleMoves() const { return !pendingSellItem && !Rules().AnyPossibleMoves(); }
+    bool noPossibleMoves() const { return !pendingSellItem && !Items().AnyPossibleMoves(); }
 
     // ---- Selection and sale: src/game/board/view/MergeGridSelection.cpp
     void SelectMergeItem(const Item& item);

@@ -24,12 +24,12 @@
 void MergeGrid::UseItem(View& view) {
     const MergeItemTO& item = *view.mergeItemTO();
     if (item.mergeItemStatus != MergeItemStatus::Open) return;  // OnItemClicked has told why
-    const ItemLevelTemplate* level = Rules().LevelOf(item);
+    const ItemLevelTemplate* level = Items().LevelOf(item);
     if (!level) return;  // a newer configuration has taken it out
     const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
     if (level->itemType != ItemType::GainCurrency && !(isTicketOrChest && level->usable)) return;
     CheckToSetUpCooldown(view);
-    if (!Rules().CanItemBeUsed(item)) return ShowMessage(AnimatedTextType::CooldownActive, *view.object);
+    if (!Items().CanItemBeUsed(item)) return ShowMessage(AnimatedTextType::CooldownActive, *view.object);
     if (level->itemType == ItemType::GainCurrency) return UseCurrencyItem(view);
     if (auto* chest = dynamic_cast<MergeChestItemView*>(&view)) {
         return chest->AnimateOpening({this, [this, item = view.mergeItemTO()] { OpenChest(item); }});
@@ -37,7 +37,7 @@ void MergeGrid::UseItem(View& view) {
     TellServer();  // it must know where the ticket is
     MysteryBoxDialog::Redeem(*globalContext, *std::as_const(*view.mergeItemTO()).position,
                              {this, [this, item = view.mergeItemTO()] {
-                                  Rules().RemoveMergeItem(item);
+                                  Items().RemoveMergeItem(item);
                                   if (View* shown = GetView(item)) DestroyItem(*shown);
                               }});
 }
@@ -48,7 +48,7 @@ void MergeGrid::OpenChest(const Item& item) {
     if (!view) return;
     TellServer();  // it must know where the chest stands
     const Action opened(this, [this, item] {
-        Rules().RemoveMergeItem(item);
+        Items().RemoveMergeItem(item);
         if (View* shown = GetView(item)) DestroyItem(*shown);
     });
     const Action finished(this, [this, item] {
@@ -60,8 +60,8 @@ void MergeGrid::OpenChest(const Item& item) {
 
 void MergeGrid::UseCurrencyItem(View& view) {
     const Item item = view.mergeItemTO();
-    const CurrencyList rewards = Rules().GetMergeItemCurrencyRewards(*item);
-    if (Rules().UseCurrencyItem(item)) {
+    const CurrencyList rewards = Items().GetMergeItemCurrencyRewards(*item);
+    if (Items().UseCurrencyItem(item)) {
         for (const CurrencyAmount& reward : rewards) {
             globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(reward, view.object);
         }
@@ -70,11 +70,11 @@ void MergeGrid::UseCurrencyItem(View& view) {
         // Before the view goes: tokens fly from its place.
         if (gained) onItemGainedCurrency(view, gained->currencyType);
         DestroyItem(view);
-        const std::string dialog = Rules().LevelOf(*item)->dialogToOpen.str();
+        const std::string dialog = Items().LevelOf(*item)->dialogToOpen.str();
         if (!dialog.empty()) globalContext->rootUI->OpenFrom<Wheel>(dialog);  // the only dialog that items open
         return;
     }
-    switch (Rules().UseOf(*item)) {
+    switch (Items().UseOf(*item)) {
         case ItemUse::Possible:
         case ItemUse::HoldsNothing:
             return ShowMessage(AnimatedTextType::NotMaxLevel, *view.object);
@@ -90,7 +90,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
 
 bool MergeGrid::IsAnyCooldownRunning() const {
-    const auto isWaiting = [this](const Ref<View>& view) { return Rules().IsItemCooldownActive(*view->mergeItemTO()); };
+    const auto isWaiting = [this](const Ref<View>& view) { return Items().IsItemCooldownActive(*view->mergeItemTO()); };
     return std::any_of(views.begin(), views.end(), isWaiting);
 }
 
@@ -104,11 +104,11 @@ void MergeGrid::CheckToSetUpCooldown(View& view) {
             if (!Contains(waiting, item)) waiting.push_back(item);
             return;
         }
-        Rules().StartItemCooldown(item);
+        Items().StartItemCooldown(item);
     }
-    if (Rules().IsItemCooldownActive(*item)) {
-        view.ShowCooldown(item->useCooldownStartTime, Rules().GetItemCooldownEndTime(*item),
-                          {this, [this, item] { OnCooldownEnded(item, Rules().GetItemCooldownEndTime(*item)); }});
+    if (Items().IsItemCooldownActive(*item)) {
+        view.ShowCooldown(item->useCooldownStartTime, Items().GetItemCooldownEndTime(*item),
+                          {this, [this, item] { OnCooldownEnded(item, Items().GetItemCooldownEndTime(*item)); }});
     }
     if (selectedMergeItem() == &view) onSelectedMergeItemChanged(&view);
     view.RefreshView();
@@ -127,7 +127,7 @@ int64_t MergeGrid::EndOfLastCooldown() const {
     int64_t end = 0;
     for (const auto& view : views) {
         const Item item = view->mergeItemTO();
-        if (Rules().HasItemCooldownEnded(*item)) end = std::max(end, Rules().GetItemCooldownEndTime(*item));
+        if (Items().HasItemCooldownEnded(*item)) end = std::max(end, Items().GetItemCooldownEndTime(*item));
     }
     return end;
 }
@@ -141,8 +141,8 @@ void MergeGrid::StartNewItemCooldownFromQueue(int64_t freeSinceMs) {
         itemsWaitingToStartCooldown.pop_front();
         View* view = GetView(next);
         if (!view) continue;
-        if (takesTurns && Rules().StartItemCooldown(next, freeSinceMs)) {
-            freeSinceMs = Rules().GetItemCooldownEndTime(*next);
+        if (takesTurns && Items().StartItemCooldown(next, freeSinceMs)) {
+            freeSinceMs = Items().GetItemCooldownEndTime(*next);
         }
         CheckToSetUpCooldown(*view);
     }
@@ -151,7 +151,7 @@ void MergeGrid::StartNewItemCooldownFromQueue(int64_t freeSinceMs) {
 PayResult MergeGrid::TryRemoveCooldownOrBubble(View& view) {
     const Item item = view.mergeItemTO();
     const bool isBubble = item->bubbleStartTime != 0;
-    const PayResult result = isBubble ? Rules().TryRemoveBubble(item) : Rules().TryRemoveMergeItemCooldown(item);
+    const PayResult result = isBubble ? Items().TryRemoveBubble(item) : Items().TryRemoveMergeItemCooldown(item);
     if (result != PayResult::Done) return result;
     DeselectSelectedItem();
     view.HideCooldown();
@@ -169,7 +169,7 @@ void MergeGrid::OnBubblePopped(View& bubble) {
     if (globalContext->gameReloader->IsAsking()) return;  // the new login sees to it, as to crates
     Item item = bubble.mergeItemTO();
     if (item->bubbleStartTime != 0) {  // nobody has paid for it
-        if (const Item small = Rules().TransformBubble(item)) item = small;
+        if (const Item small = Items().TransformBubble(item)) item = small;
     }
     View* view = ReplaceView(bubble, item);
     if (!view) return;

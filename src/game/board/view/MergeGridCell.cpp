@@ -44,7 +44,7 @@ MergeGridCell::Cover MergeGridCell::CoverOf(const MergeItemTO* item) {
 }
 
 void MergeGridCell::RefreshMergeItem(bool skipAnimations) {
-    const Shared<MergeItemTO> item = board->Rules().GetMergeItem(position());
+    const Shared<MergeItemTO> item = board->Items().GetMergeItem(position());
     const Cover cover = CoverOf(item.get());
     if (cover == Cover::Level) requiredLevelText->SetText(std::to_string(item->requiredLandLevel));
     stuckInDirtObject->SetActive(item && item->mergeItemStatus == MergeItemStatus::Locked);
@@ -79,7 +79,7 @@ void MergeGridCell::RevealAnimationComplete() {
     animationInProgress = false;
     animator->Stop();
     animator->SetEnabled(false);
-    ShowCover(CoverOf(board->Rules().GetMergeItem(position()).get()));
+    ShowCover(CoverOf(board->Items().GetMergeItem(position()).get()));
     RefreshQuestIndicator();
 }
 

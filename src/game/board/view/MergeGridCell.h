@@ -1,4 +1,4 @@
-// A cell of the merge board: what covers it, and the item that lies in it. It shows what the rules have there.
+// A cell of the merge board: what covers it, and the item that lies in it. It shows what MergeItemService has there.
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -19,8 +19,8 @@ public:
     MergeGridItemViewBase* mergeItemView() const { return view ? view.get() : nullptr; }
     void SetItem(MergeGridItemViewBase* newView) { view = newView; }  // null: the cell is empty
 
-    // Shows what the rules have here. A cover that is gone lifts once the board is seen, or vanishes at once without
-    // animations.
+    // Shows what MergeItemService has here. A cover that is gone lifts once the board is seen, or vanishes at once
+    // without animations.
     void RefreshMergeItem(bool skipAnimations = false);
     void UnlockIfRequired();
     bool HaveQueuedAnimation() const { return waitsToUncover; }

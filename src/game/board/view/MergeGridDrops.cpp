@@ -43,7 +43,7 @@ MergeGridCell* MergeGrid::CellAt(Vec2 point) const {
 }
 
 bool MergeGrid::CanMergeInto(const View& view, const MergeGridCell& cell) const {
-    const Item receiver = Rules().GetMergeItem(cell.position());
+    const Item receiver = Items().GetMergeItem(cell.position());
     return receiver && receiver->CanMerge(*view.mergeItemTO(), globalContext->Config());
 }
 
@@ -94,14 +94,14 @@ void MergeGrid::OnItemDragged(View& view) {
     MarkMergePartner(target && CanMergeInto(view, *target) ? target : nullptr);
 }
 
-// However it ends, the item is on its way to the cell in which the rules have it, or merged away.
+// However it ends, the item is on its way to the cell in which MergeItemService has it, or merged away.
 void MergeGrid::OnItemReleased(View& view) {
     MarkMergePartner(nullptr);
     const Item item = view.mergeItemTO();
     MergeGridCell& home = *GetCell(*item->position);
     MergeGridCell* target = TargetOf(view);
     const bool isFree = target && target != &home && !target->IsBeingUncovered();
-    const auto drop = isFree ? Rules().DropItem(item, target->position()) : MergeItemService::Drop{};
+    const auto drop = isFree ? Items().DropItem(item, target->position()) : MergeItemService::Drop{};
     AudioService& audio = AudioService::Instance();
     switch (drop.result) {
         case DropResult::Refused:
@@ -147,14 +147,14 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     GetCell(*item->position)->RefreshMergeItem();
     for (const Item& neighbour : uncovered) {
         View* view = GetView(neighbour);
-        if (view && Rules().GetMergeItem(*neighbour->position) != neighbour) DestroyItem(*view);
+        if (view && Items().GetMergeItem(*neighbour->position) != neighbour) DestroyItem(*view);
         GetCell(*neighbour->position)->RefreshMergeItem();
     }
     if (!uncovered.empty()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
     ShowSpecialParticles(*grown);
-    if (Rules().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
+    if (Items().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
     StartNewItemCooldownFromQueue();  // the other items may have waited for the cooldown of one of the two
     onItemLevelUp(*grown);
-    Rules().PostSuccessfulMergeActions(item);
+    Items().PostSuccessfulMergeActions(item);
 }

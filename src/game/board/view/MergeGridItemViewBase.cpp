@@ -43,7 +43,7 @@ const Object& MergeGridItemViewBase::Icon() const {
 }
 
 void MergeGridItemViewBase::RefreshView() {
-    board->Context().uiService->SetMergeItemSprite(board->Rules().LevelOf(*item), *mergeItemImage);
+    board->Context().uiService->SetMergeItemSprite(board->Items().LevelOf(*item), *mergeItemImage);
     dragComponent->draggingEnabled = item->mergeItemStatus == MergeItemStatus::Open;
     ShowLook();
     object->name = item->groupIdAndLevel();

@@ -1,6 +1,6 @@
 // An item on the merge board: a picture that the player taps, drags and drops on others. It shows itself and moves;
-// what a touch means is up to its board, which asks the rules. Wherever it is on its way to, its home is the cell that
-// the rules name for its item.
+// what a touch means is up to its board, which asks MergeItemService. Wherever it is on its way to, its home is the
+// cell that its item names.
 #pragma once
 
 #include "engine/core/Callback.h"

@@ -40,7 +40,7 @@ bool MergeGrid::AddPendingSellForSelectedMergeItem() {
     View* view = selectedMergeItem();
     if (!view) return false;
     DeselectSelectedItem();
-    const CurrencyAmount* price = Rules().GetSalePrice(*view->mergeItemTO());
+    const CurrencyAmount* price = Items().GetSalePrice(*view->mergeItemTO());
     if (!price) return false;
     GetCell(*view->mergeItemTO()->position)->SetQuestIndicatorVisibility(false);
     pendingSellItem = view;
@@ -56,7 +56,7 @@ void MergeGrid::SellPendingItem() {
     const Ref<View> sold = std::exchange(pendingSellItem, {});
     if (!sold) return;
     globalContext->playerCurrencyService->ClearPendingCurrency();
-    Rules().SellItem(sold->mergeItemTO()) ? TakeAway(*sold) : sold->object->SetActive(true);
+    Items().SellItem(sold->mergeItemTO()) ? TakeAway(*sold) : sold->object->SetActive(true);
     if (!selected) onSelectedMergeItemChanged(nullptr);  // the sale can no longer be taken back
 }
 

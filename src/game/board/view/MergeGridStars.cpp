@@ -19,7 +19,7 @@ void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& unc
     for (const MergeItemTO& item : uncovered.before) {
         MergeGridCell* cell = GetCell(*item.position);
         if (!cell) continue;
-        if (!Rules().GetMergeItem(*item.position) && cell->mergeItemView()) DestroyItem(*cell->mergeItemView());
+        if (!Items().GetMergeItem(*item.position) && cell->mergeItemView()) DestroyItem(*cell->mergeItemView());
         cell->RefreshMergeItem();
         if (cell->HaveQueuedAnimation()) cellsUncoveredWhileInactive.push_back(cell);
     }

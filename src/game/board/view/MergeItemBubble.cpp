@@ -9,8 +9,8 @@ UI_TEMPLATE(MergeItemBubble, bubbleAnimation, bubblePopSound)
 void MergeItemBubble::Init(MergeGrid& board, Item shown) {
     MergeGridItemViewBase::Init(board, std::move(shown));
     const MergeItemTO& item = *mergeItemTO();
-    if (!board.Rules().WhatBubbleLeaves(item)) return;
-    ShowCooldown(item.bubbleStartTime, board.Rules().GetBubbleEndTime(item),
+    if (!board.Items().WhatBubbleLeaves(item)) return;
+    ShowCooldown(item.bubbleStartTime, board.Items().GetBubbleEndTime(item),
                  Action::To<&MergeItemBubble::PlayPopAnimation>(this));
 }
 

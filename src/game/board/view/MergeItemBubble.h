@@ -1,5 +1,5 @@
 // An item in a bubble. It pops when its time is over, or when the player has bought it free; what is there then is up
-// to the rules.
+// to MergeItemService.
 #pragma once
 
 #include "engine/sound/Sounds.h"

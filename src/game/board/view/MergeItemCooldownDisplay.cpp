@@ -26,7 +26,7 @@ void MergeItemCooldownDisplay::Finish() {
 void MergeItemCooldownDisplay::OnFrame(float) {
     if (!globalContext) return;
     const int64_t left = endTime - globalContext->serverTime->NowMs();
-    if (left < 0) {  // by then it is over for the rules, too
+    if (left < 0) {  // by then it is over for MergeItemService, too
         const Action ended = std::exchange(onCooldownEnd, {});
         Finish();
         return ended();

@@ -37,13 +37,13 @@ void MergeItemGenerator::RefreshView() {
 void MergeItemGenerator::RefreshState() {
     const GeneratorTemplate& kind = *Kind();
     const Item item = mergeItemTO();
-    MergeItemService& rules = Board().Rules();
-    if (rules.IsUsedUp(*item)) {
+    MergeItemService& items = Board().Items();
+    if (items.IsUsedUp(*item)) {
         CreateAndFadeIcon();
-        rules.DestroyGenerator(item);
+        items.DestroyGenerator(item);
         return Board().DestroyItem(*this);
     }
-    if (rules.HasGeneratorCooldownActive(*item)) {
+    if (items.HasGeneratorCooldownActive(*item)) {
         if (!std::exchange(isResting, true)) StartRest(kind);
     } else if (std::exchange(isResting, false)) {  // the player has paid to end it
         OnRested();
@@ -143,7 +143,7 @@ void MergeItemGenerator::TryDispenseItem() {
 DispenseResult MergeItemGenerator::DispenseItem() {
     const MergeGrid& board = Board();
     lastDispenseTime = Time::Seconds();
-    const DispenseResult result = board.Rules().DispenseItem(mergeItemTO()).result;
+    const DispenseResult result = board.Items().DispenseItem(mergeItemTO()).result;
     switch (result) {
         case DispenseResult::Placed:
             AudioService::Instance().PlaySoundEffect(itemGeneratedAudio);
@@ -151,7 +151,7 @@ DispenseResult MergeItemGenerator::DispenseItem() {
             RefreshState();
             return result;
         case DispenseResult::NoOutputs:
-            if (board.Rules().IsUsedUp(*mergeItemTO())) {  // the configuration knows none of the items that it held
+            if (board.Items().IsUsedUp(*mergeItemTO())) {  // the configuration knows none of the items that it held
                 RefreshState();
                 return result;
             }
@@ -181,7 +181,7 @@ void MergeItemGenerator::OnPointerDown(PointerEvent& event) {
     isAutoGenerating = false;
     const Item& item = mergeItemTO();
     const bool canGenerate =
-        Kind() && item->mergeItemStatus == MergeItemStatus::Open && Board().Rules().CanItemBeUsed(*item) && !isResting;
+        Kind() && item->mergeItemStatus == MergeItemStatus::Open && Board().Items().CanItemBeUsed(*item) && !isResting;
     if (enableAutoGeneration && canGenerate && !holding.Running()) holding = StartRoutine(GenerateWhileHeld());
 }
 void MergeItemGenerator::OnPointerUp(PointerEvent& event) {

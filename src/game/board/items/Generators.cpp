@@ -1,0 +1,86 @@
+// What comes out of generators and crates. The server has drawn it ahead: the queue lies in the item.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "engine/device/Log.h"
+#include "game/board/items/MergeItemService.h"
+#include "model/BoardRecord.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/currency_types.h"
+#include "schema/model_types.h"
+
+using protobuf::Make;
+
+bool MergeItemService::InitNewGeneratorInfo(MergeItemTO& item) const {
+    return BoardRecord::InitNewGeneratorInfo(item, globalContext.Config());
+}
+
+bool MergeItemService::IsUsedUp(const MergeItemTO& item) const {
+    const GeneratorInfo& info = *item.generatorInfo;
+    const GeneratorTemplate* generator = globalContext.Config().GetMergeGeneratorTemplate(info.generatorId);
+    if (!generator) return false;
+    if (generator->generatorTemplateType == GeneratorTemplateType::Crate) return info.generatorOutputs.empty();
+    return generator->generatorTemplateType == GeneratorTemplateType::Destroyable &&
+           info.generatedAmount >= generator->maxCapacity;
+}
+
+// Outputs that the configuration lacks would block the others for good.
+const ItemLevelTemplate* MergeItemService::NextOutput(Item generator) {
+    auto& outputs = generator->generatorInfo->generatorOutputs;
+    while (!outputs.empty()) {
+        const auto& itemIds = std::as_const(outputs)[0].groupIdAndLevelList;
+        const std::string itemId = itemIds.empty() ? std::string() : itemIds[0].str();
+        if (const ItemLevelTemplate* level = globalContext.Config().GetMergeItemLevelById(itemId)) return level;
+        Log::Write(Log::Warning,
+                   generator->ToString() + " cannot output next item (" + itemId + ") as its template doesn't exist.");
+        outputs.Erase(0);
+        RegisterGeneratorChanged(generator);
+    }
+    return nullptr;
+}
+
+MergeItemService::Dispensed MergeItemService::DispenseItem(Item generator) {
+    if (!generator->IsGenerator() || generator->mergeItemStatus != MergeItemStatus::Open || IsUsedUp(*generator) ||
+        !CanItemBeUsed(*generator) || HasGeneratorCooldownActive(*generator)) {
+        return {DispenseResult::Waiting};
+    }
+    const Cell cell = GetClosestEmptyPosition(*generator->position);
+    if (!cell) return {DispenseResult::GridFull};
+    const ItemLevelTemplate* level = NextOutput(generator);
+    if (!level) return {DispenseResult::NoOutputs};
+    GeneratorInfo& info = *generator->generatorInfo;
+    if (!generator->IsCrate(globalContext.Config())) {
+        PlayerCoreTO& core = *globalContext.player->coreInfo;
+        const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+        if (balances.ConsumeCurrency(core, CurrencyType::Energy, 1).status != ConsumeCurrencyStatus::Success) {
+            return {DispenseResult::OutOfEnergy};
+        }
+        ++energySpent;
+        globalContext.analyticsHelper->LogSpendCurrency("Generate", ListOf(CurrencyType::Energy, 1));
+    }
+
+    info.generatorOutputs.Erase(0);
+    ++info.generatedAmount;
+    if (info.generatorOutputs.empty()) info.lastTimeCooldownStart = globalContext.serverTime->NowMs();
+    Item item = level->CreateMergeItemTO(cell->x, cell->y);
+    InitNewGeneratorInfo(*item);
+    item->mergeItemSource = MergeItemSource::GeneratorGen;
+    item->sourceGeneratorId = info.generatorId;
+    RecordNewItem(*item);
+    RegisterGeneratorChanged(generator);
+    AddMergeItem(item);
+    onItemSpawned(generator, item);
+    return {DispenseResult::Placed, item};
+}
+
+void MergeItemService::DestroyGenerator(Item generator) {
+    RemoveMergeItem(generator);
+    AddMoveHistory(generator->position.get(), nullptr);
+    batch->removedItems.Add(generator->Clone());
+    batch->generators.Add(generator);  // it has just changed, and no other can stand in its cell yet
+    SendMoveOrGenerateMergeItemsAudit();
+}

@@ -1,0 +1,3 @@
+#include "tests/model/ActionsTest.h"
+
+UI_TEMPLATE(AuditRecorder)

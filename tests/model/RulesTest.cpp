@@ -1,3 +1,0 @@
-#include "tests/model/RulesTest.h"
-
-UI_TEMPLATE(AuditRecorder)
