@@ -64,7 +64,7 @@ void MergeGridCell::RefreshMergeItem(bool skipAnimations) {
 void MergeGridCell::ShowCover(Cover cover) {
     shownCover = cover;
     coveredBySandObject->SetActive(cover == Cover::Sand);
-    cellButton->object->SetActive(cover == Cover::Level);
+    lockedByLevelBlockImage->object->SetActive(cover == Cover::Level);
     itemViewParent->SetActive(cover == Cover::None);
 }
 
