@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -85,8 +86,7 @@ Routine CharacterConversationDialog::CloseWithAnimation() {
         messageElements[i]->HideMessage();
         if (messageElements[i]->object->WorldPosition().y < top) co_await Wait{timeBetweenRemovingMessages};
     }
-    co_await Wait{0.2};
-    CloseImmediate();
+    Tweens::Alpha(*object, 0, 0.2f, {.whenDone = {this, [this] { CloseImmediate(); }}});
 }
 void CharacterConversationDialog::OnClosed() {
     std::exchange(onClose, {}).Keep();
