@@ -165,9 +165,14 @@ int Play(AppSettings settings, bool startsReady) {
         throw;
     }
     Memory::KeepLittle();
-    GameRun run(settings);
-    run.SetStartsReady(startsReady);
-    return run.GetApp().Run();
+    try {
+        GameRun run(settings);
+        run.SetStartsReady(startsReady);
+        return run.GetApp().Run();
+    } catch (const std::exception& error) {  // who started it from the desktop's menu sees no terminal
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tallowbay", error.what(), nullptr);
+        throw;
+    }
 }
 
 }  // namespace
