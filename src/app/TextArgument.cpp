@@ -66,14 +66,21 @@ std::string WithoutTags(const std::string& text) {
     return rest;
 }
 
+// U+202A to U+202E and U+2066 to U+2069: they turn the letters behind them.
+bool IsDirectionMark(std::string_view character) {
+    return (character >= "\u202A" && character <= "\u202E") || (character >= "\u2066" && character <= "\u2069");
+}
+
 }  // namespace
 
 std::string TextArgument::Literal(std::string_view text) {
     std::string literal;
     literal.reserve(text.size());
     for (size_t at = 0; at < text.size(); ++at) {
-        if (text.substr(at).starts_with(kLiteralMark)) {  // a player's own mark would disable a separator before it
-            at += kLiteralMark.size() - 1;
+        const std::string_view character = text.substr(at, kLiteralMark.size());
+        // A player's own marks would disable a separator before them, or turn the whole sentence.
+        if (character == kLiteralMark || IsDirectionMark(character)) {
+            at += character.size() - 1;
             continue;
         }
         literal += text[at];

@@ -294,10 +294,15 @@ TEST_F(TranslationTest, PlayersChooseTheirNamesButNotTheLookOfTheText) {
     }
     EXPECT_EQ(shown(FormatText("{0}!", {Markup{"<size=90>Ann"}})), "Ann!");
 
-    const std::string greeting = FormatText("{0} says ahoy", {"דני"});
-    const TextRequest inChat{.text = greeting, .tags = false};
-    const TextLayout layout = Fonts::LayOut(*Fonts::Shape(inChat), inChat);
-    EXPECT_LT(layout.items[1].origin.x, layout.items.back().origin.x) << "the sentence is read from the left";
+    const auto x = [](const TextItem& item) { return item.origin.x; };
+    for (const char* name : {"דני", "\u202EBob", "Bob\u2067"}) {  // the marks turn what is behind them
+        const std::string greeting = FormatText("{0} says ahoy!", {name});
+        const TextRequest inChat{.text = greeting, .tags = false};
+        const TextLayout layout = Fonts::LayOut(*Fonts::Shape(inChat), inChat);
+        const auto words = layout.items.end() - 11;
+        EXPECT_LT(x(layout.items[1]), x(*words)) << name;
+        EXPECT_TRUE(std::ranges::is_sorted(words, layout.items.end(), {}, x)) << name;
+    }
 }
 
 // ---- The game's own texts
