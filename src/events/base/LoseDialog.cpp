@@ -28,7 +28,11 @@ void LoseDialog::Init(LostGame lost) {
     rewards->Show(*globalContext, game.winnings);
     ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);
     continueButton->SetAction<&LoseDialog::OnContinueClicked>(this);
-    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, game.priceOfNewGame);
+    const GamePrice& price = game.priceOfNewGame;
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, price);
+    if (!price.isTicket) {  // gives the prizes up without asking, so it must not sound like going on
+        newGameButton->SetLabelText(Translate("PickOrBankLoseDialog_NewGameFor", price.amount->amount));
+    }
     newGameButton->SetAction<&LoseDialog::OnNewGameClicked>(this);
     giveUpButton->SetAction({this, [this] { Leave("Standard_Exit2", game.onGivenUp); }});
 }
