@@ -182,6 +182,14 @@ TEST_F(PictureTest, EnlargedCornersKeepTheirSizeAndHaveNoSeams) {
     for (int at = 50; at < 1030; at += 5) EXPECT_PIXEL(at, at + 420, kWhite);
 }
 
+// Five times smaller than its picture: were the stretched middle taken from a sharper copy, it would show.
+TEST_F(PictureTest, ReducedCornersAreAsSharpAsTheMiddle) {
+    Sprites::SetSlice("white", {7, 0, 7, 0});
+    Show("image sprite=white at=bottomleft 400x16 pos=100,102\n");
+    TakePicture();
+    for (const int y : {102, 107, 117}) EXPECT_PIXEL(102, y, At(302, y));
+}
+
 TEST_F(PictureTest, ABrokenPageIsReportedAndSeen) {
     Show("image sprite=broken\n");
     TakePicture();

@@ -1,7 +1,5 @@
 #include "engine/draw/Canvas.h"
 
-#include <limits>
-
 #include "engine/draw/Font.h"
 #include "engine/draw/RendererState.h"
 #include "engine/draw/Shaping.h"
@@ -34,17 +32,18 @@ void AdjustOuterSides(Side& low, Side& high, float pixels, float screenScale) {
 }
 
 // A picture loses up to 2.4 of its pixels for one on the screen before a smaller copy is taken: that keeps it sharp.
-// The side that loses least decides, or the middle of a button, squeezed between its ends, would be more blurred than
-// they are.
-uint8_t SmallerCopy(const Vec2 (&places)[4], const Vec2 (&parts)[4], Vec2 pixels) {
+uint8_t SmallerCopy(float lost) {
     constexpr float kMost = 2.4f;
+    return lost <= kMost ? 0 : lost <= kMost * 2 ? 1 : 2;
+}
+uint8_t SmallerCopy(const Vec2 (&places)[4], const Vec2 (&parts)[4], Vec2 pixels) {
     const auto length = [](Vec2 way) { return std::hypot(way.x, way.y); };
-    float lost = std::numeric_limits<float>::infinity();  // pixels of the picture for one on the screen
+    float lost = 0;  // on the side where it is most
     for (int side = 0; side < 2; ++side) {
         const float shown = length(places[side + 1] - places[side]);
-        if (shown > 0) lost = std::min(lost, length((parts[side + 1] - parts[side]) * pixels) / shown);
+        if (shown > 0) lost = std::max(lost, length((parts[side + 1] - parts[side]) * pixels) / shown);
     }
-    return lost <= kMost ? 0 : lost <= kMost * 2 ? 1 : 2;
+    return SmallerCopy(lost);
 }
 
 constexpr float kCapitals = 0.72f;  // their height in em
@@ -81,7 +80,8 @@ void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&u
                   const Effect& effect) {
     const Vec2 places[4] = {toWorld(corners[0]), toWorld(corners[1]), toWorld(corners[2]), toWorld(corners[3])};
     if (!renderer.state->batches.IsOpen(places)) return;
-    const uint8_t smaller = SmallerCopy(places, uv, sprite->pixels);
+    const auto& ofSlices = renderer.state->copyOfSlices;
+    const uint8_t smaller = ofSlices ? *ofSlices : SmallerCopy(places, uv, sprite->pixels);
     const auto [texture, area] = renderer.state->pictures.Show(sprite, smaller);
     if (!texture) return;
     const Vec2 extent = area.Size();
@@ -182,6 +182,8 @@ void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, const Effec
     const float y[4] = {rect.min.y, rect.min.y + edge.bottom * scale, rect.max.y - edge.top * scale, rect.max.y};
     const float u[4] = {0, edge.left / natural.x, 1 - edge.right / natural.x, 1};
     const float v[4] = {0, edge.bottom / natural.y, 1 - edge.top / natural.y, 1};
+    // That of the corners for all: a squeezed or stretched middle would be more or less sharp than they are.
+    renderer.state->copyOfSlices = SmallerCopy(sprite->pixels.x / natural.x / (scale * toWorld.ScaleFactor()));
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect place{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
@@ -189,6 +191,7 @@ void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, const Effec
             PicturePart(sprite, place, {{u[column], v[row]}, {u[column + 1], v[row + 1]}}, color, effect);
         }
     }
+    renderer.state->copyOfSlices.reset();
 }
 
 void Canvas::Fill(Rect rect, Color color) {

@@ -1,6 +1,8 @@
 // What the renderer and the canvas share.
 #pragma once
 
+#include <optional>
+
 #include "engine/draw/Batches.h"
 #include "engine/draw/GlyphAtlas.h"
 #include "engine/draw/PictureAtlas.h"
@@ -23,6 +25,7 @@ struct Renderer::State {
     Batches batches;
     GlyphAtlas glyphs;
     PictureAtlas pictures;
-    PixelBytes read, packed;  // for saving pictures: kept, as fresh memory costs more than the picture
-    float restScale = 1;      // screen pixels for a canvas unit where nothing is scaled
+    PixelBytes read, packed;              // for saving pictures: kept, as fresh memory costs more than the picture
+    float restScale = 1;                  // screen pixels for a canvas unit where nothing is scaled
+    std::optional<uint8_t> copyOfSlices;  // of a nine-slice: the smaller copy that all its parts take
 };
