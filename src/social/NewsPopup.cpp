@@ -285,6 +285,10 @@ void NewsPopup::ShowFights() {
     attackRaidNews->ShowRows(static_cast<int>(count));
 }
 
+bool NewsPopup::ShowsNews() const {
+    return !mails->object->IsActiveInTree();
+}
+
 // ---- Mail
 
 // Without letters whose time is over: the next login clears them away, and nobody can take anything out of them any

@@ -44,6 +44,7 @@ public:
     };
     void Init(Options options);
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
+    bool ShowsNews() const;  // or the letters
     static void ShowWhatIsNew(GlobalContext& context);
     static int CountNewsSince(int64_t time, const GlobalContext& context);
 

@@ -62,7 +62,8 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     co_await EndOfFrame{};
     do {
         while (IsBusy(*context)) {
-            hasRead = hasRead || (context->rootUI && context->rootUI->GetPopup<NewsPopup>());
+            const auto* news = context->rootUI ? context->rootUI->GetPopup<NewsPopup>() : nullptr;
+            hasRead = hasRead || (news && news->ShowsNews());
             co_await NextFrame{};
         }
         co_await Wait{kPause};
