@@ -10,7 +10,8 @@
 // of: that goes with the next sync, unless that is for another player. So does what it had not heard when the game was
 // killed: UntoldAudits.h.
 //
-// BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp replaces lost connections.
+// BackendRpcService.cpp starts, sends and stops; Responses.cpp takes answers; Reconnection.cpp replaces lost
+// connections.
 #pragma once
 
 #include <optional>
