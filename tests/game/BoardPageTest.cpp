@@ -236,6 +236,9 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownWhatCanBeUsed) {
         TapCell(0, 1);  // where the hand points
         run.Advance(1);
         EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Double-tap to use it.");
+        TapCell(0, 1);  // too slow for that: nothing is selected any more
+        run.Advance(1);
+        EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
         TapCell(0, 2);
         run.Advance(1);
         EXPECT_EQ(GameData().mergeItems.size(), 62u);

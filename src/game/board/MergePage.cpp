@@ -155,11 +155,12 @@ static const MergeItemTO* ReadyForUse(const MergeGrid& grid) {
     return nullptr;
 }
 
-// If the player selects another item than the proposed one, the help goes on with that, unless it is needed.
+// If the player selects another item than the proposed one, the help goes on with that, unless it is needed. Once
+// nothing is selected any more, the hand comes back.
 void MergePage::OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected) {
     HideGuides();
-    if (!selected || !IsPageActive() || !mergeGrid->noPossibleMoves()) return;
-    if (IsSpare(*mergeGrid, *selected->mergeItemTO())) guiding = StartRoutine(GuideAfterAMoment());
+    if (!IsPageActive() || !mergeGrid->noPossibleMoves()) return;
+    if (!selected || IsSpare(*mergeGrid, *selected->mergeItemTO())) guiding = StartRoutine(GuideAfterAMoment());
 }
 
 void MergePage::RefreshSellPointer() {
@@ -228,6 +229,7 @@ void MergePage::SelectMergeItemForInventory() {
 Routine MergePage::GuideAfterAMoment() {
     co_await Wait{0.5};
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    if (!selected && TutorialSteps::IsPlayerListening(*globalContext->rootUI)) co_return;  // a lesson has a hand, too
     const bool isSpareSelected = selected && IsSpare(*mergeGrid, *selected->mergeItemTO());
     const MergeItemTO* usable = isSpareSelected ? nullptr : ReadyForUse(*mergeGrid);
     const MergeItemService& items = *globalContext->mergeItemService;
