@@ -46,6 +46,11 @@ uint8_t SmallerCopy(const Vec2 (&places)[4], const Vec2 (&parts)[4], Vec2 pixels
     return SmallerCopy(lost);
 }
 
+// Of both directions: what turns is narrow for a moment.
+float LargerScale(const Transform& place) {
+    return std::max(place.ScaleFactor(), std::hypot(place.c, place.d));
+}
+
 constexpr float kCapitals = 0.72f;  // their height in em
 
 Color Mix(Color from, Color to, float part) {
@@ -183,7 +188,7 @@ void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, const Effec
     const float u[4] = {0, edge.left / natural.x, 1 - edge.right / natural.x, 1};
     const float v[4] = {0, edge.bottom / natural.y, 1 - edge.top / natural.y, 1};
     // That of the corners for all: a squeezed or stretched middle would be more or less sharp than they are.
-    renderer.state->copyOfSlices = SmallerCopy(sprite->pixels.x / natural.x / (scale * toWorld.ScaleFactor()));
+    renderer.state->copyOfSlices = SmallerCopy(sprite->pixels.x / natural.x / (scale * LargerScale(toWorld)));
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect place{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
@@ -210,7 +215,7 @@ void Canvas::Fill(Rect rect, Color color) {
 void Canvas::DrawGlyph(const TextItem& item, float outline, float lower, const Colors& colors) {
     // Something that just grows, shrinks or turns over keeps the pictures that fit when it is at rest.
     const float rest = renderer.state->restScale;
-    const float scale = std::max(toWorld.ScaleFactor(), std::hypot(toWorld.c, toWorld.d));
+    const float scale = LargerScale(toWorld);
     const float drawnFor = scale > rest * 0.35f && scale < rest * 1.25f ? rest : scale;
     const GlyphAtlas::Glyph& glyph = renderer.state->glyphs.Get(item.font, item.glyph, outline, item.size * drawnFor);
     if (glyph.page < 0) return;
