@@ -30,16 +30,11 @@ void GenericMetaGameRewardDialog::SetRewardSprite(int level) {
 }
 
 void GenericMetaGameRewardDialog::AssignRewards() {
-    if (const Action assign = std::exchange(assignRewardAction, {})) {
-        assign();
-        return Close();
+    std::exchange(assignRewardAction, {})();
+    if (!rewards.empty()) {
+        ShowRewards(*globalContext, {.currencies = rewards, .heldBack = heldBack}, std::exchange(showRewardsEnd, {}));
     }
-    ShowRewards(*globalContext, {.currencies = rewards, .heldBack = heldBack},
-                Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this));
-}
-void GenericMetaGameRewardDialog::ShowRewardsEnd() {
-    std::exchange(showRewardsEnd, {})();
-    Close();
+    Close();  // at once: otherwise the open present would be seen again behind what flies out of it
 }
 
 void GenericMetaGameRewardDialog::OnClosed() {

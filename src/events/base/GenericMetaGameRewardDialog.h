@@ -23,7 +23,6 @@ public:
 
 private:
     void SetRewardSprite(int level);
-    void ShowRewardsEnd();
 
     Ref<Image> rewardOpen, rewardClosed;
     SpriteList rewardSpritesOpen, rewardSpritesClosed;
