@@ -17,8 +17,10 @@ public:
 
     static constexpr const char* DialogID = "LoadingDialog";
     int waiting = 0;  // how many callers keep the screen covered
+    void Leave();
 
 private:
+    Optional<Group> picture;
     Optional<Text> loadingText;
 };
 

@@ -155,7 +155,7 @@ LoadingScreen::LoadingScreen(LoadingDialog* dialog) : dialog(dialog) {
 }
 bool LoadingScreen::Close() {
     const Ref<LoadingDialog> closed = std::exchange(dialog, nullptr);
-    if (closed && --closed->waiting == 0) closed->object->Destroy();
+    if (closed && --closed->waiting == 0) closed->Leave();
     return closed != nullptr;
 }
 std::shared_ptr<LoadingScreen> RootUI::ShowLoadingScreen() {
