@@ -11,8 +11,8 @@
 
 class LandViewController;
 
-class PlayerLandDialog final : public GameUIDialog {
-    UI_COMPONENT(PlayerLandDialog, GameUIDialog)
+class PlayerLandDialog final : public AnimatedDialog {
+    UI_COMPONENT(PlayerLandDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Friends/PlayerLandDialog";
 
