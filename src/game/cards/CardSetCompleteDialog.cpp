@@ -17,8 +17,8 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
-UI_TEMPLATE(CardSetCompleteDialog, animator, cardSetRectTr, particleTargetRectTr, cardSetImage, cardSetName,
-            rewardDisplays, collectButton, dustFX)
+UI_TEMPLATE(CardSetCompleteDialog, cardSetRectTr, particleTargetRectTr, cardSetImage, cardSetName, rewardDisplays,
+            collectButton, dustFX)
 UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewardDustFX)
 UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
             {"Collect", {}})

@@ -8,15 +8,14 @@
 #include "model/PlayerCurrencyService.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class CurrencyDisplay;
 class CustomButton;
 class Image;
 class Particles;
 class Text;
 
-class CardSetCompleteDialog final : public GameUIDialog {
-    UI_COMPONENT(CardSetCompleteDialog, GameUIDialog)
+class CardSetCompleteDialog final : public AnimatedDialog {
+    UI_COMPONENT(CardSetCompleteDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Card/CardSetCompleteDialog";
 
@@ -36,7 +35,6 @@ private:
     Routine TurnPage();
     void End();
 
-    Ref<Animator> animator;
     Ref<Object> cardSetRectTr, particleTargetRectTr;
     Ref<Image> cardSetImage;
     Ref<Text> cardSetName;
