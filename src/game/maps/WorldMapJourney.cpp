@@ -145,6 +145,7 @@ Routine WorldMapDialog::LeaveForNewLand() {
 float WorldMapDialog::ShowSmokeOn(const LevelUIOnMap& level) {
     BuildingSmoke* smoke = buildingSmoke.Instantiate(level.object->Parent());
     smoke->AnimateBuildingSmoke(level.object->WorldRect());
+    landNameBanner->MoveToFront();  // the name is read while the smoke still clears
     AudioService::Instance().PlaySoundEffect(buildAudioClip);
     return smoke->animationLength;
 }
