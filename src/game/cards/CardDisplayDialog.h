@@ -9,8 +9,8 @@ class CardSlot;
 class CustomButton;
 class TextBubble;
 
-class CardDisplayDialog final : public GameUIDialog {
-    UI_COMPONENT(CardDisplayDialog, GameUIDialog)
+class CardDisplayDialog final : public AnimatedDialog {
+    UI_COMPONENT(CardDisplayDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/Card/CardDisplayDialog";
 
