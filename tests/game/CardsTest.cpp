@@ -2,7 +2,7 @@
 // ends.
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "events/minigames/MysteryBoxDialog.h"
+#include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"

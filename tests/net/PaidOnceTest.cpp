@@ -1,4 +1,4 @@
-#include "events/minigames/MysteryBoxDialog.h"
+#include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/mini_games.h"

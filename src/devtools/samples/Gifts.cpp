@@ -3,6 +3,7 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "engine/core/Milliseconds.h"
+#include "events/hugs/HugsMetaGamePopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -14,7 +15,6 @@
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
 #include "social/HugRewardNotificationDialog.h"
-#include "social/HugsMetaGamePopup.h"
 #include "social/SocialGiftsPopup.h"
 
 namespace {

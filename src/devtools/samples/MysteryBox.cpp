@@ -1,6 +1,6 @@
 #include "devtools/LookSamples.h"
-#include "events/minigames/MiniGameService.h"
-#include "events/minigames/MysteryBoxDialog.h"
+#include "game/board/mysterybox/MiniGameService.h"
+#include "game/board/mysterybox/MysteryBoxDialog.h"
 
 LOOK_SAMPLE(MysteryBox, "UI/MysteryBox/MysteryBoxDialog", [](GlobalContext& context, const std::string&) {
     MiniGameTicketInfo ticket;

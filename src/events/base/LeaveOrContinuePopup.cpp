@@ -2,7 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "events/base/LoseDialog.h"
-#include "events/offers/PrizeRow.h"
+#include "events/base/PrizeRow.h"
 
 UI_TEMPLATE(LeaveOrContinuePopup, rewards, costImage, continueButton, exitButton, remainingRoundText)
 

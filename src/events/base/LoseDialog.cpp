@@ -5,7 +5,7 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "events/base/LeaveOrContinuePopup.h"
-#include "events/offers/PrizeRow.h"
+#include "events/base/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"

@@ -38,7 +38,7 @@ public:
     // What flies to its button. Empty: the picture of the currency that it brings.
     virtual std::string_view GetDispenseTokenSpriteName(const GameConfig&) const { return {}; }
 
-    // Only events with a leaderboard have these: TournamentOf.h.
+    // Only events with a leaderboard have these: events/tournament/TournamentOf.h.
     virtual void ShowMetaGamePopup(GlobalContext&, const MetaGameOpening& opening) const { opening.onClosed(); }
     virtual std::string GetRewardPopupPath() const { return {}; }  // its template
     virtual std::string GetTournamentTitle(const LocalisationRepository&) const { return {}; }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/LocalisationRepository.h"
-#include "events/base/RoundGameOf.h"
+#include "events/tournament/RoundGameOf.h"
 
 template <class Rules>
 class BoxesOf : public RoundGameOf<Rules> {

@@ -1,8 +1,8 @@
 #include "app/GlobalContext.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventRun.h"
-#include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
+#include "events/tournament/TournamentOf.h"
 #include "schema/event_games.h"
 
 namespace {

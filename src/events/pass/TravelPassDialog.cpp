@@ -6,7 +6,7 @@
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "events/offers/PrizeRow.h"
+#include "events/base/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "events/pass/TravelPassRewardElement.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "events/base/LoseDialog.h"
-#include "events/base/RoundGameOf.h"
+#include "events/tournament/RoundGameOf.h"
 #include "model/events/PickOrBankRules.h"
 
 class PickOrBank final : public RoundGameOf<PickOrBankRules> {

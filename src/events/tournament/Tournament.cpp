@@ -1,4 +1,4 @@
-#include "events/base/TournamentOf.h"
+#include "events/tournament/TournamentOf.h"
 
 namespace {
 class Tournament final : public TournamentOf<TournamentMetaGameTemplate> {

@@ -2,7 +2,7 @@
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
-#include "events/minigames/MysteryBoxDialog.h"
+#include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"

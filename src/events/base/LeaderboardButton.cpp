@@ -1,4 +1,4 @@
-#include "social/boards/LeaderboardButton.h"
+#include "events/base/LeaderboardButton.h"
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"

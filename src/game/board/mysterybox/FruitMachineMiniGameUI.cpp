@@ -1,4 +1,4 @@
-#include "events/minigames/FruitMachineMiniGameUI.h"
+#include "game/board/mysterybox/FruitMachineMiniGameUI.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
@@ -11,8 +11,8 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/minigames/MiniGameService.h"
-#include "events/minigames/MysteryBoxDialog.h"
+#include "game/board/mysterybox/MiniGameService.h"
+#include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/land_progress.h"

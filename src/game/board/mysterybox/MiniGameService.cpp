@@ -1,4 +1,4 @@
-#include "events/minigames/MiniGameService.h"
+#include "game/board/mysterybox/MiniGameService.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"

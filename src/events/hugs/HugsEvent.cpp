@@ -3,8 +3,8 @@
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
 #include "events/base/MetaGameUI.h"
+#include "events/hugs/HugsMetaGamePopup.h"
 #include "model/MetaGameService.h"
-#include "social/HugsMetaGamePopup.h"
 #include "ui/RootUI.h"
 
 namespace {

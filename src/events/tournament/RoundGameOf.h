@@ -3,7 +3,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "events/base/EventRun.h"
-#include "events/base/TournamentOf.h"
+#include "events/tournament/TournamentOf.h"
 #include "model/events/GamePrice.h"
 #include "net/AuditedCurrencies.h"
 #include "net/Enact.h"

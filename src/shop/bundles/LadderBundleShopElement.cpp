@@ -1,4 +1,4 @@
-#include "events/offers/LadderBundleShopElement.h"
+#include "shop/bundles/LadderBundleShopElement.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"

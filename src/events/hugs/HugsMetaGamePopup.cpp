@@ -1,4 +1,4 @@
-#include "social/HugsMetaGamePopup.h"
+#include "events/hugs/HugsMetaGamePopup.h"
 
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"

@@ -1,4 +1,4 @@
-#include "events/offers/PrizeRow.h"
+#include "events/base/PrizeRow.h"
 
 #include "app/GlobalContext.h"
 #include "model/PlayerCurrencyService.h"
