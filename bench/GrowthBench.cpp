@@ -19,7 +19,7 @@
 #include "schema/model_types.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(FacebookLoginOffer, button, rewardDisplay)

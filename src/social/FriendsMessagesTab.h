@@ -12,7 +12,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
-#include "social/FriendMessages.h"
+#include "social/base/FriendMessages.h"
 #include "ui/ContextUser.h"
 
 class FacebookPlayerDisplay;

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
+#include "game/cards/ReceivedCards.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
@@ -16,7 +17,6 @@
 #include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
-#include "social/ReceivedCards.h"
 
 namespace {
 

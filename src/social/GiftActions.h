@@ -7,7 +7,7 @@
 #include <string>
 
 #include "schema/forward/social.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 
 namespace GiftActions {
 

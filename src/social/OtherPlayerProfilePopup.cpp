@@ -9,7 +9,7 @@
 #include "schema/land_progress.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsPopup.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -19,6 +19,11 @@
 UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, tribeInfoDisplay, starSignText, landText, starSignImage,
             addButton, messageButton, removeFriendButton)
 UI_CALLS(OtherPlayerProfilePopup, VisitLand)
+
+[[maybe_unused]] static const bool opensProfiles =
+    FriendsService::OpenProfilesBy([](GlobalContext& context, const Shared<PlayerTO>& player) {
+        context.rootUI->OpenAbove<OtherPlayerProfilePopup>(player);
+    });
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);

@@ -4,9 +4,9 @@
 //     TribeAskSelectionPopup::Show(context, {.inTribe = false, .onCardChosen = ...});
 #pragma once
 
+#include "game/cards/CardRequests.h"
 #include "schema/chests.h"
 #include "schema/currency.h"
-#include "social/CardRequests.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 

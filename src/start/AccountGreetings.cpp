@@ -1,7 +1,7 @@
 // What greets players for the account that they have, or lack.
 #include "app/LocalisationRepository.h"
 #include "model/PlayerService.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -11,7 +11,7 @@
 #include "net/BackendRpcService.h"
 #include "schema/gateway.h"
 #include "services/OutsideServices.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "start/LoginDialog.h"
 #include "start/MockGameRpcService.h"
 #include "start/NetLoginSequence.h"

@@ -1,7 +1,7 @@
 #include "start/GuestLoginConfirmationPopup.h"
 
 #include "engine/ui/Button.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookReward,

@@ -15,7 +15,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "start/GuestLoginConfirmationPopup.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"

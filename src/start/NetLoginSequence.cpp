@@ -34,7 +34,7 @@
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
 #include "services/OutsideServices.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "start/AssetBundleDownload.h"
 #include "start/DeepLinks.h"
 #include "start/LoginDialog.h"

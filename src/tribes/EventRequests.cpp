@@ -13,7 +13,7 @@
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/tournaments.h"
-#include "tribes/ChatCache.h"
+#include "tribes/base/ChatCache.h"
 
 namespace {
 

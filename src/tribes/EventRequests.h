@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "game/cards/CardRequests.h"
 #include "schema/model_types.h"
-#include "social/CardRequests.h"
 
 namespace EventRequests {
 

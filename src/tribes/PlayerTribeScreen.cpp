@@ -9,16 +9,16 @@
 #include "model/TribeHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "social/boards/TribeBoards.h"
-#include "tribes/ChatCache.h"
 #include "tribes/TribeChat.h"
-#include "tribes/TribeChatActions.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/TribeTree.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/ChatCache.h"
+#include "tribes/base/TribeChatActions.h"
+#include "tribes/base/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/controls/ToggleButton.h"
@@ -45,6 +45,7 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     tribeChat->Init(context);
     tribeMarket->Init(context);
     context.chatCache->onNewChatMessage.Add<&PlayerTribeScreen::OnNewChatMessage>(this);
+    context.chatCache->onCardWanted.Add<&PlayerTribeScreen::AskForCard>(this);
     tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
     tribeMarket->onAffordableCountChanged.Add<&PlayerTribeScreen::ShowAffordableCount>(this);
     tabs->onMemberChanged.Add<&PlayerTribeScreen::OnTabChanged>(this);

@@ -22,7 +22,6 @@ public:
     void Refresh();
     void ShowGains();  // coins came or went, and experience with them
     bool IsTreeOpen() const { return openTab == 0; }
-    void AskForCard(const std::string& cardId);  // in the chat, which opens
 
 protected:
     void OnFrame(float seconds) override;
@@ -37,6 +36,7 @@ private:
     void ShowWhatWaitsInChat();
     void ShowAffordableCount(int count);  // of the market's goods
     void OnNewChatMessage(const TribeChatTO& chat);
+    void AskForCard(const std::string& cardId);  // in the chat, which opens
 
     Ref<TribeInfoDisplay> playerTribeInfoDisplay;
     Ref<CustomButton> playerTribeInfoButton, leaderboardButton, membersButton;

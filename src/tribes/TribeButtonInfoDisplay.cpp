@@ -4,8 +4,8 @@
 #include "app/ServerTime.h"
 #include "model/Days.h"
 #include "model/PlayerHelper.h"
-#include "tribes/TribeChatActions.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/TribeChatActions.h"
+#include "tribes/base/WishTreeActions.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

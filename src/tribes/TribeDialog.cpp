@@ -27,10 +27,6 @@ void TribeDialog::OpenTipsPopup() {
     if (playerTribeScreen->object->IsActive() && playerTribeScreen->IsTreeOpen()) popup->ShowWishTreeTab();
 }
 
-void TribeDialog::AskForCard(const std::string& cardId) {
-    playerTribeScreen->AskForCard(cardId);
-}
-
 void TribeDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
     if (currencyType == CurrencyType::TribeCoin) playerTribeScreen->ShowGains();
 }

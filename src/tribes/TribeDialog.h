@@ -13,7 +13,6 @@ public:
     void InitPage() override;
     void RefreshPages();  // after the player has joined or left, or the tribe has changed
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
-    void AskForCard(const std::string& cardId);  // for members
 
 protected:
     void OnPageActive() override { RefreshPages(); }

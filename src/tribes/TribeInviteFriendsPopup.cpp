@@ -7,8 +7,8 @@
 #include "net/AuditChange.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
-#include "social/FriendsService.h"
-#include "tribes/WishTreeActions.h"
+#include "social/base/FriendsService.h"
+#include "tribes/base/WishTreeActions.h"
 
 UI_TEMPLATE(TribeFriendList)
 UI_TEMPLATE(TribeInviteFriendsPopup, friends)

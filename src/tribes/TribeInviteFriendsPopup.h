@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "social/FriendLists.h"
+#include "social/base/FriendLists.h"
 #include "ui/UIPopup.h"
 
 class TribeFriendList final : public FriendListBase {

@@ -20,7 +20,7 @@
 #include "shop/InGameProductElement.h"
 #include "shop/ShopHelper.h"
 #include "shop/WildCardsShopElement.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"

@@ -4,7 +4,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/forward/tribe.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/WishTreeActions.h"
 
 class AutoScroller;
 class CurrencyDisplay;

@@ -12,7 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "schema/config.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/settings/LocalPlayerDisplay.h"

@@ -10,7 +10,7 @@
 #include "net/Enact.h"
 #include "schema/player.h"
 #include "schema/player_audits.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "tutorial/UITutorialStage.h"

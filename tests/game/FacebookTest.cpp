@@ -13,7 +13,7 @@
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "services/StandIns.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"

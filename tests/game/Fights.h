@@ -4,7 +4,7 @@
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "engine/ui/Button.h"
-#include "social/NewsPopup.h"
+#include "game/news/NewsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

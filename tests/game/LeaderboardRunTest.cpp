@@ -8,7 +8,7 @@
 #include "schema/currency_types.h"
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

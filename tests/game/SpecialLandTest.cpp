@@ -1,7 +1,7 @@
 // The land of an event, played from the bare ground to the party.
 #include "app/GameReloader.h"
 #include "events/base/MetaGameUI.h"
-#include "game/lands/SpecialLandViewDialog.h"
+#include "events/specialland/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

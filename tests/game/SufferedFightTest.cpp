@@ -1,6 +1,7 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
 #include "config/GameConfig.h"
 #include "game/combat/FightActions.h"
+#include "game/news/NewsPopup.h"
 #include "model/PlayerService.h"
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
@@ -10,7 +11,6 @@
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
-#include "social/NewsPopup.h"
 #include "tests/game/OfflineGame.h"
 #include "tests/model/Records.h"
 #include "ui/MainDialog.h"

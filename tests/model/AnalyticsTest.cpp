@@ -11,7 +11,7 @@
 #include "schema/translation.h"
 #include "schema/tribe.h"
 #include "services/StandIns.h"
-#include "social/PushNotificationService.h"
+#include "social/base/PushNotificationService.h"
 #include "tests/model/Session.h"
 
 namespace {

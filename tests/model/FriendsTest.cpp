@@ -1,17 +1,17 @@
 // Friends, hugs and what invitations bring, as the player's record and the server see them.
 #include "app/PlayerCache.h"
 #include "game/cards/CardCache.h"
+#include "game/cards/CardGifts.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
-#include "social/CardGifts.h"
-#include "social/FacebookService.h"
-#include "social/FriendMessages.h"
-#include "social/FriendsService.h"
-#include "social/WebShareService.h"
+#include "social/base/FacebookService.h"
+#include "social/base/FriendMessages.h"
+#include "social/base/FriendsService.h"
+#include "social/base/WebShareService.h"
 #include "tests/model/ActionsTest.h"
 
 namespace {

@@ -8,10 +8,10 @@
 #include "schema/progress.h"
 #include "schema/social.h"
 #include "social/FriendMessageNotificationListener.h"
-#include "social/FriendMessages.h"
 #include "social/GiftActions.h"
 #include "social/SocialGiftNotificationListener.h"
 #include "social/SocialGiftsPopup.h"
+#include "social/base/FriendMessages.h"
 #include "tests/model/ActionsTest.h"
 
 namespace {

@@ -20,7 +20,7 @@
 #include "schema/progress.h"
 #include "schema/tribe.h"
 #include "tests/model/Session.h"
-#include "tribes/TribeActions.h"
+#include "tribes/base/TribeActions.h"
 #include "ui/main/GameLogicHandler.h"
 
 namespace {

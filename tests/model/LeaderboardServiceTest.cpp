@@ -1,4 +1,4 @@
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 
 #include "model/TribeHelper.h"
 #include "net/BackEndServiceCommand.h"

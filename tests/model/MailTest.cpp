@@ -1,5 +1,5 @@
+#include "game/news/MailActions.h"
 #include "schema/friends.h"
-#include "social/MailActions.h"
 #include "tests/model/ActionsTest.h"
 
 namespace {

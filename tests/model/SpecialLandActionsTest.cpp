@@ -1,5 +1,5 @@
 // Building on the land of an event: what is paid, what it brings and what is refused.
-#include "game/lands/SpecialLandActions.h"
+#include "events/specialland/SpecialLandActions.h"
 #include "model/MetaGameService.h"
 #include "schema/progress.h"
 #include "tests/model/ActionsTest.h"

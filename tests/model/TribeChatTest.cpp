@@ -5,9 +5,9 @@
 #include "schema/land_progress.h"
 #include "schema/tribe_requests.h"
 #include "tests/model/ActionsTest.h"
-#include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
-#include "tribes/TribeChatActions.h"
+#include "tribes/base/ChatCache.h"
+#include "tribes/base/TribeChatActions.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/WishTreeActions.h"
 
 #include "model/Days.h"
 #include "net/Enact.h"

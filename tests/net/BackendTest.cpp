@@ -31,7 +31,7 @@
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
 #include "services/StandIns.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "tests/net/NetClient.h"
 #include "tutorial/TutorialProgress.h"
 

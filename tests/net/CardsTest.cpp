@@ -12,8 +12,8 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "social/FriendsService.h"
 #include "social/GiftActions.h"
+#include "social/base/FriendsService.h"
 #include "tests/net/ServedGame.h"
 #include "ui/RootUI.h"
 

@@ -36,7 +36,7 @@
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "tests/net/ServedPlay.h"
-#include "tribes/TribeChatActions.h"
+#include "tribes/base/TribeChatActions.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/GameLogicHandler.h"

@@ -13,7 +13,7 @@
 #include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
-#include "social/FacebookPopups.h"
+#include "social/base/FacebookPopups.h"
 #include "start/MockGameRpcService.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"

@@ -4,13 +4,13 @@
 #include "devtools/LookSamples.h"
 #include "engine/core/Milliseconds.h"
 #include "game/cards/CardCache.h"
+#include "game/cards/SendCardsPopup.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
 #include "social/InvitePopups.h"
-#include "social/SendCardsPopup.h"
 
 // Some friends, whom the server need not be asked about.
 static void MakeFriends(GlobalContext& context) {

@@ -13,9 +13,9 @@
 #include "schema/profiles.h"
 #include "social/FacebookNotificationRewardDialog.h"
 #include "social/FriendChatPopup.h"
-#include "social/FriendsService.h"
 #include "social/HugRewardNotificationDialog.h"
 #include "social/SocialGiftsPopup.h"
+#include "social/base/FriendsService.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "engine/core/Milliseconds.h"
+#include "game/news/NewsPopup.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
-#include "social/FriendsService.h"
-#include "social/NewsPopup.h"
+#include "social/base/FriendsService.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyIcon.h"

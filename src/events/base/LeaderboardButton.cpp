@@ -6,8 +6,8 @@
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "social/boards/LeaderboardService.h"
-#include "social/boards/TournamentById.h"
+#include "social/base/LeaderboardService.h"
+#include "social/base/TournamentById.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(LeaderboardButton, leaderboardButton, metaGameIconImage)

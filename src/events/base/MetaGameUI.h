@@ -32,6 +32,8 @@ public:
     virtual ~MetaGameUI() = default;
 
     virtual void ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening) const { opening.onClosed(); }
+    // For an event that has a land: its dialog shows the way there on the world map, whose marker calls this.
+    virtual void OpenFromMap(GlobalContext&, const MetaGameOpening& opening) const { opening.onClosed(); }
     // After gains: for events that claim what was reached in a way of their own.
     virtual void UpdateProgress(GlobalContext&) const {}
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }

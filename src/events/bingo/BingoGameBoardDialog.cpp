@@ -9,7 +9,7 @@
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/events/BingoRules.h"
 #include "net/AskServer.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/SliderController.h"

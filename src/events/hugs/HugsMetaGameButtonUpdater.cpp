@@ -1,8 +1,8 @@
 // The hugs event's button: how many wait for an answer.
 #include "app/GlobalContext.h"
 #include "events/base/MetaGameButtonUpdater.h"
-#include "social/FriendMessages.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendMessages.h"
+#include "social/base/FriendsService.h"
 
 class HugsMetaGameButtonUpdater final : public NotificationMetaGameButtonUpdater {
     UI_COMPONENT(HugsMetaGameButtonUpdater, NotificationMetaGameButtonUpdater)

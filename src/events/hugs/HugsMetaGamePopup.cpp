@@ -11,7 +11,7 @@
 #include "schema/config.h"
 #include "social/FriendsMessagesTab.h"
 #include "social/FriendsPopup.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/main/MainMenu.h"

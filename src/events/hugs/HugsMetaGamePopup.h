@@ -3,8 +3,8 @@
 
 #include "events/base/BaseMetaGamePopup.h"
 #include "schema/forward/progress.h"
-#include "social/FriendLists.h"
-#include "social/FriendMessages.h"
+#include "social/base/FriendLists.h"
+#include "social/base/FriendMessages.h"
 
 class CountBadge;
 class CurrencyDisplay;

@@ -10,7 +10,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/RoundGame.h"
 #include "shop/NoGemsPopup.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/UnseenRewards.h"
 

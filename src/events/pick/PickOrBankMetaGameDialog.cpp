@@ -21,7 +21,7 @@
 #include "schema/currency_types.h"
 #include "schema/event_requests.h"
 #include "shop/NoGemsPopup.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

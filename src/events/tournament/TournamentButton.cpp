@@ -9,7 +9,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/profiles.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/CountBadge.h"
 

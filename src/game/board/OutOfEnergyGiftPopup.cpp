@@ -8,7 +8,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/shop_requests.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"

@@ -8,17 +8,17 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "game/cards/CardCache.h"
+#include "game/cards/CardRequests.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/CardSlot.h"
+#include "game/cards/SendCardsPopup.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
-#include "social/CardRequests.h"
-#include "social/FacebookService.h"
-#include "social/FriendsService.h"
-#include "social/SendCardsPopup.h"
-#include "social/WebShareService.h"
-#include "tribes/TribeDialog.h"
+#include "social/base/FacebookService.h"
+#include "social/base/FriendsService.h"
+#include "social/base/WebShareService.h"
+#include "tribes/base/ChatCache.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
@@ -97,13 +97,13 @@ void CardDisplayDialog::OnTribeRequestClicked() {
 void CardDisplayDialog::AskTribe() {
     const RootUI& rootUI = *globalContext->rootUI;
     MainDialog* main = rootUI.GetMainDialog();
-    TribeDialog* page = main ? main->GetPage<TribeDialog>() : nullptr;
+    MainDialogPage* page = main ? main->GetPage(MainDialogPageType::Tribe) : nullptr;
     if (!page) return;
     if (auto* set = rootUI.GetPopup<CardSetPopup>()) set->Close();
     if (UIDialog* album = rootUI.GetDialog("CollectionDialog")) album->Close();
     Close();
-    main->SetPage(MainDialogPageType::Tribe,
-                  {page, [page, card = currencyTemplate->id.str()] { page->AskForCard(card); }});
+    main->SetPage(MainDialogPageType::Tribe, {page, [chat = globalContext->chatCache.get(),
+                                                     card = currencyTemplate->id.str()] { chat->onCardWanted(card); }});
 }
 
 void CardDisplayDialog::AskOnFacebook() {

@@ -4,7 +4,7 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerService.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 

@@ -3,7 +3,7 @@
 #include "app/EnvironmentSpritesheetService.h"
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 
 UI_TEMPLATE(AttackLoadingDialog, animator)
 UI_CALLS(AttackLoadingDialog, GetGameScreenReady, CloseImmediate)

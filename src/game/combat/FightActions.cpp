@@ -26,7 +26,7 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
-#include "social/PushNotificationService.h"
+#include "social/base/PushNotificationService.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "engine/core/Contains.h"
 #include "game/lands/LandView.h"
 #include "game/lands/LandViewPage.h"
+#include "game/news/NewsPrompt.h"
 #include "game/pets/PetService.h"
 #include "model/CurrencyHelper.h"
 #include "model/Fights.h"
@@ -20,7 +21,6 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
-#include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

@@ -33,7 +33,7 @@
 #include "services/OutsideServices.h"
 #include "shop/AdChestScreen.h"
 #include "shop/VideoRewardsService.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"

@@ -8,7 +8,7 @@
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "model/PlayerService.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/ComingSoonPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"

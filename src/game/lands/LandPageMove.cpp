@@ -23,7 +23,7 @@
 #include "schema/config.h"
 #include "schema/land_requests.h"
 #include "schema/pets.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"

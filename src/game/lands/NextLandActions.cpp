@@ -18,8 +18,8 @@
 #include "schema/lands.h"
 #include "schema/rewards.h"
 #include "schema/shop_requests.h"
-#include "social/FacebookPopups.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookPopups.h"
+#include "social/base/FacebookService.h"
 #include "ui/RootUI.h"
 
 // Runs even if the server has refused the move.

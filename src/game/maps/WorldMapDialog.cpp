@@ -11,10 +11,10 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
+#include "events/base/MetaGameUI.h"
 #include "game/lands/BuildingActions.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
-#include "game/lands/SpecialLandViewDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/PlacesOnMap.h"
 #include "model/MetaGameService.h"
@@ -375,9 +375,7 @@ Routine WorldMapDialog::GoToSpecialLand(Ref<SpecialLevelUIOnMap> place) {
 
 void WorldMapDialog::ShowSpecialLand(const SpecialLandMetaGameTemplate& event) {
     const Action leave = Action::To<&WorldMapDialog::ReturnFromSpecialLand>(this);
-    auto* screen = globalContext->rootUI->Open<SpecialLandViewDialog>(event);
-    if (!screen) return leave();
-    screen->Closed.Add({this, [leave](const std::string&) { leave(); }});
+    MetaGameUI::Of(event)->OpenFromMap(*globalContext, {.onClosed = leave});
 }
 
 void WorldMapDialog::ReturnFromSpecialLand() {

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/core/After.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "social/boards/LeaderBoardElement.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"

@@ -7,7 +7,7 @@
 #include "schema/countries.h"
 #include "schema/tribes.h"
 #include "social/FriendsMessagesTab.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "social/boards/FacebookFriendsLeaderBoard.h"
 #include "social/boards/TribeBoards.h"
 #include "ui/RootUI.h"

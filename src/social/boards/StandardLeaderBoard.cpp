@@ -9,9 +9,9 @@
 #include "schema/currency_types.h"
 #include "schema/profiles.h"
 #include "schema/tournaments.h"
+#include "social/base/LeaderboardService.h"
+#include "social/base/TournamentById.h"
 #include "social/boards/LeaderBoardElement.h"
-#include "social/boards/LeaderboardService.h"
-#include "social/boards/TournamentById.h"
 #include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(StandardLeaderBoard)

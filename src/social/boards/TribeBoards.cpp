@@ -9,7 +9,7 @@
 #include "schema/config.h"
 #include "social/boards/TribeLeaderBoard.h"
 #include "tribes/TribeMembers.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/WishTreeActions.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/TimeDisplays.h"

@@ -5,7 +5,7 @@
 #include "model/PlayerHelper.h"
 #include "model/TribeHelper.h"
 #include "schema/currency_types.h"
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(TribeLeaderboardElement, tribeInfoDisplay)

@@ -1,4 +1,4 @@
-#include "social/CardGifts.h"
+#include "game/cards/CardGifts.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
@@ -15,7 +15,7 @@
 #include "schema/friends.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 
 std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContext& context,
                                                               const std::string& askedFor) {

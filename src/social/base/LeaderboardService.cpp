@@ -1,8 +1,9 @@
-#include "social/boards/LeaderboardService.h"
+#include "social/base/LeaderboardService.h"
 
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "game/news/NewsPrompt.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -15,7 +16,6 @@
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
-#include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

@@ -1,4 +1,4 @@
-#include "social/MailActions.h"
+#include "game/news/MailActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"

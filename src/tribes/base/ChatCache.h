@@ -25,6 +25,8 @@ public:
     Event<const TribeChatTO&> onNewChatMessage;  // also when one that is known has changed
     Event<const TribeChatTO&> onRefused;         // the player's own: the conversation has it no longer
 
+    Event<const std::string& /*cardId*/> onCardWanted;  // the page of the player's tribe is open, and asks there
+
     TribeTO* tribeTO() const;                                       // null: the player is in none
     std::vector<Shared<TribeChatTO>> allChatNotifications() const;  // in no order
     // A key that a line keeps from the moment when it is said: the server's id, or for the player's own lines their

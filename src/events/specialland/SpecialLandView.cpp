@@ -1,4 +1,4 @@
-#include "game/lands/SpecialLandView.h"
+#include "events/specialland/SpecialLandView.h"
 
 #include "app/Pools.h"
 #include "config/GameConfig.h"

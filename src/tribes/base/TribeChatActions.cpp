@@ -1,4 +1,4 @@
-#include "tribes/TribeChatActions.h"
+#include "tribes/base/TribeChatActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
@@ -14,8 +14,8 @@
 #include "schema/model_types.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribes.h"
-#include "tribes/ChatCache.h"
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/ChatCache.h"
+#include "tribes/base/WishTreeActions.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "social/SendCardsPopup.h"
+#include "game/cards/SendCardsPopup.h"
 
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
@@ -11,8 +11,8 @@
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardElement.h"
-#include "social/CardGifts.h"
-#include "social/FriendLists.h"
+#include "game/cards/CardGifts.h"
+#include "social/base/FriendLists.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(SendCardElement, card, copiesText, selectedImage)

@@ -1,4 +1,4 @@
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 
 #include <cctype>
 
@@ -12,6 +12,7 @@
 #include "engine/core/Join.h"
 #include "engine/ui/Button.h"
 #include "game/maps/WorldMapDialog.h"
+#include "game/news/NewsPrompt.h"
 #include "model/Effects.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -24,9 +25,7 @@
 #include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
-#include "social/FriendMessages.h"
-#include "social/NewsPrompt.h"
-#include "social/OtherPlayerProfilePopup.h"
+#include "social/base/FriendMessages.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
@@ -168,6 +167,11 @@ void FriendsService::NoteVisit(const protobuf::Str& playerId, int64_t timeMs) {
     int64_t& lastSeen = known->coreInfo->lastActiveTime;
     lastSeen = std::max(lastSeen, timeMs);
 }
+static FriendsService::OpenProfile openProfile = nullptr;
+bool FriendsService::OpenProfilesBy(OpenProfile open) {
+    openProfile = open;
+    return true;
+}
 void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated) {
     const Ref<RootUI> rootUI = globalContext.rootUI;
     if (playerId == globalContext.player->playerId) {
@@ -178,7 +182,7 @@ void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLoc
                        loading = rootUI->ShowLoadingScreen()](const std::vector<Shared<PlayerTO>>& found) {
         loading->Close();
         if (!found.empty()) {
-            rootUI->OpenAbove<OtherPlayerProfilePopup>(found.front());
+            openProfile(globalContext, found.front());
         } else {
             rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("Disconnected_Message"));
         }

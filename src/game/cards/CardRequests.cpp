@@ -1,4 +1,4 @@
-#include "social/CardRequests.h"
+#include "game/cards/CardRequests.h"
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -11,7 +11,7 @@
 #include "schema/config.h"
 #include "schema/social.h"
 #include "schema/tribes.h"
-#include "tribes/ChatCache.h"
+#include "tribes/base/ChatCache.h"
 
 CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
     constexpr int64_t kHoursInDay = 24;

@@ -1,4 +1,4 @@
-#include "social/FriendLists.h"
+#include "social/base/FriendLists.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -11,7 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"

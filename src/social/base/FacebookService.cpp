@@ -1,4 +1,4 @@
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 
 #include <nlohmann/json.hpp>
 
@@ -26,9 +26,9 @@
 #include "schema/login_requests.h"
 #include "schema/player_audits.h"
 #include "schema/social_requests.h"
-#include "social/FacebookComponent.h"
-#include "social/FacebookPopups.h"
-#include "social/FriendsService.h"
+#include "social/base/FacebookComponent.h"
+#include "social/base/FacebookPopups.h"
+#include "social/base/FriendsService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/HeldBack.h"

@@ -1,4 +1,4 @@
-#include "tribes/WishTreeActions.h"
+#include "tribes/base/WishTreeActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"

@@ -1,4 +1,4 @@
-#include "social/FacebookComponent.h"
+#include "social/base/FacebookComponent.h"
 
 #include "app/GlobalContext.h"
 #include "engine/template/Fields.h"

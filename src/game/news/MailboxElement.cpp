@@ -1,4 +1,4 @@
-#include "social/MailboxElement.h"
+#include "game/news/MailboxElement.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -7,9 +7,9 @@
 #include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/news/MailActions.h"
 #include "schema/friends.h"
 #include "schema/player.h"
-#include "social/MailActions.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/AutoScroller.h"

@@ -1,4 +1,4 @@
-#include "social/PushNotificationService.h"
+#include "social/base/PushNotificationService.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,4 +1,4 @@
-#include "tribes/ChatCache.h"
+#include "tribes/base/ChatCache.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
@@ -9,7 +9,7 @@
 #include "net/AskServer.h"
 #include "schema/request_types.h"
 #include "schema/tribe_requests.h"
-#include "tribes/TribeChatActions.h"
+#include "tribes/base/TribeChatActions.h"
 
 TribeTO* ChatCache::tribeTO() const {
     if (!globalContext.player) return nullptr;

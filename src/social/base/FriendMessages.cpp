@@ -1,4 +1,4 @@
-#include "social/FriendMessages.h"
+#include "social/base/FriendMessages.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
@@ -10,7 +10,7 @@
 #include "net/Enact.h"
 #include "schema/model_types.h"
 #include "schema/social_audits.h"
-#include "social/FriendsService.h"
+#include "social/base/FriendsService.h"
 
 std::vector<FriendMessage> FriendMessages::Requests(const GlobalContext& context, FriendMessage::Kind kind) {
     std::vector<FriendMessage> requests;

@@ -2,6 +2,7 @@
 #include "engine/core/Assured.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameUI.h"
+#include "events/specialland/SpecialLandViewDialog.h"
 #include "game/lands/BuildingActions.h"
 #include "game/maps/WorldMapDialog.h"
 #include "ui/RootUI.h"
@@ -18,6 +19,11 @@ public:
         if (!map) return opening.onClosed();
         map->FocusOnSpecialLand(event);
         map->Closed.Add(Unowned([whenClosed = Assured(opening.onClosed)](const std::string&) { whenClosed(); }));
+    }
+    void OpenFromMap(GlobalContext& context, const MetaGameOpening& opening) const override {
+        auto* land = context.rootUI->Open<SpecialLandViewDialog>(event);
+        if (!land) return opening.onClosed();
+        land->Closed.Add(Unowned([whenClosed = opening.onClosed](const std::string&) { whenClosed(); }));
     }
 };
 

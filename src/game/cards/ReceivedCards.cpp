@@ -1,4 +1,4 @@
-#include "social/ReceivedCards.h"
+#include "game/cards/ReceivedCards.h"
 
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetCompleteDialog.h"

@@ -1,4 +1,4 @@
-#include "game/lands/SpecialLandActions.h"
+#include "events/specialland/SpecialLandActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"

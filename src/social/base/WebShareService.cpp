@@ -1,4 +1,4 @@
-#include "social/WebShareService.h"
+#include "social/base/WebShareService.h"
 
 #include "engine/net/Http.h"
 #include "schema/config.h"

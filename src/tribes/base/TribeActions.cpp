@@ -1,4 +1,4 @@
-#include "tribes/TribeActions.h"
+#include "tribes/base/TribeActions.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"

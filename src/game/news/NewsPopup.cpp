@@ -1,4 +1,4 @@
-#include "social/NewsPopup.h"
+#include "game/news/NewsPopup.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "game/combat/FightActions.h"
 #include "game/combat/WarrantPopup.h"
+#include "game/news/MailboxElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -20,8 +21,7 @@
 #include "schema/social.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
-#include "social/FriendsService.h"
-#include "social/MailboxElement.h"
+#include "social/base/FriendsService.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"

@@ -1,4 +1,4 @@
-#include "game/lands/SpecialLandViewDialog.h"
+#include "events/specialland/SpecialLandViewDialog.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -10,9 +10,9 @@
 #include "engine/ui/Button.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/specialland/SpecialLandActions.h"
+#include "events/specialland/SpecialLandView.h"
 #include "game/lands/LandCelebration.h"
-#include "game/lands/SpecialLandActions.h"
-#include "game/lands/SpecialLandView.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"

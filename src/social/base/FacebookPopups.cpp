@@ -1,4 +1,4 @@
-#include "social/FacebookPopups.h"
+#include "social/base/FacebookPopups.h"
 
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
@@ -7,7 +7,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
-#include "social/FacebookService.h"
+#include "social/base/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
