@@ -64,3 +64,11 @@ int32_t PetRules::StatOf(const PetTO& pet, int32_t baseValue, const GameConfig& 
 int32_t PetRules::GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level) {
     return static_cast<int32_t>(int64_t{baseValue} * level.percentageOfBaseValueSkill / 100);
 }
+bool PetRules::CanAnyGrow(const PlayerTO& player, const GameConfig& config) {
+    const auto canGrow = [&](const PetTO& pet) {
+        return config.GetPetLevelMatrix(pet.petId, pet.level + 1) != nullptr;
+    };
+    const auto &active = player.coreInfo->activePets, &others = player.gameData->inactivePets;
+    return (active.empty() && others.empty()) || std::ranges::any_of(active, canGrow) ||
+           std::ranges::any_of(others, canGrow);
+}

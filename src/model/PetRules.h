@@ -33,4 +33,6 @@ public:
     static bool UpdatePetStatsAfterAction(PetTO& pet, const GameConfig& config);           // false: it is too tired
     static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);    // in percent
     static int32_t StatOf(const PetTO& pet, int32_t baseValue, const GameConfig& config);  // the same; 0: unknown
+    // False: no pet needs food. Also true without any pet.
+    static bool CanAnyGrow(const PlayerTO& player, const GameConfig& config);
 };

@@ -3,8 +3,8 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/ChestBonus.h"
 #include "events/base/EventKeeper.h"
-#include "game/cards/ChestActions.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(ShopElementExtraRewards, extraRewardsGraphicChanger, extraRewardText, metaGameRibbonText, textFormat)
@@ -15,7 +15,7 @@ void ShopElementExtraRewards::Init(GlobalContext& context) {
     Refresh();
 }
 void ShopElementExtraRewards::Refresh() {
-    const ChestActions::EventBonus bonus = ChestActions::BonusOfEvents(*globalContext);
+    const ChestBonus bonus = BonusOfEvents(*globalContext);
     extraRewardsGraphicChanger->SetActive(bonus.percent > 0);
     extraRewardText->SetText(globalContext->localisation->GetFormattedTranslation("Shop_ExtraChestRewards",
                                                                                   std::to_string(bonus.percent) + "%"));

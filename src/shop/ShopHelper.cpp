@@ -9,8 +9,8 @@
 #include "engine/core/CultureInfo.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Widgets.h"
-#include "game/pets/PetService.h"
 #include "model/CurrencyHelper.h"
+#include "model/PetRules.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -58,7 +58,7 @@ Sold WhatIsSold(const GameConfig& config, const std::string& productId) {
 bool ShopHelper::IsOfUse(const GlobalContext& context, const InGameProduct& product) {
     const CurrencyType type = product.currencyType;
     if (type == CurrencyType::XPPotion || type == CurrencyType::XPPotionSmall)
-        return context.petService->CanAnyGrow(context.Player());
+        return PetRules::CanAnyGrow(context.Player(), context.Config());
     if (type != CurrencyType::WildCard) return true;
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const protobuf::Str id = CurrencyHelper::CurrencyOf(product);

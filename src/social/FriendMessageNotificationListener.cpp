@@ -6,7 +6,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
-#include "game/news/NewsPrompt.h"
 #include "model/News.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -20,6 +19,7 @@
 #include "social/HugRewardNotificationDialog.h"
 #include "social/InvitePopups.h"
 #include "social/base/FriendsService.h"
+#include "social/base/PromptNews.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 

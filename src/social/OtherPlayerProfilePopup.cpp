@@ -5,6 +5,7 @@
 #include "app/PlayerCache.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/maps/WorldMapDialog.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
 #include "social/FriendChatPopup.h"
@@ -93,5 +94,5 @@ void OtherPlayerProfilePopup::Remove() {
 void OtherPlayerProfilePopup::VisitLand() {
     const Ref<GlobalContext> context = globalContext;
     const Shared<PlayerTO> player = playerToDisplay;
-    context->friendsService->VisitPlayerLand(player);
+    WorldMapDialog::ShowMapOf(*context, player);
 }

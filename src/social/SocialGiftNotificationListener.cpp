@@ -1,12 +1,12 @@
 #include "social/SocialGiftNotificationListener.h"
 
 #include "app/GameLogger.h"
-#include "game/news/NewsPrompt.h"
 #include "model/News.h"
 #include "model/PlayerService.h"
 #include "net/Enact.h"
 #include "schema/profiles.h"
 #include "social/base/FriendsService.h"
+#include "social/base/PromptNews.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"

@@ -1,7 +1,7 @@
 // What breaks stays alone: a step of the login, a page, an event, a greeting or an entry of the menu that throws costs
 // itself only. The player gets into the game and plays on.
-#include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "game/board/MetaGameManager.h"
 #include "game/board/items/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "schema/schedule.h"

@@ -13,7 +13,7 @@
 #include "schema/shop.h"
 #include "shop/InGameProductElement.h"
 #include "shop/ShopHelper.h"
-#include "shop/ShopPage.h"
+#include "shop/page/ShopPage.h"
 #include "social/FriendsPopup.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"

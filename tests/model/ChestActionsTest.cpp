@@ -1,6 +1,7 @@
 // Several of a kind at once: new cards, complete sets, events, chests on offer.
 #include "game/cards/ChestActions.h"
 
+#include "events/base/ChestBonus.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardTrades.h"
 #include "schema/currency_types.h"
@@ -53,7 +54,7 @@ TEST_F(ChestActionsTest, EachNewCardAndEachCompleteSetIsPaid) {
 }
 
 TEST_F(ChestActionsTest, EventsAtTheSameTimeAddUp) {
-    EXPECT_EQ(ChestActions::BonusOfEvents(context).percent, 50 + 20);
+    EXPECT_EQ(BonusOfEvents(context).percent, 50 + 20);
 }
 
 TEST_F(ChestActionsTest, AllTradesInReachAreTold) {

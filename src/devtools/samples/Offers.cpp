@@ -3,12 +3,12 @@
 #include "events/offers/LadderInfoPopup.h"
 #include "events/offers/LadderMetaGameDialog.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
+#include "game/adpool/AdPoolPopup.h"
 #include "model/AdPool.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
-#include "shop/adpool/AdPoolPopup.h"
 
 static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) {
     return Known(MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config()));

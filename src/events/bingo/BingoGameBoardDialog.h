@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/RichTextFormatter.h"
-#include "events/base/EventDialog.h"
 #include "events/bingo/BingoCall.h"
+#include "events/screens/EventDialog.h"
 #include "schema/event_requests.h"
 #include "schema/forward/friends.h"
 #include "schema/tournaments.h"

@@ -1,7 +1,7 @@
 // The banker's office: ten boxes, what may be in them, and his offers.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "shop/InGameProductPurchasePopup.h"

@@ -2,8 +2,8 @@
 // have brought can be banked after each.
 #pragma once
 
-#include "events/base/EventDialog.h"
 #include "events/boxes/EasterBunnyGame.h"
+#include "events/screens/EventDialog.h"
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;

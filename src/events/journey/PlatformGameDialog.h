@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "engine/motion/SpriteList.h"
-#include "events/base/EventDialog.h"
 #include "events/journey/PlatformActions.h"
+#include "events/screens/EventDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 

@@ -1,8 +1,8 @@
 // How the fruit lotto opens, and shows the columns that it has paid.
-#include "events/base/MetaGameManager.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
+#include "game/board/MetaGameManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // columns can be claimed here; with enough baskets everything goes to market.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/currency.h"
 #include "schema/events.h"
 #include "schema/tournaments.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
-#include "events/base/PrizeRow.h"
+#include "events/screens/PrizeRow.h"
 #include "model/events/JigsawLottoRules.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"

@@ -2,7 +2,7 @@
 // to their places while the player looks.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/progress.h"
 #include "schema/tournaments.h"
 #include "ui/UIPopup.h"

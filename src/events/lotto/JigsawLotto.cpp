@@ -1,12 +1,12 @@
 // How the jigsaw opens, and shows new pieces and the stages that they have reached.
 #include <algorithm>
 
-#include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
+#include "game/board/MetaGameManager.h"
 #include "model/events/JigsawLottoRules.h"
 
 namespace {

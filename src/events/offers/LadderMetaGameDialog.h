@@ -2,7 +2,7 @@
 // on.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/events.h"
 #include "schema/shop.h"
 #include "ui/RootUI.h"

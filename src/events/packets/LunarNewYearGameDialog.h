@@ -3,8 +3,8 @@
 
 #include "engine/sound/Sounds.h"
 #include "events/base/BaseMetaGamePopup.h"
-#include "events/base/EventDialog.h"
 #include "events/packets/PacketActions.h"
+#include "events/screens/EventDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 

@@ -1,7 +1,7 @@
 // The season pass: how far the player is, all tiers with their rewards, and the pass itself for who has not bought it.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/events.h"
 #include "ui/RootUI.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/PrizeRow.h"
+#include "events/screens/PrizeRow.h"
 #include "model/CurrencyHelper.h"
 #include "model/events/TravelPassRules.h"
 #include "schema/land_progress.h"

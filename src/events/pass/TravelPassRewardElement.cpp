@@ -4,7 +4,7 @@
 #include "engine/core/Contains.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
-#include "events/base/PrizeRow.h"
+#include "events/screens/PrizeRow.h"
 #include "model/events/TravelPassRules.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 

@@ -1,7 +1,7 @@
 // What the player does in the game of eggs. Its rules: model/events/PickOrBankRules.h.
 #pragma once
 
-#include "events/base/LoseDialog.h"
+#include "events/screens/LoseDialog.h"
 #include "events/tournament/RoundGameOf.h"
 #include "model/events/PickOrBankRules.h"
 

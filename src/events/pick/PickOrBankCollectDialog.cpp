@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
-#include "events/base/PrizeRow.h"
+#include "events/screens/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/RoundGame.h"
 #include "shop/NoGemsPopup.h"

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/core/Routine.h"
-#include "events/base/PlayButton.h"
+#include "events/screens/PlayButton.h"
 #include "model/MetaGame.h"
 #include "schema/forward/friends.h"
 #include "ui/UIDialog.h"

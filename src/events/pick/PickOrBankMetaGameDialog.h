@@ -1,7 +1,7 @@
 // The loft of the game of eggs. A round begins with a tap: the eggs turn while the server draws, then one is picked.
 #pragma once
 
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 #include "schema/event_games.h"
 #include "schema/forward/event_requests.h"
 #include "ui/RootUI.h"

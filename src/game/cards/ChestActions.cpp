@@ -2,19 +2,15 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "game/board/items/MergeItemService.h"
 #include "game/cards/CardCache.h"
 #include "model/Days.h"
-#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/request_types.h"
@@ -34,19 +30,6 @@ int ChestActions::CardsIn(const ChestTemplate& chest) {
     int cards = 0;
     for (const ChestItemPool& pool : chest.pools) cards += pool.numOfItems;
     return cards;
-}
-
-ChestActions::EventBonus ChestActions::BonusOfEvents(const GlobalContext& context) {
-    EventBonus bonus;
-    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<ChestRewardsMetaGameTemplate>(
-             *context.player, context.Config(), context.serverTime->NowMs())) {
-        bonus.percent += event->numberOfChestRewardsPercentage - 100;
-        if (!bonus.eventName.empty()) continue;
-        for (const char letter : context.localisation->GetMetaGameName(event->nameTextId)) {
-            bonus.eventName += letter == ' ' ? "~\n" : std::string(1, letter);
-        }
-    }
-    return bonus;
 }
 
 namespace {

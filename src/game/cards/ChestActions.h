@@ -18,13 +18,6 @@ CurrencyList PriceOf(const GlobalContext& context, const ChestTemplate& chest, C
 
 int CardsIn(const ChestTemplate& chest);  // without what an event adds
 
-// By how much running events fill chests above their usual content.
-struct EventBonus {
-    int percent = 0;        // 0: no event runs
-    std::string eventName;  // of the first one, a word a line, with the separators of rich texts
-};
-EventBonus BonusOfEvents(const GlobalContext& context);
-
 struct Content {
     CurrencyList dealt, bonus;                    // an entry for each card; bonus: those that an event has added
     std::set<std::string, std::less<>> newCards;  // which the player did not have

@@ -11,6 +11,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/ChestBonus.h"
 #include "game/board/items/MergeItemService.h"
 #include "game/cards/CardRevealAnimator.h"
 #include "game/cards/CardSetCompleteDialog.h"
@@ -66,7 +67,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
     // If the event that has filled the chest is over, the banner names neither its bonus nor the event.
-    const ChestActions::EventBonus bonus = ChestActions::BonusOfEvents(*globalContext);
+    const ChestBonus bonus = BonusOfEvents(*globalContext);
     bonusBannerText->SetText(bonus.percent > 0 ? Translate("ChestDialog_Bonus", bonus.percent)
                                                : Translate("Standard_Bonus"));
     ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,

@@ -9,7 +9,6 @@
 #include "engine/core/Contains.h"
 #include "game/lands/LandView.h"
 #include "game/lands/LandViewPage.h"
-#include "game/news/NewsPrompt.h"
 #include "game/pets/PetService.h"
 #include "model/CurrencyHelper.h"
 #include "model/Fights.h"
@@ -21,6 +20,7 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "social/base/PromptNews.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

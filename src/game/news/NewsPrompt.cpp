@@ -1,5 +1,4 @@
-#include "game/news/NewsPrompt.h"
-
+// Prompts of what has just happened, one after the other.
 #include "app/GlobalContext.h"
 #include "engine/core/Milliseconds.h"
 #include "game/combat/AttackRaidService.h"
@@ -9,6 +8,7 @@
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "social/base/FriendsService.h"
+#include "social/base/PromptNews.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
@@ -76,7 +76,8 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 
-void PromptNews(GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
-    if (!evenAfterAnother && ComesAfterAnother(context, event)) return;
-    context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
-}
+[[maybe_unused]] static const bool promptsNews =
+    PromptNewsBy([](GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
+        if (!evenAfterAnother && ComesAfterAnother(context, event)) return;
+        context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
+    });

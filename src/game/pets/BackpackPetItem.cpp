@@ -2,7 +2,7 @@
 #include "app/LocalisationRepository.h"
 #include "game/board/BackpackListElement.h"
 #include "game/pets/PetSelectionDialog.h"
-#include "game/pets/PetService.h"
+#include "model/PetRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"
@@ -19,7 +19,7 @@ public:
 protected:
     void UseItem() override {
         const bool isFood = currencyTemplateId != std::string_view(CurrencyId(CurrencyType::ManaPotion));
-        if (isFood && !globalContext->petService->CanAnyGrow(*globalContext->player)) {
+        if (isFood && !PetRules::CanAnyGrow(*globalContext->player, globalContext->Config())) {
             return globalContext->rootUI->Say(Translate("Pet_AllAtTopLevel"));
         }
         const std::string name = globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);

@@ -160,13 +160,6 @@ UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isS
     return UseXPPotionStatus::NoError;
 }
 
-bool PetService::CanAnyGrow(const PlayerTO& player) const {
-    const auto canGrow = [this](const PetTO& pet) { return NextLevel(pet) != nullptr; };
-    const auto &active = player.coreInfo->activePets, &others = player.gameData->inactivePets;
-    return (active.empty() && others.empty()) || std::ranges::any_of(active, canGrow) ||
-           std::ranges::any_of(others, canGrow);
-}
-
 // ---- Skills
 
 const PetLevelMatrix* PetService::NextLevel(const PetTO& pet) const {

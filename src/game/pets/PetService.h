@@ -60,8 +60,6 @@ public:
     [[nodiscard]] UseManaPotionStatus UseManaPotion(PetTO& pet, PlayerTO& player, bool isFree) const;
     [[nodiscard]] UseXPPotionStatus UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const;
 
-    bool CanAnyGrow(const PlayerTO& player) const;  // false: no pet needs food. Also true without any pet
-
     // ---- Skills
     Event<const std::string&> onHasLearnt;  // a pet has risen a level by its work, where nobody was looking at it
     void TryLevelUpPet(std::string_view petId) const;  // afterwards, when the server has heard of the action

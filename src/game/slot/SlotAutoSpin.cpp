@@ -1,8 +1,8 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
 #include "app/GameReloader.h"
-#include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "game/board/MetaGameManager.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "game/slot/SlotPopups.h"

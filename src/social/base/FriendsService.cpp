@@ -11,8 +11,6 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Join.h"
 #include "engine/ui/Button.h"
-#include "game/maps/WorldMapDialog.h"
-#include "game/news/NewsPrompt.h"
 #include "model/Effects.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -26,6 +24,7 @@
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
 #include "social/base/FriendMessages.h"
+#include "social/base/PromptNews.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
@@ -188,10 +187,6 @@ void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLoc
         }
     };
     SearchForPlayerProfiles({playerId}, {this, show});
-}
-
-void FriendsService::VisitPlayerLand(const Shared<PlayerTO>& player) {
-    WorldMapDialog::ShowMapOf(globalContext, player);
 }
 
 // ---- What the player does

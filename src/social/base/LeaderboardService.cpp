@@ -3,7 +3,6 @@
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "game/news/NewsPrompt.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -16,6 +15,7 @@
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
+#include "social/base/PromptNews.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

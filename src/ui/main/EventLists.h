@@ -1,4 +1,4 @@
-// The running events on the main screen, as it knows them: what they are and do is src/events/base/MetaGameManager.h.
+// The running events on the main screen, as it knows them: what they are and do is src/game/board/MetaGameManager.h.
 #pragma once
 
 #include "engine/core/Callback.h"

@@ -1,8 +1,8 @@
 // The day's video treats are announced on the land that opens them; their icon flies to their button.
 #include "config/GameConfigConstants.h"
+#include "game/adpool/AdPoolPopupOpener.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
-#include "shop/adpool/AdPoolPopupOpener.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"

@@ -1,4 +1,4 @@
-#include "events/base/MetaGameManager.h"
+#include "game/board/MetaGameManager.h"
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"

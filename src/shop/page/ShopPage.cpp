@@ -1,4 +1,4 @@
-#include "shop/ShopPage.h"
+#include "shop/page/ShopPage.h"
 
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -12,7 +12,6 @@
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
-#include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
@@ -22,6 +21,7 @@
 #include "shop/bundles/AvailableBundles.h"
 #include "shop/bundles/LadderBundleShopElement.h"
 #include "shop/bundles/SpecialOfferShopElement.h"
+#include "shop/page/ChestShopElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"

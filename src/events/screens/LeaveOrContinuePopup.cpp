@@ -1,8 +1,8 @@
-#include "events/base/LeaveOrContinuePopup.h"
+#include "events/screens/LeaveOrContinuePopup.h"
 
 #include "engine/ui/Button.h"
-#include "events/base/LoseDialog.h"
-#include "events/base/PrizeRow.h"
+#include "events/screens/LoseDialog.h"
+#include "events/screens/PrizeRow.h"
 
 UI_TEMPLATE(LeaveOrContinuePopup, rewards, costImage, continueButton, exitButton, remainingRoundText)
 

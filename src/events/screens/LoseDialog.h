@@ -7,7 +7,7 @@
 #include <functional>
 
 #include "engine/template/Fields.h"
-#include "events/base/PlayButton.h"
+#include "events/screens/PlayButton.h"
 #include "model/MetaGame.h"
 #include "ui/UIDialog.h"
 

@@ -1,4 +1,4 @@
-#include "events/base/LeaderboardButton.h"
+#include "events/screens/LeaderboardButton.h"
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Button.h"

@@ -1,4 +1,4 @@
-#include "shop/ChestShopElement.h"
+#include "shop/page/ChestShopElement.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "events/base/PlayButton.h"
+#include "events/screens/PlayButton.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"

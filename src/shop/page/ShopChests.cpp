@@ -6,9 +6,9 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "shop/ChestShopElement.h"
-#include "shop/ShopPage.h"
 #include "shop/ShopSection.h"
+#include "shop/page/ChestShopElement.h"
+#include "shop/page/ShopPage.h"
 #include "ui/RootUI.h"
 
 void ShopPage::AddChests() {

@@ -1,4 +1,4 @@
-#include "events/base/EventDialog.h"
+#include "events/screens/EventDialog.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -10,10 +10,10 @@
 #include "engine/ui/Button.h"
 #include "events/base/EventKeeper.h"
 #include "events/base/EventRun.h"
-#include "events/base/LeaderboardButton.h"
 #include "events/base/MetaGameTipsPopup.h"
-#include "events/base/PrizeRow.h"
 #include "events/base/TokenDispenser.h"
+#include "events/screens/LeaderboardButton.h"
+#include "events/screens/PrizeRow.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/InGameProductPurchasePopup.h"

@@ -1,4 +1,4 @@
-#include "shop/adpool/AdPoolPopup.h"
+#include "game/adpool/AdPoolPopup.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"

@@ -1,4 +1,4 @@
-#include "events/base/PrizeRow.h"
+#include "events/screens/PrizeRow.h"
 
 #include "app/GlobalContext.h"
 #include "model/PlayerCurrencyService.h"
