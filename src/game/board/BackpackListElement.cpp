@@ -46,9 +46,6 @@ std::string BackpackListElement::SpriteSheetOf(const BackpackItem& item) const {
 }
 
 void BackpackListElement::OnUseClicked() {
-    std::vector<TextBubble*> hints;  // of all rows: they would lie over the question
-    object->Parent()->CollectInChildren(hints);
-    for (TextBubble* hint : hints) hint->SetTextBubbleActive(false);
     const int32_t land = FirstLandToUseIt();
     if (PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo, land)) return UseItem();
     globalContext->rootUI->Say(Translate("Backpack_ItemLocked", land));

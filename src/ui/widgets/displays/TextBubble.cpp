@@ -3,6 +3,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
+#include "ui/PopUpDialog.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)
@@ -61,7 +62,9 @@ void TextBubble::RestartFadeOutTimer() {
 }
 
 Routine TextBubble::FadeOut(float delaySeconds) {
-    if (delaySeconds > 0) co_await Wait{delaySeconds};
+    const size_t popups = PopUpDialog::AllThere().size();
+    // It leaves when another popup opens, whose words it might cover.
+    if (delaySeconds > 0) co_await Until([=] { return PopUpDialog::AllThere().size() > popups; }, 0, delaySeconds);
     run.isFadingOut = true;
     while (run.group->alpha > 0) {
         const float step = static_cast<float>(Time::FrameSeconds()) / std::max(0.001f, fadeOutDuration);
