@@ -18,6 +18,7 @@
 #include "model/MetaGameService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "shop/MiniGameShop.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -48,6 +49,7 @@ void MetaGameManager::Init(GlobalContext& context) {
     globalContext = &context;
     MainDialog* main = context.rootUI->GetMainDialog();
     mergePage = main ? main->GetPage<MergePage>() : nullptr;
+    spinShop = main ? main->object->GetInChildren<MiniGameShop>(true) : nullptr;
     metaGameDisplayManager->onListsChanged.Set(Action::To<&MetaGameManager::MakeRoomOnMergePage>(this));
     auto* bar = mergePage ? mergePage->object->GetInChildren<MetaGameRewardMarkerProgressBar>(true) : nullptr;
     metaGameDisplayManager->Init(context, bar);
@@ -142,13 +144,13 @@ void MetaGameManager::SetMainDialogPage(MainDialogPageType page) {
     OnFrame(0);
 }
 
-// The map of the world lies over the land, and has events of its own.
+// The map of the world lies over the land, and has events of its own. The shop for spins reaches up to where they are.
 void MetaGameManager::OnFrame(float) {
     const bool hasRoom = currentPageType == MainDialogPageType::Merge || currentPageType == MainDialogPageType::Land ||
                          currentPageType == MainDialogPageType::SlotMachine;
     const bool isOnMap = globalContext && currentPageType == MainDialogPageType::Land &&
                          globalContext->rootUI->IsDialogOpen(GameConfigConstants::WorldMapDialogID);
-    animator->SetBool("visible", hasRoom && !isOnMap);
+    animator->SetBool("visible", hasRoom && !isOnMap && !(spinShop && spinShop->IsOpen()));
 }
 
 // Closed lists are short where they would cover the board.

@@ -7,6 +7,7 @@
 
 class MergePage;
 class MetaGameProgressDisplayManager;
+class MiniGameShop;
 
 class MetaGameManager final : public EventLists {
     UI_COMPONENT(MetaGameManager, EventLists)
@@ -40,6 +41,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     Ref<MergePage> mergePage;
+    Ref<MiniGameShop> spinShop;
     MainDialogPageType currentPageType = {};
     std::vector<EventKeeper::Run> announced;
     std::vector<std::string> unannounced;  // events whose popup waits for its moment
