@@ -150,7 +150,11 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
     }
     RootUI& rootUI = *globalContext->rootUI;
     const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
-    if (forceShowRewardDialog || !showsRewards) rootUI.Open<RewardDialog>(AmountAlone{.currency = currency});
+    if (forceShowRewardDialog || !showsRewards) {
+        // On long phones the middle is above the reels, where the next opponent's coins are.
+        Object* reels = currentPageType == MainDialogPageType::SlotMachine ? particleSource : nullptr;
+        rootUI.Open<RewardDialog>(AmountAlone{.currency = currency, .source = reels});
+    }
     if (!fly) arrived();
     return flying;
 }

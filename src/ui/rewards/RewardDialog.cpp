@@ -75,7 +75,7 @@ void RewardDialog::Init(const CurrencyList& currencies, RewardCallbacks callback
     Add({.currencies = currencies, .callbacks = std::move(callbacks)});
 }
 void RewardDialog::Init(const AmountAlone& gained) {
-    Queued show{.callbacks = {.onAnimationFinished = gained.whenFinished}, .hasCards = false};
+    Queued show{.callbacks = {.onAnimationFinished = gained.whenFinished}, .hasCards = false, .source = gained.source};
     if (gained.bonusCurrency) show.bonus = gained.bonusCurrency->Clone();
     const bool isWorthIt = gained.bonusCurrency || gained.currency.amount >= gained.minNumberToShow;
     if (isWorthIt) show.currencies = ListOf(gained.currency);
@@ -96,6 +96,8 @@ void RewardDialog::BeginNext() {
     OnCollectRewardEnd();
 }
 void RewardDialog::Begin(const Queued& show) {
+    object->SetPosition({});
+    if (show.source) object->SetWorldPosition({object->WorldPosition().x, show.source->WorldPosition().y});
     show.hasCards ? BeginCards(show) : BeginAmount(show);
 }
 

@@ -44,6 +44,7 @@ struct AmountAlone {  // a bonus joins it; without one, less than minNumberToSho
     Action whenFinished = {};
     const CurrencyAmount* bonusCurrency = nullptr;
     int64_t minNumberToShow = 2;
+    Object* source = nullptr;  // as high as this is; else in the middle
 };
 
 class RewardDialog : public GameUIDialog {
@@ -70,6 +71,7 @@ protected:
         std::string shopSprite = {};  // on the card
         bool hasCards = true;
         Shared<CurrencyAmount> bonus = {};  // joins an amount without cards
+        Ref<Object> source = {};
         std::vector<CurrencyChange> changes = {};
         std::string title = {};
     };
