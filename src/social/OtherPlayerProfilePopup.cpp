@@ -94,5 +94,8 @@ void OtherPlayerProfilePopup::Remove() {
 void OtherPlayerProfilePopup::VisitLand() {
     const Ref<GlobalContext> context = globalContext;
     const Shared<PlayerTO> player = playerToDisplay;
-    WorldMapDialog::ShowMapOf(*context, player);
+    context->friendsService->VisitPlayerLand(player);
+}
+void FriendsService::VisitPlayerLand(const Shared<PlayerTO>& player) {
+    WorldMapDialog::ShowMapOf(globalContext, player);
 }

@@ -71,6 +71,7 @@ public:
     void ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated = {});
     using OpenProfile = void (*)(GlobalContext& context, const Shared<PlayerTO>& player);
     static bool OpenProfilesBy(OpenProfile open);  // its screen says so at the start of the program
+    void VisitPlayerLand(const Shared<PlayerTO>& player);
 
     // ---- What the player does. The server hears of it; answers come as notifications.
     void SendPlayerInvite(const std::vector<std::string>& targetFacebookIDs,
