@@ -30,11 +30,16 @@ void GenericMetaGameRewardDialog::SetRewardSprite(int level) {
 }
 
 void GenericMetaGameRewardDialog::AssignRewards() {
-    std::exchange(assignRewardAction, {})();
-    if (!rewards.empty()) {
-        ShowRewards(*globalContext, {.currencies = rewards, .heldBack = heldBack}, std::exchange(showRewardsEnd, {}));
+    if (const Action assign = std::exchange(assignRewardAction, {})) {
+        assign();
+        return Close();
     }
-    Close();  // at once: otherwise the open present would be seen again behind what flies out of it
+    ShowRewards(*globalContext, {.currencies = rewards, .heldBack = heldBack},
+                Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this));
+}
+void GenericMetaGameRewardDialog::ShowRewardsEnd() {
+    std::exchange(showRewardsEnd, {})();
+    CloseImmediate();  // its clip has put the present away
 }
 
 void GenericMetaGameRewardDialog::OnClosed() {

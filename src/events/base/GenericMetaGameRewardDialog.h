@@ -23,6 +23,7 @@ public:
 
 private:
     void SetRewardSprite(int level);
+    void ShowRewardsEnd();
 
     Ref<Image> rewardOpen, rewardClosed;
     SpriteList rewardSpritesOpen, rewardSpritesClosed;
