@@ -290,7 +290,7 @@ static bool AreQuestsComing() {
     return FindAsked(GameRequestType::GetQuests) != nullptr;
 }
 bool QuestManager::questAnimationInProgress() const {
-    if (AreQuestsComing()) return true;
+    if (AreQuestsComing() || newQuests.Running()) return true;
     const auto cards = questViewParent->Children();
     return std::any_of(cards.begin(), cards.end(),
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
@@ -311,7 +311,7 @@ void QuestManager::AskForQuests() {
         active = response.activeQuests;
         if (!self) return;
         for (size_t i = asked; i < self->run.delivered.size(); ++i) EraseOne(active, self->run.delivered[i]);
-        self->OnQuestsCame();
+        self->newQuests = self->StartLastingRoutine(self->ShowNewQuests());
         if (asked < self->run.delivered.size()) self->AskForQuests();
     };
     const Action unanswered(this, [this] {
@@ -325,6 +325,12 @@ Routine QuestManager::AskAgain() {
     } while (AreQuestsComing());
     AskForQuests();
 }
+// Delivered cards leave first: beside them the new ones would push the row out to the right and back.
+Routine QuestManager::ShowNewQuests() {
+    const auto isGoing = [](const Ref<Object>& card) { return card->Get<QuestView>()->IsHiding(); };
+    while (std::ranges::any_of(questViewParent->Children(), isGoing)) co_await NextFrame{};
+    OnQuestsCame();
+}
 void QuestManager::OnQuestsCame() {
     const auto& active = globalContext->Player().gameData->activeQuests;
     std::map<std::string, int> listed;
@@ -336,12 +342,12 @@ void QuestManager::OnQuestsCame() {
     });
     const size_t known = run.quests.size();
     ShowQuestsOfRecord();
+    CountItems();
     const std::vector<Entry> quests = run.quests;
     for (size_t i = known; i < quests.size(); ++i) {
         quests[i].view->PlayAppearAnimation();
         onNewQuestAdded(quests[i].view->Quest());
     }
-    CountItems();
     RefreshUsingPet();
     run.bubbles->RefreshQuests();
     mergeGrid->RefreshQuestIndicators();

@@ -64,6 +64,7 @@ private:
     void ShowRewards(const QuestDelivery& delivery, Object& source);
     void AskForQuests();
     Routine AskAgain();
+    Routine ShowNewQuests();
     void OnQuestsCame();
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
@@ -85,7 +86,7 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
-    RoutineHandle askingAgain;
+    RoutineHandle askingAgain, newQuests;
     std::string firstQuestId;
     int32_t shownLand = 0;  // whose rewards the cards name
     bool isOutdated = false;

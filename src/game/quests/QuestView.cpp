@@ -141,7 +141,7 @@ void QuestView::OnAnimate(float seconds) {
 }
 
 void QuestView::PlayAppearAnimation() {
-    object->Get<ListItemAnimator>()->Appear();
+    card->pose.move.x = 0;  // where it belongs: only those that were there slide
     cardMoves->Play("Appear");
 }
 bool QuestView::IsComingOrGoing() const {
