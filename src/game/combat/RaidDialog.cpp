@@ -9,6 +9,7 @@
 #include "engine/core/Contains.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/board/items/MergeItemService.h"
@@ -226,10 +227,11 @@ void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
 
 // The worthless find is held up until the player taps it or has seen it: the next spade is waiting.
 Routine RaidDialog::ShowMiss(Vec2 place) {
-    constexpr float kRise = 0.7f, kToBeSeen = 1.8f, kFall = 0.35f;
+    constexpr float kDarken = 0.2f, kRise = 0.7f, kToBeSeen = 1.8f, kFall = 0.35f;
     showingRaidMissItem = true;
     Sounds::Play(missSound);
     raidMissItemButton->object->SetActive(true);
+    Tweens::Alpha(*raidMissItemButton->object, 1, kDarken);
     raidMissItemButton->SetAction({this, [this] { showingRaidMissItem = false; }});
     raidMissItem->SetPosition(place);
     const Vec2 middle = object->WorldRect().Center();
@@ -237,6 +239,7 @@ Routine RaidDialog::ShowMiss(Vec2 place) {
     co_await Until([this] { return !showingRaidMissItem; }, 0, kToBeSeen);
     showingRaidMissItem = false;
     raidMissItem->Stop(false);
+    Tweens::Alpha(*raidMissItemButton->object, 0, kFall);
     raidMissItem->AnimatePosition({middle.x * 1.6f, -raidMissItem->object->WorldRect().Size().y}, kFall);
     co_await Wait{kFall};
     raidMissItemButton->object->SetActive(false);
