@@ -18,7 +18,8 @@ void LoadingDialog::Leave() {
     if (object->IsDestroyed()) return;
     const Ref left = picture.get();
     left->object->SetParent(*object->Parent()->Parent());
-    Tweens::Alpha(*left->object, 0, .2f, {.whenDone = {left.get(), [left] { left->object->Destroy(); }}});
+    Tweens::Alpha(*left->object, 0, .2f,
+                  {.ease = Ease::In, .whenDone = {left.get(), [left] { left->object->Destroy(); }}});
     object->Destroy();
 }
 
