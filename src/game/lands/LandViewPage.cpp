@@ -77,7 +77,7 @@ void LandViewPage::OnPageActive() {
     ShowMenuButton();
 }
 void LandViewPage::OnPageInactive() {
-    if (mapAtStart) mapAtStart->CloseImmediate();
+    if (mapAtStart) mapAtStart->LeaveWithPage();
     if (isUnderMap) ComeOutFromUnderMap();
     HideBuildButtonPopups();
 }

@@ -8,6 +8,7 @@
 #include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
@@ -228,6 +229,12 @@ void WorldMapDialog::Close() {
     blocker->SetActive(true);
     globalContext->rootUI->ShowScreenTransition()->Init(Action::To<&UIDialog::CloseImmediate>(this),
                                                         std::move(whenUncovered));
+}
+
+void WorldMapDialog::LeaveWithPage() {
+    if (std::exchange(closing, true)) return CloseImmediate();
+    blocker->SetActive(true);
+    Tweens::Alpha(*object, 0, .3f, {.ease = Ease::In, .whenDone = Action::To<&UIDialog::CloseImmediate>(this)});
 }
 
 // An event's button may have opened the map above any page.

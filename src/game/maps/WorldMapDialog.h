@@ -45,6 +45,7 @@ public:
 
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
+    void LeaveWithPage();  // on which it lies
     void OnClosed() override;
 
     // After ShowJourney: the server has granted the new land. The first action comes when the journey has reached it,
