@@ -8,6 +8,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -195,12 +196,19 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
         co_return;
     }
     newGainedCardIds = answer->content->newCards;
-    if (!answer->content->bonus.empty()) animator->SetTrigger("ShowBonusRewardBanner");
+    if (!answer->content->bonus.empty()) {
+        bonusBannerText->object->Parent()->SetActive(true);
+        animator->SetTrigger("ShowBonusRewardBanner");
+    }
     co_await Deal(answer->content->dealt);
     co_await WaitForFinishButton();
     if (!answer->content->bonus.empty()) {
+        constexpr float kFade = .2f;
+        Tweens::Alpha(*cardSlotRowParent, 0, kFade);
+        co_await Wait{kFade};
         for (const auto& row : std::exchange(rows, {})) row->object->Destroy();
         newGainedCards.clear();
+        Tweens::Alpha(*cardSlotRowParent, 1, 0);
         co_await Deal(answer->content->bonus);
         co_await WaitForFinishButton();
     }
