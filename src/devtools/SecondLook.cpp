@@ -65,7 +65,8 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^Wheel after spinButton "), "who leaves takes what was won, and the next turn is another one"},
     {std::regex("/fillArea$"), "bars run with the time"},
     {std::regex("^SlotMachineMiniGameDialog .*/spinShop/"), "comes by itself when the spins have run out"},
-    {std::regex("^SlotMachineMiniGameDialog after (miniShop|play)Button .*/m_MetaGameManager/"), "gives way to that shop"},
+    {std::regex("^SlotMachineMiniGameDialog after (miniShop|play)Button .*/m_MetaGameManager/"),
+     "gives way to that shop"},
 };
 
 // What is seen, by the path of the element that shows it. The cells of a board are all alike: numbers are left out
