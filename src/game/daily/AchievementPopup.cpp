@@ -183,13 +183,14 @@ void AchievementPopup::OnElementRemoved() {
 // The award to claim may be far down, where the list has no rows yet: it scrolls on while they are added.
 Routine AchievementPopup::ScrollToClaimable() {
     const auto canClaim = [this](const auto& set) { return AchievementActions::CanClaim(*globalContext, *set); };
-    size_t seen = 0;
+    Ref<AchievementElement> last;
     co_await NextFrame{};
     while (std::ranges::any_of(achievementSetTemplates, canClaim)) {
         const auto& rows = listElementAdder->listElements();
         const auto found = std::ranges::find_if(rows, [](const auto& row) { return row && row->CanBeClaimed(); });
-        const bool isThere = found != rows.end(), isNew = std::exchange(seen, rows.size()) != rows.size();
-        if (isThere || (isNew && !rows.empty() && rows.back())) {
+        const bool isThere = found != rows.end();
+        const bool isNew = !rows.empty() && std::exchange(last, rows.back()) != rows.back();
+        if (isThere || (isNew && last)) {
             autoScroller->SnapToElement(isThere ? *(*found)->object : *rows.back()->object, false);
         }
         if (isThere) co_return;
