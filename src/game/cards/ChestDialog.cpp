@@ -214,7 +214,8 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     }
     chestView->Disappear();
     animator->SetTrigger("Disappear");
-    co_await Wait{animator->LengthOf("Disappear")};
+    // A complete set shows at once: the screen below would flash up between the two.
+    if (answer->content->completed.sets.empty()) co_await Wait{animator->LengthOf("Disappear")};
     co_await Celebrate(answer);
     co_await BringCrates(answer->content->crates);
     CloseImmediate();
