@@ -134,7 +134,7 @@ std::string Pupil::CloseWhatCame() {
         return "taps anywhere";
     }
     const auto leadsOut = [](const Object* button) {
-        return std::ranges::any_of(std::array{"close", "confirm", "collect", "claim", "finish"},
+        return std::ranges::any_of(std::array{"close", "confirm", "collectAll", "collectButton", "claim", "finish"},
                                    [&](const char* start) { return button->name.starts_with(start); });
     };
     std::ranges::stable_partition(buttons, leadsOut);
