@@ -169,9 +169,11 @@ int Play(AppSettings settings, bool startsReady) {
         GameRun run(settings);
         run.SetStartsReady(startsReady);
         return run.GetApp().Run();
-    } catch (const std::exception& error) {  // who started it from the desktop's menu sees no terminal
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());  // first: the window waits until somebody closes it
+        // Who started it from the desktop's menu sees no terminal.
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tallowbay", error.what(), nullptr);
-        throw;
+        return 1;
     }
 }
 

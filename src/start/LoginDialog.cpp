@@ -167,10 +167,10 @@ void LoginDialog::Login() {
 void LoginDialog::FacebookLogin() {
     BeginLogin({.tryFacebook = true});
 }
-// Players who are connected are not asked to connect: this is only another way to their game.
+// Players who have a game on this device go back to it, and are not asked to connect first.
 void LoginDialog::GuestLogin() {
-    const SecureStorage& accounts = *globalContext->secureStorage;
-    if (!accounts.GetGuestUserId().empty() && !accounts.GetFacebookId().empty()) return ProceedGuestLogin();
+    const bool hasGame = !globalContext->secureStorage->GetGuestUserId().empty();
+    if (hasGame && !HasDeveloperInput()) return ProceedGuestLogin();
     globalContext->rootUI->Open<GuestLoginConfirmationPopup>(Action::To<&LoginDialog::ProceedGuestLogin>(this),
                                                              Action::To<&LoginDialog::FacebookLogin>(this));
 }

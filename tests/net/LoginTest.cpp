@@ -72,8 +72,9 @@ protected:
     }
     void PlayAsGuest() {
         ASSERT_TRUE(WaitFor("btnGuestLogin"));
+        const bool isNew = Context().secureStorage->GetGuestUserId().empty();
         Tap("btnGuestLogin");
-        Tap("guestButton");
+        if (isNew) Tap("guestButton");
     }
     void PlayAsSomebodyNew() {
         for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {

@@ -117,7 +117,7 @@ public:
     void NotifyOnFirstChatMessage(const std::string& friendId) { onFirstChatMessage(friendId); }
     void SubtractUnreadChatMessages(int count);
     void NotifyNewFriend() { onNewFriend(); }
-    // At the login: the prompt tells of each friend whose messages have not been read.
+    // At the login: counts them, and the prompt tells of the friend who has written last.
     void CheckForUnreadSocialChatMessages();
     void OnLogin();  // the record has just been set
 

@@ -73,7 +73,8 @@ void UIMeshAbstract::Show(Canvas& canvas, const Mesh& mesh) {
 }
 
 void UIMeshAnimated::OnLateFrame(float) {
-    if (PosedMesh* source = meshRenderer.get(); source && updateGeometry) source->BakeMesh(running.currentMeshState);
+    Mesh& pose = running.currentMeshState;
+    if (meshRenderer && (updateGeometry || pose.vertices.empty())) meshRenderer.get()->BakeMesh(pose);
 }
 void UIMeshAnimated::OnDraw(Canvas& canvas) {
     if (meshRenderer) Show(canvas, running.currentMeshState);

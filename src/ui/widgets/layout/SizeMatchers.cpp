@@ -1,7 +1,6 @@
 #include "ui/widgets/layout/SizeMatchers.h"
 
 #include "engine/template/Values.h"
-#include "ui/widgets/layout/CanvasHelper.h"
 
 template <>
 inline constexpr const char* kWantsOf<RectTransformScaleFitterMode> = "FitInParent or EnvelopParent";
@@ -39,8 +38,9 @@ void UISizeMatcher::Refresh() {
     if (mode == UISizeMatcherMode::MinSize) more = {std::min(more.x, 0.f), std::min(more.y, 0.f)};
     if (!applyX) more.x = 0;
     if (!applyY) more.y = 0;
-    const Vec2 pivot = object->GetPlacement().pivot;
-    CanvasHelper::SetOffsets(*object, pivot * more * -1, more - pivot * more);
+    Placement place = object->GetPlacement();
+    place.beyond = more;
+    object->SetPlacement(place);
 }
 
 void UIElementSizeRestrictor::RefreshSize() {
