@@ -25,8 +25,8 @@ constexpr ReportedCurrency kReported[] = {
     {CurrencyType::Shields, "gain_shields", nullptr},    {CurrencyType::TribeCoin, "gain_tribe_coin", "use_tribe_coin"},
 };
 
-// A currency that a list names twice counts with its first amount.
-std::optional<int64_t> AmountOf(const CurrencyList& currencies, CurrencyType type) {
+// Reports count a currency that a list names twice with its first amount.
+std::optional<int64_t> FirstAmountOf(const CurrencyList& currencies, CurrencyType type) {
     for (const CurrencyAmount& currency : currencies) {
         if (currency.currencyTemplateId == protobuf::NameOf(type)) return currency.amount;
     }
@@ -52,7 +52,7 @@ void AnalyticsHelper::LogGainCurrency(std::string_view channel, const CurrencyLi
                                       std::string_view tribeId) const {
     for (const auto& [type, event, spent] : kReported) {
         const std::optional<int64_t> amount =
-            type == CurrencyType::Cards ? CardsIn(rewards, globalContext.Config()) : AmountOf(rewards, type);
+            type == CurrencyType::Cards ? CardsIn(rewards, globalContext.Config()) : FirstAmountOf(rewards, type);
         if (!amount) continue;
         EventProperties properties = {{"channel", channel}, {"currency", protobuf::NameOf(type)}, {"amount", *amount}};
         if (type != CurrencyType::Cards && type != CurrencyType::Shields) properties.emplace_back("detail", detail);
@@ -65,7 +65,7 @@ void AnalyticsHelper::LogSpendCurrency(std::string_view channel, const CurrencyL
                                        std::string_view detail, std::string_view tribeId,
                                        std::string_view detail2) const {
     for (const auto& [type, gained, event] : kReported) {
-        const std::optional<int64_t> amount = event ? AmountOf(currencies, type) : std::nullopt;
+        const std::optional<int64_t> amount = event ? FirstAmountOf(currencies, type) : std::nullopt;
         if (!amount) continue;
         EventProperties properties = {
             {"channel", channel}, {"currency", protobuf::NameOf(type)}, {"amount", *amount}, {"detail", detail}};
@@ -76,7 +76,7 @@ void AnalyticsHelper::LogSpendCurrency(std::string_view channel, const CurrencyL
 }
 
 int64_t AnalyticsHelper::AmountIn(const CurrencyList& currencies, CurrencyType type) {
-    return AmountOf(currencies, type).value_or(0);
+    return FirstAmountOf(currencies, type).value_or(0);
 }
 
 void AnalyticsHelper::LogRewardReceived(std::string_view rewardType, std::string_view data,

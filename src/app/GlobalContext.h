@@ -1,7 +1,7 @@
-// The service context: one component that lives as long as the program, makes every long-lived service in a fixed order
-// and holds the player's record. Whoever needs services gets the context through InitDependencies and reads them here
-// each time: after a new login some of them are others. A service has its class and its place in src/start/Services.cpp
-// from the first day, also before it can do anything.
+// The service context: one component that lives as long as the program and holds the player's record and every
+// long-lived service. src/start/Services.cpp creates them.
+// Whoever needs a service gets the context through InitDependencies and asks it each time instead of keeping the
+// service: a new login replaces some of them.
 #pragma once
 
 #include <functional>
@@ -51,7 +51,7 @@ public:
     Service<class PlayerProfileService> playerProfileService;
     Service<class PlayerCurrencyService> playerCurrencyService;
     Service<class MergeItemService> mergeItemService;
-    class MoveBatch* moveBatch = nullptr;  // of mergeItemService, for who stands below it
+    class MoveBatch* moveBatch = nullptr;  // what the layers below the merge board see of it
     Service<class LocalisationRepository> localisation;
     Service<class GameLogicHandler> gameLogicHandler;
     Service<class VideoRewardsService> videoRewardsService;

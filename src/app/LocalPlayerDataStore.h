@@ -1,6 +1,6 @@
 // What only this device needs to know of the player: which cards and pets are still new to them, when the popup of an
-// event last came by itself, which asset bundles are here. The server never sees it. What is new or no longer so is
-// written with the frame; for the rest whoever changes it calls SaveFile.
+// event last came by itself, which asset bundles are here. The server never sees it. The lists of new cards and
+// pets are saved by themselves with the next frame; after any other change call SaveFile.
 #pragma once
 
 #include <optional>

@@ -10,7 +10,7 @@
 class GlobalContext;
 class LocalisationRepository;
 
-// Who has chosen none is called by the id, always the same.
+// Players who have chosen no name get a default that follows from their id.
 std::string GetDefaultPlayerName(const LocalisationRepository& texts, std::string_view playerId);
 std::string GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player);
 std::string GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player);

@@ -4,7 +4,7 @@
 //     playerCache->CachePlayerData(response->players);
 //     display->Init(*playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo);
 //
-// Of those who are no friends in the social network the latest 250 stay.
+// Facebook friends stay; of all other players only the latest 250 do.
 #pragma once
 
 #include <deque>

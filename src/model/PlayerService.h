@@ -19,8 +19,9 @@
 
 class PlayerService {
 public:
-    // ---- Names and pictures. Who has chosen none gets one by the id, always the same. Names: app/Names.h
-    static uint32_t NumberOf(std::string_view playerId);  // that chooses it
+    // ---- Names and pictures. Players who have chosen none get a default that follows from their id. Names:
+    // app/Names.h
+    static uint32_t NumberOf(std::string_view playerId);  // picks the default
     static std::string GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
                                                 std::string_view playerId);
     static Shared<PlayerInfoTO> CreatePlayerInfo(const PlayerTO& player);  // as others see the player: live balances

@@ -92,7 +92,7 @@ bool IsGranted(const Shared<Resp>& response) {
 //     Answer<Shared<RespPlayPickMeta>> answer = AskServer(*globalContext, command, apply);
 //     const Shared<RespPlayPickMeta> response = co_await answer;
 //
-// Who asks the same again waits for the first answer: the server would do it twice.
+// Asking the same again only waits for the first answer: the server would do it twice.
 template <class Req, class Resp, GameRequestType Type, class Apply>
 Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {

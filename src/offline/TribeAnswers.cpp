@@ -1,7 +1,7 @@
 // Finding a tribe, founding one, joining, and talking in it.
-#include <cctype>
 #include <set>
 
+#include "engine/core/LowerCase.h"
 #include "engine/core/Milliseconds.h"
 #include "model/Days.h"
 #include "model/Effects.h"
@@ -97,12 +97,6 @@ OFFLINE_ANSWER(JoinTribe, AnswerJoinTribe)
 
 namespace {
 
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return lower;
-}
-
 struct TribesShown {
     int next = 0;  // another refresh shows others
 };
@@ -126,7 +120,7 @@ void Search(RespGetOrSearchTribes& response, const InventedTribes& tribes, std::
     const Sailors sailors(game.config, game.nowMs);
     const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->searchResultMaxSize);
     for (int number = 0; number < Sailors::Tribes && response.tribeInfos.size() < most; ++number) {
-        if (Lower(sailors.TribeName(number)).find(Lower(name)) != std::string::npos) {
+        if (LowerCase(sailors.TribeName(number)).find(LowerCase(name)) != std::string::npos) {
             response.tribeInfos.Add(AsItWasLeft(tribes.Whole(number), game));
         }
     }

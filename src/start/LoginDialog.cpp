@@ -207,7 +207,7 @@ void LoginDialog::StartLoadingContent(Action onFinished) {
 }
 Routine LoginDialog::LoadingTask() {
     for (float progress = 0; progress < 1;) {
-        progress += static_cast<float>(Time::FrameSeconds()) / loadingTimeSecs;
+        progress += Time::FramePart(loadingTimeSecs);
         loadingBar->SetValue(std::min(progress, 1.f));
         co_await NextFrame{};
     }

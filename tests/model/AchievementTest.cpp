@@ -52,7 +52,7 @@ TEST_F(AchievementTest, EachReachedAwardIsPaidOnceAndInOrder) {
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_EQ(
         heard[1],
-        R"(7 {"achievementSetId": "Build", )"
+        R"(7 CompleteAchievement {"achievementSetId": "Build", )"
         R"("achievementSetProgressBefore": {"achievementSetId": "Build", "completedAchievements": 1}, )"
         R"("achievementSetProgressAfter": {"achievementSetId": "Build", "completedAchievements": 2}, )"
         R"("currenciesBefore": [{"currencyTemplateId": "Premium", "amount": 1}, {"currencyTemplateId": "Energy", "amount": 5}], )"

@@ -1,5 +1,5 @@
 // Actions on a player's record in the running game, with a configuration of the test's own or, without one, the real
-// one. What the server would hear is kept as text: "31 {"petId": ...}".
+// one. What the server would hear is kept as text: "31 LevelUpPet {"petId": ...}".
 #pragma once
 
 #include <gtest/gtest.h>
@@ -21,7 +21,8 @@ class AuditRecorder : public MockGameRpcService {
     UI_COMPONENT(AuditRecorder, MockGameRpcService)
 public:
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override {
-        audits.push_back(std::to_string(static_cast<int>(change->AuditType())) + " " +
+        const GameAuditChangeType type = change->AuditType();
+        audits.push_back(std::to_string(static_cast<int>(type)) + " " + protobuf::NameOf(type) + " " +
                          protobuf::ToJson(*change->GetRequestBody()));
     }
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy) override {

@@ -212,7 +212,7 @@ TEST_F(AnalyticsTest, PlayersAreReachedInTheirLanguage) {
         return ActionsTest::Heard();
     };
     EXPECT_EQ(audits(""), (std::vector<std::string>{}));
-    EXPECT_EQ(audits("s1"), (std::vector<std::string>{R"(14 {"oneSignalId": "s1"})"}));
+    EXPECT_EQ(audits("s1"), (std::vector<std::string>{R"(14 SetOneSignalId {"oneSignalId": "s1"})"}));
     EXPECT_EQ(audits("s1"), (std::vector<std::string>{}));
 
     push.Forget();

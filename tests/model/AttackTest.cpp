@@ -91,7 +91,7 @@ TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
         for (const protobuf::Str& petId : news.usedSuccessfulPets) told += " " + petId.str();
         EXPECT_EQ(told, c.news);
         EXPECT_EQ(social.revengePlayers.size(), 1u);
-        EXPECT_EQ(Heard(), std::vector<std::string>{R"(5 {"notificationId": "n"})"});
+        EXPECT_EQ(Heard(), std::vector<std::string>{R"(5 ProcessAttack {"notificationId": "n"})"});
     }
 }
 

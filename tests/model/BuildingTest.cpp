@@ -72,8 +72,8 @@ TEST_F(BuildingTest, AStepCostsItsPriceBringsAStarAndUncoversItems) {
     EXPECT_EQ(board, "a Locked, b CoveredByLevel, d Open, e CoveredBySand, f Open, ");
 
     ASSERT_EQ(server->audits.size(), 1u);
-    const auto heard = FromJson<UpgradeLandFeatureAudit>(server->audits[0].substr(2));
-    EXPECT_EQ(server->audits[0].substr(0, 2), "2 ");
+    ASSERT_TRUE(server->audits[0].starts_with("2 UpgradeLandFeature ")) << server->audits[0];
+    const auto heard = FromJson<UpgradeLandFeatureAudit>(server->audits[0].substr(server->audits[0].find('{')));
     EXPECT_EQ(heard->landNumber, 5);
     EXPECT_EQ(heard->landFeatureNumber, feature.featureOrder);
     EXPECT_EQ(heard->levelBefore, -1);
@@ -142,8 +142,9 @@ TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
         EXPECT_EQ(pet->mana < row.mana, hasHelper);
         EXPECT_FALSE(Progress().destroyed);
         EXPECT_EQ(Progress().levelNumber, 3);
-        const auto heard = FromJson<FixLandFeatureAudit>(server->audits.back().substr(2));
-        EXPECT_EQ(server->audits.back().substr(0, 2), "8 ");
+        const std::string& audit = server->audits.back();
+        ASSERT_TRUE(audit.starts_with("8 FixLandFeature ")) << audit;
+        const auto heard = FromJson<FixLandFeatureAudit>(audit.substr(audit.find('{')));
         EXPECT_EQ(heard->isUsingDiscount, isDiscounted);
         EXPECT_EQ(heard->petsUsed.size(), result.usedPets.size());
     }

@@ -157,6 +157,6 @@ TEST_F(EventClaimTest, TheServerHearsOfAllLevelsOnce) {
     EXPECT_EQ(
         Heard(),
         std::vector<std::string>{
-            R"(12 {"metaGameId": "cup", "rewardLevelsToClaim": [1, 2], "currenciesBefore": [{"currencyTemplateId": "Cups", "amount": 250}], )"
+            R"(12 ClaimMetaGameRewards {"metaGameId": "cup", "rewardLevelsToClaim": [1, 2], "currenciesBefore": [{"currencyTemplateId": "Cups", "amount": 250}], )"
             R"("currenciesAfter": [{"currencyTemplateId": "Cups", "amount": 250}, {"currencyTemplateId": "Premium", "amount": 10}]})"});
 }

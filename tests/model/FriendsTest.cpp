@@ -50,7 +50,7 @@ struct FriendsTest : ActionsTest {
 TEST_F(FriendsTest, NobodyIsAskedTwice) {
     EXPECT_TRUE(friends.CanSendFriendRequest("Bram"));
     friends.SendPlayerInvite({}, {"Bram"});
-    EXPECT_EQ(Heard(), std::vector<std::string>{R"(24 {"playerIds": ["Bram"]})"});
+    EXPECT_EQ(Heard(), std::vector<std::string>{R"(24 SendInvites {"playerIds": ["Bram"]})"});
     for (const char* id : {"Bram", "bRAM", "Anna", "me"}) EXPECT_FALSE(friends.CanSendFriendRequest(id)) << id;
 }
 
@@ -78,7 +78,7 @@ TEST_F(FriendsTest, WhoIsAcceptedStandsInFrontOnce) {
     EXPECT_EQ(Heard().size(), 2u);
     EXPECT_TRUE(friends.RemoveFriend("Bram"));
     EXPECT_EQ(FriendList(), "Anna ");
-    EXPECT_EQ(Heard(), std::vector<std::string>{R"(39 {"playerId": "Bram"})"});
+    EXPECT_EQ(Heard(), std::vector<std::string>{R"(39 RemoveFriend {"playerId": "Bram"})"});
 }
 
 TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
@@ -218,7 +218,7 @@ TEST_F(FriendsTest, TheSocialNetworkTellsWhoWasInvited) {
         run.Advance(0.1);
         return Heard();
     };
-    const std::vector<std::string> two{R"(24 {"facebookIds": ["1", "2"]})"}, none;
+    const std::vector<std::string> two{R"(24 SendInvites {"facebookIds": ["1", "2"]})"}, none;
     EXPECT_EQ(invite(R"({"to": "1,,2"})"), two);
     EXPECT_EQ(invite(R"({"to": ["1", 2]})"), two);
     EXPECT_EQ(invite(R"({"to": null})"), none);

@@ -110,7 +110,7 @@ TEST_F(GameActionsTest, APeaceShieldLengthensTheOneThatIsUp) {
     EXPECT_EQ(activated, 3);
     ASSERT_EQ(server->audits.size(), 3u);
     const std::string& heard = server->audits[0];
-    EXPECT_TRUE(heard.starts_with("40 ") &&
+    EXPECT_TRUE(heard.starts_with("40 ActivatePeaceShield ") &&
                 heard.ends_with(R"("activatedAmount": 1, "currencyTemplateId": "PeaceShield"})"))
         << heard;
 
@@ -126,7 +126,7 @@ TEST_F(GameActionsTest, ColoursOfTheBoardAreChosenOnceUnlocked) {
     SetLand(6);
     EXPECT_TRUE(logic.SetMergeGridColors(2));
     EXPECT_EQ(context.player->coreInfo->landGridColorsSetId, 2);
-    EXPECT_EQ(server->audits, std::vector<std::string>{R"(79 {"landGridColorsSetId": 2})"});
+    EXPECT_EQ(server->audits, std::vector<std::string>{R"(79 SaveLandGridColorsSet {"landGridColorsSetId": 2})"});
     for (const int refused : {2, 3, 99}) {  // it is in use, it is for land 11, there is none
         ExpectNoChange("colours", [&] { EXPECT_FALSE(logic.SetMergeGridColors(refused)) << refused; });
     }
@@ -233,7 +233,7 @@ TEST_F(GameActionsTest, TribesAreJoinedAndLeft) {
     context.player->coreInfo->playerTribeInfo->tribeName = "Gulls";  // servers note it
     EXPECT_TRUE(TribeActions::LeaveTribe(context));
     EXPECT_EQ(context.player->ToPlayerInfoTO()->tribeName, "");
-    EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 {"tribeId": "gulls"})"});
+    EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 TribeLeave {"tribeId": "gulls"})"});
     EXPECT_FALSE(Tribe("gulls").IsPlayerMember("anna"));
     ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(TribeActions::LeaveTribe(context)); });
     server->memory.Of<TribesThatWait>().byNotification["n1"] = "terns";
@@ -266,7 +266,7 @@ TEST_F(GameActionsTest, ApplicationsAreCountedByTheDay) {
     EXPECT_TRUE(TribeActions::LeaveTribe(context));
     suggest();
     for (const char* id : tribes) EXPECT_TRUE(TribeActions::ApplyToJoinTribe(context, Tribe(id)));
-    EXPECT_EQ(server->audits.back(), R"(53 {"tribeId": "three"})");
+    EXPECT_EQ(server->audits.back(), R"(53 TribeApply {"tribeId": "three"})");
     EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
     ExpectNoChange("applied already", [&] { EXPECT_FALSE(TribeActions::ApplyToJoinTribe(context, Tribe("two"))); });
     StoreTribe(R"({"tribeId": "four", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
@@ -308,8 +308,9 @@ TEST_F(GameActionsTest, WhoMayRemoveWhom) {
         if (allowed) {
             EXPECT_TRUE(TribeActions::RemoveMemberFromTribe(context, *removed));
             EXPECT_FALSE(tribe.IsPlayerMember(member));
-            EXPECT_EQ(server->audits.back(),
-                      std::string(R"(58 {"tribeId": "gulls", "memberPlayerId": ")") + member + R"("})");
+            EXPECT_EQ(
+                server->audits.back(),
+                std::string(R"(58 TribeRemoveMember {"tribeId": "gulls", "memberPlayerId": ")") + member + R"("})");
         } else {
             ExpectNoChange("removal", [&] { EXPECT_FALSE(TribeActions::RemoveMemberFromTribe(context, *removed)); });
         }

@@ -106,7 +106,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
             if (reward.currencyTemplateId == "Premium") gemsBrought += reward.amount;
         }
         EXPECT_EQ(Balance(CurrencyType::Premium), gems + gemsBrought);
-        EXPECT_EQ(HasHeard("21 "), land + 1 == 3) << "the first events begin on land 3";
+        EXPECT_EQ(HasHeard("21 StartInitialMetaGames "), land + 1 == 3) << "the first events begin on land 3";
         EXPECT_EQ(player.gameData->inactivePets.empty(), land + 1 < 6);
     }
     EXPECT_EQ(reached.size(), 9u);
@@ -131,7 +131,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     }
     EXPECT_EQ(active.level, 2);
     EXPECT_GT(Balance(CurrencyType::Stars), stars);
-    EXPECT_TRUE(HasHeard("28 ") && HasHeard("30 ") && HasHeard("31 "));
+    EXPECT_TRUE(HasHeard("28 SetActivePets ") && HasHeard("30 UseXpPotion ") && HasHeard("31 LevelUpPet "));
 
     // Three days of play, one session in the morning, one in the evening.
     for (int session = 0; session < 6; ++session) {

@@ -44,7 +44,8 @@ TEST_F(LottoTest, AFullColumnIsPaidOnceAndKeepsItsFruits) {
     EXPECT_EQ(Balances(), "Apples 5, Pears 2, Grapes 1, Standard 100");
     const auto heard = Heard();
     ASSERT_EQ(heard.size(), 1u);
-    EXPECT_TRUE(heard[0].starts_with(R"(67 {"metaGameId": "market", "rewardIndexesToClaim": [0], "currenciesBefore")"))
+    EXPECT_TRUE(heard[0].starts_with(
+        R"(67 ClaimLottoMetaRewards {"metaGameId": "market", "rewardIndexesToClaim": [0], "currenciesBefore")"))
         << heard[0];
     ExpectNoChange("it was paid", [&] { EXPECT_FALSE(LottoClaims::Claim(context, market, first)); });
     const auto chest = LottoClaims::Claim(context, market, second);

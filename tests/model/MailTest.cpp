@@ -36,5 +36,5 @@ TEST_F(MailTest, OpeningReadsOnlyWhatBringsNothing) {
     for (const char* id : {"gift", "old", "unknown"}) ExpectNoChange(id, [&] { MailActions::Read(context, id); });
     MailActions::Read(context, "note");
     EXPECT_FALSE(IsUnread("note"));
-    EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 {"notificationId": "note"})"});
+    EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 ReadMailboxMail {"notificationId": "note"})"});
 }

@@ -80,9 +80,10 @@ TEST_F(PetTest, SkillsCostManaAndTeach) {
     EXPECT_EQ(cat->level, 2);
     EXPECT_EQ(cat->xp, 20);
     EXPECT_EQ(Balances(), "Stars 3");
-    EXPECT_EQ(Heard(),
-              std::vector<std::string>{
-                  R"(31 {"petId": "cat", "currenciesAfter": [{"currencyTemplateId": "Stars", "amount": 3}]})"});
+    EXPECT_EQ(
+        Heard(),
+        std::vector<std::string>{
+            R"(31 LevelUpPet {"petId": "cat", "currenciesAfter": [{"currencyTemplateId": "Stars", "amount": 3}]})"});
     cat->level = 3;
     EXPECT_TRUE(act());
     pets.TryLevelUpPet("cat");
@@ -113,7 +114,7 @@ TEST_F(PetTest, PotionsAreTakenOnlyWhereTheyHelp) {
     EXPECT_EQ(Balances(), "ManaPotion 1, XPPotion 1, Stars 3");
     const auto heard = Heard();
     ASSERT_EQ(heard.size(), 2u);
-    EXPECT_TRUE(heard[0].starts_with("30 ") && heard[1].starts_with("31 ")) << heard[0];
+    EXPECT_TRUE(heard[0].starts_with("30 UseXpPotion ") && heard[1].starts_with("31 LevelUpPet ")) << heard[0];
     EXPECT_EQ(pets.UseXPPotion(*owl, player, false), UseXPPotionStatus::PetAtMaxLevel);
     EXPECT_TRUE(Heard().empty());
 

@@ -58,7 +58,7 @@ TEST_F(SufferedRaids, TakeNoMoreThanThereIsAndAreReported) {
                                  {"currencyTemplateId": "Cups", "amount": 2}], "usedPets": ["dog", "cat"])");
     EXPECT_EQ(Balances(), "Standard 200, Cups 7");
     EXPECT_EQ(context.player->coreInfo->activePets.Get("dog")->mana, 5);
-    ASSERT_EQ(Heard(), std::vector<std::string>{R"(6 {"notificationId": "n1"})"});
+    ASSERT_EQ(Heard(), std::vector<std::string>{R"(6 ProcessRaid {"notificationId": "n1"})"});
     Suffer(R"("lostCurrencies": [{"currencyTemplateId": "Standard", "amount": 300}], "usedPets": ["dog"])");
     EXPECT_EQ(Balances(), "Standard 0, Cups 7");
     EXPECT_EQ(context.player->coreInfo->activePets.Get("dog")->mana, 5) << "it had not enough";

@@ -28,9 +28,10 @@ TEST_F(SessionTest, ARecordIsInstalledAskedAndChanged) {
     TutorialProgress::IncreasePlayerTutorialStageNumber(gameData, 3, *server);
     EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(gameData, "BuildFirst"));
     EXPECT_EQ(PlayerHelper::GetPlayerTutorialStage(gameData, 3)->stageNumber, 2);
-    EXPECT_EQ(server->audits, (std::vector<std::string>{R"(18 {"tutorialStageName": "BuildFirst"})",
-                                                        R"(13 {"tutorialStageId": 3, "stageNumber": 1})",
-                                                        R"(13 {"tutorialStageId": 3, "stageNumber": 2})"}));
+    EXPECT_EQ(server->audits,
+              (std::vector<std::string>{R"(18 CompleteTutorialFlag {"tutorialStageName": "BuildFirst"})",
+                                        R"(13 CompleteTutorialStage {"tutorialStageId": 3, "stageNumber": 1})",
+                                        R"(13 CompleteTutorialStage {"tutorialStageId": 3, "stageNumber": 2})"}));
 }
 
 // 5 spins every 20 minutes up to 50.

@@ -55,7 +55,7 @@ TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOfIt) {
         const Audits heard = Heard();
         ASSERT_EQ(heard.size(), 1u);
         EXPECT_EQ(heard, atOnce);
-        EXPECT_EQ(heard[0].substr(0, 2), "1 ");
+        EXPECT_TRUE(heard[0].starts_with("1 SaveSettings ")) << heard[0];
         EXPECT_EQ(heard[0].find("musicOn") != std::string::npos, isReplaced) << heard[0];
     }
 }

@@ -49,7 +49,7 @@ TEST_F(SpecialLandActionsTest, EachBuildingPaysAndTheLastOneForTheWholeLand) {
     EXPECT_EQ(progress.lastClaimedLevel, 2);
     EXPECT_EQ(
         Heard().back(),
-        R"(77 {"metaGameId": "night", "currenciesBefore": [{"currencyTemplateId": "Moth", "amount": 11}, {"currencyTemplateId": "Ember"}, {"currencyTemplateId": "Premium", "amount": 5}], )"
+        R"(77 BuildSpecialLandMetaFeature {"metaGameId": "night", "currenciesBefore": [{"currencyTemplateId": "Moth", "amount": 11}, {"currencyTemplateId": "Ember"}, {"currencyTemplateId": "Premium", "amount": 5}], )"
         R"("currenciesAfter": [{"currencyTemplateId": "Moth", "amount": 1}, {"currencyTemplateId": "Ember"}, {"currencyTemplateId": "Premium", "amount": 10}, {"currencyTemplateId": "Standard", "amount": 1800}]})");
 }
 

@@ -68,7 +68,7 @@ TEST_F(TravelPassTest, EachRewardIsClaimedOnceAndThatOfThePassOnlyWithIt) {
     const auto heard = Heard();
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_TRUE(heard[0].starts_with(
-        R"(41 {"metaId": "pass", "rewardIndexesToClaim": [2], "chestsGained": ["gold", "gold"], "currenciesBefore")"))
+        R"(41 ClaimTravelPassRewards {"metaId": "pass", "rewardIndexesToClaim": [2], "chestsGained": ["gold", "gold"], "currenciesBefore")"))
         << heard[0];
 }
 

@@ -1,16 +1,11 @@
 #include "devtools/console/ConsoleMenu.h"
 
 #include <algorithm>
-#include <cctype>
 #include <sstream>
 
-namespace {
+#include "engine/core/LowerCase.h"
 
-std::string Lowered(std::string_view text) {
-    std::string lowered(text);
-    for (char& letter : lowered) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return lowered;
-}
+namespace {
 
 template <class Use>
 void ForEachEntry(const ConsoleMenu::Node& folder, const std::string& path, const Use& use) {
@@ -81,12 +76,12 @@ const ConsoleMenu::Node* ConsoleMenu::Find(std::string_view path) const {
 }
 
 std::vector<std::string> ConsoleMenu::Search(std::string_view words) const {
-    std::istringstream stream{Lowered(words)};
+    std::istringstream stream{LowerCase(words)};
     std::vector<std::string> wanted;
     for (std::string word; stream >> word;) wanted.push_back(word);
     std::vector<std::string> found;
     ForEachEntry(root, "", [&](const std::string& path) {
-        const std::string lowered = Lowered(path);
+        const std::string lowered = LowerCase(path);
         const auto has = [&](const std::string& word) { return lowered.find(word) != lowered.npos; };
         if (std::ranges::all_of(wanted, has)) found.push_back(path);
     });

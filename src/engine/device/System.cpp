@@ -6,11 +6,11 @@
 #include <netinet/in.h>
 #include <sys/utsname.h>
 
-#include <cctype>
 #include <cstdio>
 #include <fstream>
 #include <random>
 
+#include "engine/core/LowerCase.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
@@ -144,8 +144,7 @@ void System::SetOnline(std::optional<bool> online) {
 // ---- What it does for the game
 
 bool System::OpenAddress(const std::string& address) {
-    std::string scheme = address.substr(0, address.find(':') + 1);
-    for (char& letter : scheme) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    const std::string scheme = LowerCase(address.substr(0, address.find(':') + 1));
     const bool isWeb = (scheme == "http:" || scheme == "https:") && address.compare(scheme.size(), 2, "//") == 0;
     if (!isWeb && scheme != "mailto:") {
         Log::Write(Log::Warning, "not an address to open: " + scheme);

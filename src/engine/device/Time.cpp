@@ -13,6 +13,9 @@ double Time::Seconds() {
 double Time::FrameSeconds() {
     return frameSeconds;
 }
+float Time::FramePart(float seconds) {
+    return seconds > 0 ? static_cast<float>(frameSeconds) / seconds : 1;
+}
 void Time::SetScale(double factor) {
     scale = factor;
 }

@@ -5,9 +5,10 @@
 #include <functional>
 
 namespace Time {
-double Seconds();              // of game time since the start
-double FrameSeconds();         // length of this frame
-void SetScale(double factor);  // how fast it runs; 0: it stands still
+double Seconds();                // of game time since the start
+double FrameSeconds();           // length of this frame
+float FramePart(float seconds);  // of a movement that takes so long; 1: it takes no time
+void SetScale(double factor);    // how fast it runs; 0: it stands still
 double Scale();
 int64_t DeviceUtcMs();  // the device's clock
 void Advance(double seconds);

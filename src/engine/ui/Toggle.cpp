@@ -31,7 +31,7 @@ Routine Toggle::Slide() {
     constexpr float kSeconds = 0.25f;
     const float target = on ? 1 : 0;
     while (run.shown != target) {
-        const float step = static_cast<float>(Time::FrameSeconds()) / kSeconds;
+        const float step = Time::FramePart(kSeconds);
         Show(std::clamp(target, run.shown - step, run.shown + step));
         co_await NextFrame{};
     }

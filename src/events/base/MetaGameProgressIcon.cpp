@@ -79,7 +79,7 @@ Routine MetaGameProgressIcon::FillTo(float part) {
     const float from = shown.part;
     for (float way = 0; way < 1;) {
         co_await NextFrame{};
-        way = std::min(way + static_cast<float>(Time::FrameSeconds()) / std::max(fillSeconds, .01f), 1.f);
+        way = std::min(way + Time::FramePart(fillSeconds), 1.f);
         progressImage->SetFill(from + (part - from) * way);
     }
     shown.part = part;

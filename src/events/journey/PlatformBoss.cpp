@@ -38,7 +38,7 @@ Routine PlatformBossCharacter::MoveTo(Vec2 place, float time) {
     const Vec2 start = object->GetPlacement().position;
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / time);
+        part = std::min(1.f, part + Time::FramePart(time));
         object->SetPosition(start + (place - start) * part);
     }
 }
@@ -61,8 +61,7 @@ static constexpr float kRollingSeconds = 1;
 Routine PlatformBossCannon::Enter(Vec2 place) {
     object->SetPosition(place - Vec2{spawnPositionOffset, 0});
     Play("Roll", true);
-    Routine rolling = MoveTo(place, kRollingSeconds);
-    co_await std::move(rolling);
+    co_await MoveTo(place, kRollingSeconds);
     Play("Stand");
 }
 void PlatformBossCannon::PlayAttackAnimation() {
@@ -107,8 +106,7 @@ Routine PlatformBossCat::Enter(Vec2 place) {
     for (int jump = kJumps - 1; jump >= 0; --jump) {
         Play("Jump", true);
         const Vec2 next = place - Vec2{kDistance * static_cast<float>(jump), 0};
-        Routine flying = MoveTo(next, kSeconds);
-        co_await std::move(flying);
+        co_await MoveTo(next, kSeconds);
     }
     Play("Land");
 }
@@ -121,7 +119,7 @@ Routine PlatformBossDragon::Enter(Vec2 place) {
     Sounds::Play(riseAudio);
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / kSeconds);
+        part = std::min(1.f, part + Time::FramePart(kSeconds));
         object->SetPosition(place - Vec2{0, kDepth * (1 - Eased(Ease::Back, part))});
     }
     FightBack();

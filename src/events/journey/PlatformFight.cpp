@@ -33,8 +33,7 @@ Routine PlatformGameView::EnterBossMode() {
     scene->SetAnimation("Darken", false);
     character->Play("Shiver");
     co_await Wait{kDarkness};
-    Routine forward = character->Jump(platforms.back(), fightingPlace);
-    co_await std::move(forward);
+    co_await character->Jump(platforms.back(), fightingPlace);
     character->Land();
     cannon->Init(true);
     cat->Init(true);
@@ -104,8 +103,7 @@ Routine PlatformGameView::PlayEndOfLevelAnimation() {
     character->Play("Attack");
     co_await Wait{kShot};
     running.stage = Running::End;
-    Routine aside = character->Jump(platforms.back(), endPlace);
-    co_await std::move(aside);
+    co_await character->Jump(platforms.back(), endPlace);
     character->Play("Celebrate", true);
 }
 Routine PlatformGameView::ShowEndOfLevelChest() {

@@ -106,7 +106,7 @@ Routine PlatformGameCharacter::Jump(Ref<PlatformGamePlatform> platform, Vec2 bes
     Play("Jump", true);
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / kSeconds);
+        part = std::min(1.f, part + Time::FramePart(kSeconds));
         object->SetPosition(start + (platform->Standing() + beside - start) * part);
     }
     running.isJumping = false;

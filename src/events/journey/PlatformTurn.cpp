@@ -55,8 +55,7 @@ Routine PlatformGameDialog::PlayAnswer() {
     const Turn turn = answers.front();
     answers.pop_front();
     refusal = {};  // the answer has come after all
-    Routine stop = StopWheel(PlaceOf(turn));
-    co_await std::move(stop);
+    co_await StopWheel(PlaceOf(turn));
     Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);
     co_await std::move(play);
 }
@@ -70,20 +69,17 @@ Routine PlatformGameDialog::StopWheel(int place) {
 Routine PlatformGameDialog::Move(Turn turn) {
     for (int32_t platform = turn.from; platform <= turn.to; ++platform) {
         if (platform > turn.from) {
-            Routine jump = view->JumpTo(platform);
-            co_await std::move(jump);
+            co_await view->JumpTo(platform);
             UpdateProgress(platform);
         }
         if (!turn.IsPaidAt(platform)) continue;
         turn.unseen[platform].CallOff();
-        Routine found = Collect(platform, turn.heldBack[platform]);
-        co_await std::move(found);
+        co_await Collect(platform, turn.heldBack[platform]);
     }
     view->EndJump(false);
     if (isAtBoss || !PlatformGame::HasReachedBoss(*event, turn.to)) co_return;
     stage->SetTrigger("BossMode");
-    Routine fight = view->EnterBossMode();
-    co_await std::move(fight);
+    co_await view->EnterBossMode();
 }
 
 // One currency is picked up in passing; for a gift the hero rests.
@@ -102,8 +98,7 @@ Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
     }
     view->EndJump(true);
     co_await Wait{kLidOpens};
-    Routine show = ShowWinnings(won, waiting);
-    co_await std::move(show);
+    co_await ShowWinnings(won, waiting);
     floe->RemoveRewardsAfterCollection();
     co_await Wait{kRest};
 }
@@ -142,8 +137,7 @@ void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
 Routine PlatformGameDialog::Fight(Turn turn) {
     const int32_t health = PlatformGame::GetCurrentBossHealth(*event, turn.from);
     const Callback<int> onHit(this, [this, health](int hits) { ShowBossHealth(health - hits); });
-    Routine attack = view->AttackBoss(turn.amount, onHit);
-    co_await std::move(attack);
+    co_await view->AttackBoss(turn.amount, onHit);
     ShowBossHealth(PlatformGame::GetCurrentBossHealth(*event, turn.to));
     if (turn.to >= 0) {
         constexpr double kUntilItAnswers = .35;
@@ -151,25 +145,20 @@ Routine PlatformGameDialog::Fight(Turn turn) {
         view->FightBack();
         co_return;
     }
-    Routine end = ShowEndOfLevel();
-    co_await std::move(end);
+    co_await ShowEndOfLevel();
     turn.unseen[Turn::kBoss].CallOff();
 }
 
 Routine PlatformGameDialog::ShowEndOfLevel() {
-    Routine fall = view->PlayBossDestroyedAnimation();
-    co_await std::move(fall);
+    co_await view->PlayBossDestroyedAnimation();
     stage->SetTrigger("EndOfLevel");
     constexpr double kNewWheel = .6, kEnjoy = .8;
     co_await Wait{kNewWheel};
     prizeWheel->Spin();
-    Routine stop = StopWheel(0);
-    co_await std::move(stop);
-    Routine shot = view->PlayEndOfLevelAnimation();
-    co_await std::move(shot);
+    co_await StopWheel(0);
+    co_await view->PlayEndOfLevelAnimation();
     stage->SetTrigger("Chest");
-    Routine chest = view->ShowEndOfLevelChest();
-    co_await std::move(chest);
+    co_await view->ShowEndOfLevelChest();
     if (event->finalBossReward) {
         winningsRow->Show(*globalContext,
                           {PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward)});

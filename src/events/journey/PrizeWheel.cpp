@@ -95,8 +95,7 @@ Routine PrizeWheel::Turn() {
         co_await NextFrame{};
     } while (running.isWaitingForResult || elapsed < atLeast);
     speedLines->SetActive(false);
-    Routine end = RunOut();
-    co_await std::move(end);
+    co_await RunOut();
     Finish();
 }
 

@@ -83,7 +83,7 @@ Routine ExplorationMapRocket::Turn(float degrees, float seconds, float delay) {
     if (delay > 0) co_await Wait{delay};
     const float start = rocket->GetPlacement().rotation;
     for (float part = 0; part < 1;) {
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
+        part = std::min(1.f, part + Time::FramePart(seconds));
         rocket->SetRotation(start +
                             (degrees - start) * Interpolator::EasedFraction(part, InterpolationMode::EaseInOut));
         co_await NextFrame{};

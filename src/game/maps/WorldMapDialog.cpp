@@ -270,7 +270,7 @@ Routine WorldMapDialog::MoveFocus(Vec2 end) {
     const Vec2 start = scrollView->ContentPosition();
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / focusingAnimationDuration);
+        part = std::min(1.f, part + Time::FramePart(focusingAnimationDuration));
         scrollView->SetContentPosition(start + (end - start) * animationCurve.At(part));
     }
 }

@@ -96,7 +96,7 @@ private:
     Ref<Object> secondIsland, cloudsOverIsland;
     Ref<Animator> secondIslandAnimator;  // the clouds part, and it appears
     Ref<CustomButton> secondIslandButton;
-    // Who goes on to the next land, and leaves steps on the road.
+    // The figure that walks to the next land, and the steps it leaves on the road.
     Ref<Object> traveller;
     Template<Object> footstep;
     Sound stepAudioClip, islandAudioClip;

@@ -90,7 +90,7 @@ Routine WorldMapDialog::Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
     traveller->SetScale(Vec2{way.x < 0 ? -1.f : 1.f, 1});
     int steps = 0;
     for (float part = 0; part < 1;) {
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / travelTime);
+        part = std::min(1.f, part + Time::FramePart(travelTime));
         const float done = Interpolator::EasedFraction(part, InterpolationMode::EaseInOut);
         traveller->SetPosition(PointOnRoad(*from, *to, done));
         scrollView->SetContentPosition(GetPositionToCenterOn(*traveller, zoomedInScale));

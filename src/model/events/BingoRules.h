@@ -19,7 +19,7 @@ public:
     // Also before bingo is called: more points than the card takes win no better place.
     bool IsComplete(const PlayerTO& player) const override { return Points(player) >= PointsOfFullCard(); }
 
-    // Who has all points has taken a prize.
+    // Every player who has all points has taken a prize.
     int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
         const auto hasAll = [this](const PlayerInfoTO& player) {
             return AmountOf(player.currencies, event.associatedCurrency) >= event.currencyAmountRequiredToCallBingo;

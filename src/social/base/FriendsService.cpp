@@ -1,7 +1,5 @@
 #include "social/base/FriendsService.h"
 
-#include <cctype>
-
 #include "analytics/AnalyticsHelper.h"
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
@@ -10,6 +8,7 @@
 #include "app/PlayerCache.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Join.h"
+#include "engine/core/LowerCase.h"
 #include "engine/ui/Button.h"
 #include "model/Effects.h"
 #include "model/PlayerHelper.h"
@@ -32,11 +31,6 @@
 namespace {
 
 constexpr double kPatienceSeconds = 20;
-
-std::string LowerCase(std::string id) {
-    for (char& letter : id) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return id;
-}
 
 std::vector<protobuf::Str> Texts(const std::vector<std::string>& texts) {
     return {texts.begin(), texts.end()};

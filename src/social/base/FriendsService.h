@@ -64,7 +64,7 @@ public:
     void GetInGameFriendProfiles(FoundProfiles found, Action whenUnreachable = {});  // who can be given something
     std::vector<std::string> GetAllFriendPlayerIds() const;
 
-    // Who writes, gives or helps was there just then, whatever was known of them before.
+    // A player who writes, gives or helps was online at that time: their profile shows it.
     void NoteVisit(const protobuf::Str& playerId, int64_t timeMs);
 
     // In their own profile players may change name and picture.

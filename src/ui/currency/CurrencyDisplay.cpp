@@ -94,7 +94,7 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     const CountingSound sound(dialog ? dialog->object : object);
     PlayIconMove("Count");
     for (float part = 0; part < 1;) {
-        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
+        part = std::min(1.f, part + Time::FramePart(seconds));
         ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
         co_await NextFrame{};
     }

@@ -11,11 +11,6 @@ Group& GroupOf(Object& object) {
     Group* group = object.Get<Group>();
     return group ? *group : *object.Add<Group>();
 }
-
-// Which part of a fade one frame is. A fade that takes no time is over at once.
-float StepOf(float seconds) {
-    return seconds > 0 ? static_cast<float>(Time::FrameSeconds()) / seconds : 1;
-}
 }  // namespace
 
 // ---- In and out
@@ -40,7 +35,7 @@ Routine GUIFader::Fade(float end, float seconds) {
     GroupOf(*object).catchesTouches = true;
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
-        part += StepOf(seconds * std::abs(way));
+        part += Time::FramePart(seconds * std::abs(way));
         Show(start + way * std::min(part, 1.f), way > 0);
     }
     co_await NextFrame{};
@@ -81,7 +76,7 @@ void FadingPanel::SetEnabled(bool isEnabled) {
 Routine FadingPanel::FadeIn() {
     const float start = Alpha(), way = 1 - start;
     for (float part = 0; part < 1;) {
-        part += StepOf(fadeTime * way);
+        part += Time::FramePart(fadeTime * way);
         GroupOf(*object).alpha = start + way * std::min(part, 1.f);
         co_await NextFrame{};
     }

@@ -127,7 +127,7 @@ Routine UIPositionAnimator::Resize(Vec2 startSize, float duration) {
     const Vec2 endSize = *running.endSize;
     float part = 0;
     while (part < 1) {
-        part = duration > 0 ? std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / duration) : 1;
+        part = std::min(1.f, part + Time::FramePart(duration));
         object->SetSize(startSize + (endSize - startSize) * part);
         co_await NextFrame{};
     }

@@ -67,7 +67,7 @@ Routine TextBubble::FadeOut(float delaySeconds) {
     if (delaySeconds > 0) co_await Until([=] { return PopUpDialog::AllThere().size() > popups; }, 0, delaySeconds);
     run.isFadingOut = true;
     while (run.group->alpha > 0) {
-        const float step = static_cast<float>(Time::FrameSeconds()) / std::max(0.001f, fadeOutDuration);
+        const float step = Time::FramePart(fadeOutDuration);
         run.group->alpha = std::max(0.f, run.group->alpha - step);
         co_await NextFrame{};
     }

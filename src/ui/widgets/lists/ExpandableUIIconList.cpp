@@ -107,7 +107,7 @@ Routine ExpandableUIIconList::Resize(float targetHeight) {
     const float start = object->Height().value;
     for (float progress = 0; progress < 1;) {
         while (targetHeight < start && IsIconPressed()) co_await NextFrame{};  // a pressed icon stays below the finger
-        progress += static_cast<float>(Time::FrameSeconds()) / animationDuration;
+        progress += Time::FramePart(animationDuration);
         SetHeight(
             Interpolator::Interpolate(start, targetHeight, std::min(progress, 1.f), InterpolationMode::EaseInOut));
         co_await NextFrame{};
