@@ -1,5 +1,5 @@
 // What a page costs that nobody touches: hardly anything, and after a few seconds it is not even drawn again. Only
-// clocks may still change it.
+// clocks may still change it, and now and then two items of the merge board that lean towards each other.
 
 #include "Bench.h"
 #include "NewGame.h"
@@ -7,6 +7,7 @@
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
 #include "devtools/Robot.h"
+#include "game/board/view/MergeSuggestionAnimator.h"
 #include "game/maps/WorldMapDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -14,6 +15,12 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 60, kSecondsToRest = 10;
+
+bool IsHinting(GameRun& run) {
+    std::vector<MergeSuggestionAnimator*> items;
+    run.Context().rootUI->GetMainDialog()->object->CollectInChildren(items);
+    return std::ranges::any_of(items, [](const MergeSuggestionAnimator* item) { return item->IsAnimating(); });
+}
 
 void Measure(GameRun& run, const std::string& page) {
     run.Advance(3);
@@ -28,7 +35,7 @@ void Measure(GameRun& run, const std::string& page) {
     int drawn = 0;
     for (int frame = 0; frame < 120; ++frame) {
         run.Advance(kFrame);
-        drawn += run.GetApp().Draw();
+        drawn += run.GetApp().Draw() && !IsHinting(run);
     }
     Report("still." + page + ".drawn_of_120", drawn, "frames", 4);
 }

@@ -131,6 +131,6 @@ Routine PlayerCache::FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player) {
     } else if (request.Status() == kNotFound) {
         player->pictureURL.clear();
     } else {
-        GameLogger::Warn(request.Error() + ": " + player->pictureURL);
+        GameLogger::Error(GameLogger::GeneralError, request.Error() + ": " + player->pictureURL);
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Milliseconds.h"
 #include "model/CurrencyHelper.h"
 #include "model/News.h"
+#include "model/PetRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
@@ -48,6 +49,13 @@ std::string DestroyBuilding(int featureIndex, const RecordNow& record) {
     if (!hit) return {};
     progressOf(*hit)->destroyed = true;
     return hit->id.str();
+}
+
+// In a raid: a pet that has rested since has helped all the same.
+bool HasPetHelped(std::string_view petId, const RecordNow& record) {
+    if (!PetRules::DoesPetHaveEnoughManaAfterRefresh(petId, record.player, record.config, record.nowMs)) return false;
+    Shared<PetTO> pet = PetRules::GetPlayerPet(petId, record.player);
+    return PetRules::UpdatePetStatsAfterAction(*pet, record.config);
 }
 
 }  // namespace
@@ -98,7 +106,7 @@ Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const Re
     PlayerCoreTO& core = *record.player.coreInfo;
     Suffered suffered;
     for (const protobuf::Str& petId : raid.usedPets) {
-        if (LetPetHelp(petId, record)) suffered.helpers.emplace_back(petId);
+        if (HasPetHelped(petId, record)) suffered.helpers.emplace_back(petId);
     }
     for (const CurrencyAmount& lost : raid.lostCurrencies) {
         CurrencyAmount* balance = core.currencies.Find(lost.currencyTemplateId);

@@ -52,7 +52,8 @@ Shared<EventInfo> NewsOf(std::string_view notificationId, const TribeMessageNoti
     if (help.messageType == TribeMessageType::ChatCardDonate && help.fromInfo) {
         return MakeNews(EventType::CardGift, notificationId, help.fromInfo, record.nowMs);
     }
-    if (help.rewardCrates.empty()) return {};
+    if (help.messageType < TribeMessageType::ChatLottoHelp || help.messageType > TribeMessageType::ChatMetaHelp)
+        return {};
     auto news = MakeNews(EventType::TribeMessageReceiveGift, notificationId, help.fromInfo, record.nowMs);
     if (const CurrencyAmount* worth = WorthOf(help.rewardCrates, record)) {
         news->currencyId = worth->currencyTemplateId;

@@ -201,7 +201,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         return true;
     });
     const auto* guard = FirstPet<RaidProtectionPetTemplate>(config);
-    if (Happens(kThird) && guard) {
+    if (!forced.finds && Happens(kThird) && guard) {
         response->targetsSuccessfulPets.push_back(guard->petId);
         const PetLevelMatrix* level = config.GetPetLevelMatrix(guard->petId, 1);
         const int32_t saved = guard->percentageDecreaseOfRaidLosses;

@@ -29,7 +29,7 @@ static Shared<RespPlayPickMeta> AnswerPlayPick(const ReqPlayPickMeta& request, O
     const PickWeight& pick = *DrawByWeight(picks);
     response->pick = pick.Clone();
     const int32_t behind = request.useSpecialToken ? static_cast<int32_t>(event->pickWeights.size()) *
-                                                         (std::max(event->specialTokenMultiplier, 2) - 1)
+                                                         (std::max(event->specialTokenMultiplier, 1) - 1)
                                                    : 0;
     game.Owe(*event, [round = pick.id + behind, isLost = pick.isLosingPick](MetaGameProgress& played) {
         played.roundsProgress.push_back(round);

@@ -33,7 +33,7 @@ void AdService::LoadNext(Advert kind) {
 }
 void AdService::ReportFailure(const std::string& step, const std::string& what) const {
     if (globalContext.analyticsHelper) globalContext.analyticsHelper->LogAdShowFail(step, what);
-    globalContext.LogOnLoggly("Ads", step + ": " + what);
+    globalContext.LogOnLoggly("Ads", step + " exception " + what);
 }
 
 bool AdService::HadNoVideo() const {

@@ -36,14 +36,18 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
 }
 
 // A single thing is named. Of several the number is enough, where everybody knows them by their picture.
-std::string InGameProductElement::GetDescText() const {
-    const Shared<CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
-    const std::string name = globalContext->localisation->GetCurrencyName(reward->currencyTemplateId, reward->amount);
-    if (reward->amount < 2) return name;
+std::string InGameProductElement::DescriptionOf(const GlobalContext& context, const CurrencyAmount& reward,
+                                                CurrencyType type) {
+    const std::string name = context.localisation->GetCurrencyName(reward.currencyTemplateId, reward.amount);
+    if (reward.amount < 2) return name;
     constexpr CurrencyType kWellKnown[] = {CurrencyType::Standard, CurrencyType::Energy, CurrencyType::Spins,
                                            CurrencyType::Premium};
-    const std::string amount = CurrencyHelper::FormatCurrencyAmount(reward->amount);
-    return Contains(kWellKnown, inGameProduct->currencyType) ? amount : amount + " " + name;
+    const std::string amount = CurrencyHelper::FormatCurrencyAmount(reward.amount);
+    return Contains(kWellKnown, type) ? amount : amount + " " + name;
+}
+std::string InGameProductElement::GetDescText() const {
+    return DescriptionOf(*globalContext, *ShopHelper::RewardOf(*globalContext, *inGameProduct),
+                         inGameProduct->currencyType);
 }
 
 // Follows the number that the player has: some may be used or won while the tile is shown.

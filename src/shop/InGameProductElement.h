@@ -27,6 +27,7 @@ public:
     void ShowLocked(const std::string& text);
     void SetMarketLimitText(const std::string& text) override;
     void SetAsLockedDueToMarketLimit() override;
+    static std::string DescriptionOf(const GlobalContext& context, const CurrencyAmount& reward, CurrencyType type);
 
 protected:
     virtual std::string GetDescText() const;

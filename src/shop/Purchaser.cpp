@@ -62,14 +62,14 @@ std::string LadderOf(const GlobalContext& context, const std::string& productId)
 
 constexpr const char* kUnconfirmed = "BuyProduct_ValidationFailureMessagePrefix";
 
-const char* MessageOf(ProcessInAppPurchaseRespStatus status) {
+const char* MessageOf(ProcessInAppPurchaseRespStatus status, bool isBundle) {
     switch (status) {
         case ProcessInAppPurchaseRespStatus::AlreadyProcessed:
             return "BuyProduct_AlreadyProcessedMessage";
         case ProcessInAppPurchaseRespStatus::UnknownStore:
             return "BuyProduct_UnknownStoreMessage";
         case ProcessInAppPurchaseRespStatus::UnavailableBundle:
-            return "BuyBundle_UnavailableBundle";
+            return isBundle ? "BuyBundle_UnavailableBundle" : kUnconfirmed;
         default:
             return kUnconfirmed;
     }
@@ -97,6 +97,7 @@ void Purchaser::InitializePurchasing() {
 void Purchaser::OnOpened(const GameConfig* soldBy) {
     opening.Stop();
     if (!soldBy) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
+    Log::Write(Log::Info, "OnInitialized: PASS");
     openedFor = soldBy;
     onOpened();
 }
@@ -134,6 +135,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
     if (const Paid* paid = FindUnconfirmed(productId)) return AskAgain(Paid(*paid));
     loading = globalContext.rootUI->ShowLoadingScreen();
     StartRoutine(EndTransitionLater(++number));
+    Log::Write(Log::Info, "Purchasing product asychronously: '" + productId + "'");
     TheStore().Buy(productId);
 }
 
@@ -267,7 +269,7 @@ void Purchaser::OnVerified(const Purchase& purchase, const Running& bought, cons
         unconfirmed.erase({purchase.productId, purchase.receipt});
         TheStore().Confirm(purchase);
     }
-    if (response.status != Status::NoError) return TellWithout(bought, MessageOf(response.status));
+    if (response.status != Status::NoError) return TellWithout(bought, MessageOf(response.status, !request.product));
     Credit(bought, request, response);
     if (bought.productId == running.productId) CloseTransition();
     HandOver(globalContext, bought.productId, response.currenciesGained, bought.callbacks.onSuccessfulPurchase);

@@ -29,15 +29,15 @@
 
 namespace {
 
-void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price,
-                    std::string_view channel) {
-    if (price <= 0) return;
-    const CurrencyList paid = ListOf(product.cost->currencyTemplateId, price);
+// Names the price of one, however many were bought.
+void ReportPurchase(const GlobalContext& context, const InGameProduct& product, std::string_view channel) {
+    if (product.cost->amount <= 0) return;
+    const CurrencyList paid = ListOf(*product.cost);
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
         const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;
         analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id, tribe.tribeId);
-    } else {
+    } else if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Premium)) {
         analytics.LogSpendCurrency(channel, paid, product.id);
     }
 }
@@ -88,8 +88,10 @@ std::vector<const InGameProduct*> ShopHelper::ProductsOnSale(const GlobalContext
 
 bool ShopHelper::IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video) {
     const PlayerTO& player = *context.player;
+    const bool hasShelf =
+        video.currencyType == CurrencyType::Spins || video.currencyType == CurrencyType::AdChestReward;
     const bool isForPlayer = !video.disableForPaidUser || !PlayerService::IsPayUser(player, context.Config(), true);
-    return video.availableInShop && isForPlayer &&
+    return video.availableInShop && hasShelf && isForPlayer &&
            player.coreInfo->landProgress->landNumber >= video.firstAvailableLandNumber;
 }
 
@@ -115,17 +117,18 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.productLocation = location;
     change->audit.amount = amount;
     Enact(context, change, currencies);
-    ReportPurchase(context, product, price, channel);
+    ReportPurchase(context, product, channel);
     return true;
 }
 
 void ShopHelper::BuyForMoney(GlobalContext& context, const std::string& productId, const std::string& type,
-                             Action whenReceived) {
+                             Action whenReceived, Action whenOver) {
     const Sold sold = WhatIsSold(context.Config(), productId);
     context.analyticsHelper->LogIAPAttempt({.storeProductId = productId,
                                             .description = type == "Shop" ? "Shop Purchase" : sold.name,
                                             .usdCents = sold.usdCents});
-    context.purchaser().BuyProductID(productId, {.onSuccessfulPurchase = std::move(whenReceived)}, {}, type);
+    context.purchaser().BuyProductID(
+        productId, {.onSuccessfulPurchase = std::move(whenReceived), .whenOver = std::move(whenOver)}, {}, type);
 }
 bool ShopHelper::IsPaying(const GlobalContext& context) {
     return context.rootUI->IsDialogOpen(LoadingDialog::DialogID);

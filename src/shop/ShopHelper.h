@@ -26,8 +26,10 @@ std::vector<const InGameProduct*> ProductsOnSale(const GlobalContext& context); 
 bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video);  // for this player, now or later
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
 // For money: the screen is covered until the purchase is over. The action comes once the player has received it,
-// perhaps later. The type is for those who measure, as in shop/Purchaser.h.
-void BuyForMoney(GlobalContext& context, const std::string& productId, const std::string& type, Action whenReceived);
+// perhaps later; before it, and also when nothing is bought, `whenOver`. The type is for those who measure, as in
+// shop/Purchaser.h.
+void BuyForMoney(GlobalContext& context, const std::string& productId, const std::string& type, Action whenReceived,
+                 Action whenOver = {});
 bool IsPaying(const GlobalContext& context);  // a payment that has begun may end, though the offer's time is up
 std::string PriceText(int usCents);           // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can

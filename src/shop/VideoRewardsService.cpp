@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Milliseconds.h"
+#include "engine/device/Log.h"
 #include "game/board/items/MergeItemService.h"
 #include "model/AdPool.h"
 #include "model/CurrencyHelper.h"
@@ -54,6 +55,7 @@ void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId,
     const auto watched = [this, videoRewardId, onComplete, track](bool isRewardDue) {
         const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
         analytics.LogWatchedRewardVideo(videoRewardId, isRewardDue);
+        Log::Write(Log::Info, std::string("WatchAdProduct Video Ended. Success: ") + (isRewardDue ? "true" : "false"));
         if (isRewardDue) {
             analytics.LogAdViewSuccess(videoRewardId);
             track();  // again: a login may have brought another record

@@ -13,6 +13,7 @@
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
+#include "shop/InGameProductElement.h"
 #include "shop/ShopElementExtraRewards.h"
 #include "shop/VideoRewardsService.h"
 #include "ui/UIService.h"
@@ -40,11 +41,16 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
     RefreshLockedState();
 }
 
-void WatchAdInGameProductElement::ShowCurrency() {
-    globalContext->uiService->SetSpriteImage("Shop", watchAdProduct->spriteName, *productImage);
+Shared<CurrencyAmount> WatchAdInGameProductElement::Reward() const {
     const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
         *globalContext->player, watchAdProduct->currencyAdRewardId);
-    descriptionText->SetText(CurrencyHelper::FormatCurrencyAmount(row ? row->rewardAmount : 0));
+    return protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType),
+                                          row ? row->rewardAmount : 0);
+}
+void WatchAdInGameProductElement::ShowCurrency() {
+    globalContext->uiService->SetSpriteImage("Shop", watchAdProduct->spriteName, *productImage);
+    descriptionText->SetText(
+        InGameProductElement::DescriptionOf(*globalContext, *Reward(), watchAdProduct->currencyType));
 }
 void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", watchAdProduct->spriteName, *productImage);
@@ -78,10 +84,7 @@ void WatchAdInGameProductElement::WatchAdToBuy() {
 void WatchAdInGameProductElement::OnVideoClosed(bool isRewardDue) {
     if (!isRewardDue) return;
     RefreshLockedState();
-    const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
-        *globalContext->player, watchAdProduct->currencyAdRewardId);
-    const auto earned = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType),
-                                                       row ? row->rewardAmount : 0);
+    const auto earned = Reward();
     StartLastingRoutine(TellOfReward(earned, HeldBack(*globalContext->playerCurrencyService, *earned)));
 }
 Routine WatchAdInGameProductElement::TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize) {

@@ -23,6 +23,7 @@ private:
     void OnVideoClosed(bool isRewardDue);
     Routine TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize);
     void ShowCurrency();
+    Shared<CurrencyAmount> Reward() const;
     void ShowChest(std::string_view chestId);
 
     Ref<Image> productImage;

@@ -1,7 +1,6 @@
 #include "social/FriendsPopup.h"
 
 #include "app/PlayerCache.h"
-#include "engine/core/After.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
@@ -77,23 +76,12 @@ Routine FriendsPopup::LoadSuggestions() {
     ShowSuggestions();
 }
 
-// New friends and those who have been asked make room for the next ones. The others keep their places.
+// Who has been asked stays in the row until they accept, with a button that says so.
 void FriendsPopup::ShowSuggestions() {
-    constexpr size_t kPlaces = 3;  // side by side
-    const FriendsService& friends = *globalContext->friendsService;
     std::vector<Shared<PlayerInfoTO>> strangers;
-    for (const bool wasAsked : {false, true}) {
-        for (const Shared<PlayerInfoTO>& player : suggested) {
-            const std::string id = player->playerId.str();
-            const bool isNext = !friends.IsFriend(id) && friends.HaveSentFriendRequestToUID(id) == wasAsked;
-            if (isNext && strangers.size() < kPlaces) strangers.push_back(player);
-        }
+    for (const Shared<PlayerInfoTO>& player : suggested) {
+        if (!globalContext->friendsService->IsFriend(player->playerId.str())) strangers.push_back(player);
     }
-    for (size_t i = 0; i < std::min(shownStrangers.size(), strangers.size()); ++i) {
-        const auto known = std::ranges::find(strangers, shownStrangers[i]);
-        if (known != strangers.end()) std::swap(*known, strangers[i]);
-    }
-    shownStrangers = strangers;
     suggestions.GetScrollItems(static_cast<int>(strangers.size()));
     for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);
     // The place is kept free for them: the friends below would move away under the finger.
@@ -117,8 +105,6 @@ void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& p
 void FriendsPopup::DoFriendInvite(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
     messageDisplayer->ShowSuccess(Translate("FriendsDialog_RequestSent"));
-    constexpr double kMomentSeconds = 1.5;  // the player sees that it was sent, and then somebody else
-    StartLastingRoutine(After(Wait{kMomentSeconds}, Action::To<&FriendsPopup::ShowSuggestions>(this)));
 }
 void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
     globalContext->friendsService->ViewPlayerProfile(playerId);

@@ -56,7 +56,7 @@ private:
     Ref<MessageDisplayer> messageDisplayer;
 
     ScrollItemManager<FriendListView> suggestions;
-    std::vector<Shared<PlayerInfoTO>> suggested, shownStrangers;
+    std::vector<Shared<PlayerInfoTO>> suggested;
     Shared<PlayerInfoTO> found;  // by the search
     std::string lookingFor;      // whose id the server is asked for; empty: nobody's
 };

@@ -29,9 +29,8 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 
-UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, rewardStep, progressSlider,
-            rewardDisplay, allRewardedText, linkInviteButton, friendsButton, friendsNumberText, unreadMessages,
-            messageDisplayer)
+UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, rewardStep, progressSlider, rewardDisplay,
+            allRewardedText, linkInviteButton, friendsButton, friendsNumberText, unreadMessages, messageDisplayer)
 UI_CALLS(InviteFriendsPopup, OnFacebookInviteClicked)
 UI_TEMPLATE(InvitePopup, guideText, rewardAmountDisplay)
 UI_CALLS(InvitePopup, OnInviteClicked)

@@ -24,7 +24,7 @@ public:
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
     CustomButton& FriendsButton() const { return *friendsButton; }
 
-    Ref<Object> detailsSection, progressSection, buttonsSection;  // lessons point at them
+    Ref<Object> detailsSection, progressSection;  // lessons point at them
 
 private:
     void Refresh();

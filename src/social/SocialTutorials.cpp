@@ -27,10 +27,11 @@ protected:
 };
 
 Routine SocialTutorialStage::OpenFromMenu(CustomButton& (MainMenu::*entry)() const) {
-    constexpr double kMenuOpens = 0.3;  // seconds
+    constexpr double kBefore = 0.2, kMenuOpens = 0.25;  // seconds
     const MainMenu& menu = Main().mainMenu();
+    co_await Pause(kBefore);
     if (!menu.isOpen()) co_await Press(&menu.OpenMenuButton());
-    co_await Wait{kMenuOpens};
+    co_await Pause(kMenuOpens);
     const bool isPressed = menu.isOpen() && co_await Press(&(menu.*entry)());
     if (isPressed) co_await UntilPopupIsOpen();
 }
@@ -59,7 +60,7 @@ Routine InviteFriendTutorialStage::RunTutorial() {
     if (popup) co_await SayAbout(popup->progressSection, "Tutorial_InviteFriend_Progress");
     const bool canInvite = globalContext.Config().root->friendsConfig->inviteFriendBotAmount > 0;
     if (popup && canInvite) co_await Press(popup->GetLinkInviteButton(), "Tutorial_InviteFriend_Invite");
-    if (popup && !canInvite) co_await SayAbout(popup->buttonsSection, "Tutorial_InviteFriend_Invite");
+    if (popup && !canInvite) co_await Say("Tutorial_InviteFriend_Invite");
     globalContext.analyticsHelper->LogPassiveTutorialStep("InviteFriendTutorialEnd");
 }
 

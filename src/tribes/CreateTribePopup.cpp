@@ -29,7 +29,7 @@
 #include "ui/widgets/controls/Spinners.h"
 
 UI_TEMPLATE(CreateTribePopup, nameInput, sloganInput, createTribeButton, editTribeButton, tribeIconImage,
-            visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay, playerCurrencyDisplay)
+            visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay, playerCurrency, playerCurrencyDisplay)
 UI_CALLS(CreateTribePopup, OpenTribeIconSelectionPopup)
 UI_TEMPLATE(TribeNameSuggestionPopup, suggestedNameText, confirmButton)
 
@@ -58,7 +58,7 @@ void CreateTribePopup::Init(Action whenTribeCreated) {
     }
     visibilitySpinner->SetStringValues(visibilities);
     requiredPointsSpinner->SetStringValues(requirements);
-    int place = Random::Below(static_cast<int>(config.tribeIcons.size()));
+    int place = Random::Below(std::max(1, static_cast<int>(config.tribeIcons.size()) - 1));  // the last is only chosen
     for (const IconTemplate& icon : config.tribeIcons) {
         if (place-- == 0) SetTribeIcon(icon.name.str());
     }
@@ -66,6 +66,8 @@ void CreateTribePopup::Init(Action whenTribeCreated) {
     createCostCurrencyDisplay->ShowCurrency(*rules.createCost, {.showSingleAmount = true});
     playerCurrencyDisplay->InitDependencies(*globalContext);
     ShowPlayerCurrency();
+    createTribeButton->SetLabelText(
+        Translate("Tribe_CreateCost", CurrencyHelper::FormatCurrencyAmount(rules.createCost->amount)));
     createTribeButton->SetAction<&CreateTribePopup::SendCreateTribeRequest>(this);
     editTribeButton->object->SetActive(false);
 }
@@ -89,7 +91,7 @@ void CreateTribePopup::Init(Shared<TribeTO> tribe, Action whenTribeModified) {
         requiredPointsSpinner->SetValue(static_cast<int>(requirement - requirements.begin()), false);
     }
     createTribeButton->object->SetActive(false);
-    playerCurrencyDisplay->object->SetActive(false);
+    playerCurrency->SetActive(false);
     editTribeButton->object->SetActive(true);
     editTribeButton->SetAction<&CreateTribePopup::SendEditTribeAudit>(this);
 }

@@ -40,6 +40,7 @@ private:
     Ref<Image> tribeIconImage;
     Ref<TextSpinner> visibilitySpinner, requiredPointsSpinner;
     Ref<CurrencyDisplay> createCostCurrencyDisplay, playerCurrencyDisplay;
+    Ref<Object> playerCurrency;  // with its label
 
     std::string chosenTribeName;
     Shared<TribeBasicInfo> chosen;

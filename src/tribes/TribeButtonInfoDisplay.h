@@ -12,9 +12,10 @@ public:
     void Refresh() override;
 
 protected:
-    void InitDialogOpener() override { Refresh(); }
+    void InitDialogOpener() override;
 
 private:
+    void OnLockedClicked();
     std::set<std::string> News() const;  // what waits there
 
     Ref<Object> tribeNotificationObj, lockObject;

@@ -1,7 +1,5 @@
 #include "tribes/TribeDialog.h"
 
-#include "app/LocalisationRepository.h"
-#include "engine/ui/Widgets.h"
 #include "model/Days.h"
 #include "model/PlayerHelper.h"
 #include "net/Enact.h"
@@ -12,8 +10,11 @@
 #include "tribes/PlayerTribeScreen.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeTipsPopup.h"
+#include "tribes/base/WishTreeActions.h"
+#include "ui/MainDialog.h"
+#include "ui/main/MenuEntry.h"
 
-UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
+UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen)
 UI_CALLS(TribeDialog, OpenTipsPopup)
 
 void TribeDialog::InitPage() {
@@ -36,18 +37,24 @@ void TribeDialog::RefreshPages() {
     BeginDayWhenDue(PlayersRecord(*globalContext));
     const PlayerCoreTO& core = *globalContext->Player().coreInfo;
     const GameConfig& config = globalContext->Config();
-    const bool isUnlocked = PlayerHelper::IsTribesUnlocked(core, config);
     const bool isMember = PlayerHelper::IsPlayerInTribe(core, config);
-    lockedScreen->SetActive(!isUnlocked);
-    findTribeScreen->object->SetActive(isUnlocked && !isMember);
+    findTribeScreen->object->SetActive(!isMember);
     playerTribeScreen->object->SetActive(isMember);
     const std::string before = std::exchange(playerTribeId, isMember ? core.playerTribeInfo->tribeId : "");
     if (isMember) {
         playerTribeScreen->Refresh();
-    } else if (isUnlocked) {
-        before.empty() ? findTribeScreen->ShowTribes() : findTribeScreen->RefreshCachedTribes();
     } else {
-        lockedText->SetText(globalContext->localisation->GetFormattedTranslation(
-            "Tribe_UnlockLevel", config.root->tribeConfig->requiredLandLevel));
+        before.empty() ? findTribeScreen->ShowTribes() : findTribeScreen->RefreshCachedTribes();
     }
 }
+
+MENU_ENTRY(tribeButton,
+           {.label = "MainMenu_Tribe",
+            .unlockLand = [](const RootConfig& root) { return root.tribeConfig->requiredLandLevel; },
+            .lockedMessage = "Tribe_UnlockLevel",
+            .count = [](GlobalContext& context) -> int {
+                const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(context);
+                return tribe && tribe->HasAnyPendingApplications(context.player->playerId);
+            },
+            .open =
+                [](GlobalContext& context) { context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Tribe); }})

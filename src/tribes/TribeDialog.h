@@ -22,8 +22,6 @@ private:
 
     Ref<FindTribeScreen> findTribeScreen;
     Ref<PlayerTribeScreen> playerTribeScreen;
-    Ref<Object> lockedScreen;
-    Ref<Text> lockedText;
 
     std::string playerTribeId;  // as it was seen here last; empty: none
 };

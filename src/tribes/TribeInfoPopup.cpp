@@ -82,7 +82,7 @@ void TribeInfoPopup::ShowRank(const Shared<LeaderBoardTO>& board, int, int tribe
         while (place < board->tribes.size() && board->tribes[place].tribeId != tribeTO->tribeId) ++place;
         rank = place < board->tribes.size() ? std::to_string(place + 1) : std::to_string(place) + "+";
     }
-    leaderboardPositionText->SetText(rank);
+    leaderboardPositionText->SetText(Translate("Tribe_RankFormat", rank));
 }
 
 // ---- What the player can do

@@ -18,7 +18,6 @@
 #include "schema/tribes.h"
 #include "shop/InGameProductElement.h"
 #include "shop/ShopHelper.h"
-#include "shop/WildCardsShopElement.h"
 #include "shop/page/ChestShopElement.h"
 #include "tribes/base/WishTreeActions.h"
 #include "ui/RootUI.h"
@@ -26,8 +25,8 @@
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(TribeMarket, productTemplate, wildCardTemplate, chestTemplate, productParent, stockResetText,
-            playerTokenCurrencyDisplay)
+UI_TEMPLATE(TribeMarket, productTemplate, peaceShieldTemplate, wildCardTemplate, eggRevealTemplate, chestTemplate,
+            productParent, stockResetText, playerTokenCurrencyDisplay)
 
 static std::string LimitText(int bought, int stock) {
     return std::to_string(bought) + "/" + std::to_string(stock);
@@ -76,9 +75,13 @@ void TribeMarket::Refresh() {
     stockResetText->onTimeEnded.Set(Action::To<&TribeMarket::Refresh>(this));
     ShowCoins();
     std::vector<std::string> onSale;
-    for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
+    const std::vector<Good> goods = AllGoods(tribe->tribeBasicInfo->xpLevel);
+    const std::pair stock(core.tribeMarketResetTime, std::ranges::count_if(goods, &Good::isLocked));
+    const bool isNew = std::exchange(shownStock, stock) != stock;
+    for (const Good& good : goods) {
         good.chest ? ShowChest(good) : ShowProduct(good);
         onSale.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
+        if (isNew) tiles[onSale.back()]->MoveToFront();  // what is sold out later keeps its place
     }
     for (const auto& [id, tile] : tiles) tile->SetActive(Contains(onSale, id));
     CountAffordable(*tribe);
@@ -122,7 +125,6 @@ template <class Tile>
 Tile* TribeMarket::TileOf(const std::string& id, const Template<Tile>& look) {
     Ref<Object>& tile = tiles[id];
     if (!tile) tile = look.Instantiate(productParent.get())->object;
-    tile->MoveToFront();
     return tile->template Get<Tile>();
 }
 
@@ -145,10 +147,23 @@ void TribeMarket::ShowChest(const Good& good) {
     if (good.IsSoldOut()) tile->SetAsLockedDueToMarketLimit();
 }
 
+const Template<InGameProductElement>& TribeMarket::LookOf(CurrencyType type) const {
+    switch (type) {
+        case CurrencyType::PeaceShield:
+            return peaceShieldTemplate;
+        case CurrencyType::WildCard:
+            return wildCardTemplate;
+        case CurrencyType::PickOrBankSpecialToken:
+            return eggRevealTemplate;
+        default:
+            return productTemplate;
+    }
+}
+
 void TribeMarket::ShowProduct(const Good& good) {
-    const bool isWildCard = good.product->currencyType == CurrencyType::WildCard;  // those are sold one by one
-    const std::string id = good.product->id.str();
-    InGameProductElement* tile = isWildCard ? TileOf(id, wildCardTemplate) : TileOf(id, productTemplate);
+    const CurrencyType type = good.product->currencyType;
+    const bool isWildCard = type == CurrencyType::WildCard;  // its tile asks by itself
+    InGameProductElement* tile = TileOf(good.product->id.str(), LookOf(type));
     const Ref<InGameProductElement> bought = tile;
     const auto offer = [isWildCard](InGameProductElement& sold, int left) {
         if (!isWildCard) sold.UseMultiPurchasePopup(left);

@@ -15,7 +15,6 @@ class CurrencyDisplay;
 class EndTimeDisplay;
 class GlobalContext;
 class InGameProductElement;
-class WildCardsShopElement;
 
 class TribeMarket final : public Component {
     UI_COMPONENT(TribeMarket, Component)
@@ -40,19 +39,20 @@ private:
 
     template <class Tile>
     Tile* TileOf(const std::string& id, const Template<Tile>& look);
+    const Template<InGameProductElement>& LookOf(CurrencyType type) const;
     void ShowChest(const Good& good);
     void ShowProduct(const Good& good);
     std::string LockedText(const Good& good) const;
     int AmountBought(std::string_view id) const;  // in this period
     void OnFailToBuy();
 
-    Template<InGameProductElement> productTemplate;
-    Template<WildCardsShopElement> wildCardTemplate;
+    Template<InGameProductElement> productTemplate, peaceShieldTemplate, wildCardTemplate, eggRevealTemplate;
     Template<ChestShopElement> chestTemplate;
     Ref<Object> productParent;
     Ref<EndTimeDisplay> stockResetText;
     Ref<CurrencyDisplay> playerTokenCurrencyDisplay;
 
     Ref<GlobalContext> globalContext;
-    std::map<std::string, Ref<Object>> tiles;  // by the good's id
+    std::map<std::string, Ref<Object>> tiles;     // by the good's id
+    std::pair<int64_t, int64_t> shownStock = {};  // when it is renewed, and how many goods are locked
 };

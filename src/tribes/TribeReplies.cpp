@@ -31,6 +31,7 @@ void ShowCards(GlobalContext& context, const CurrencyList& cards, const CardActi
                const Action& whenClosed) {
     auto* dialog = context.rootUI->Open<ReceivedCardDialog>(cards);
     if (!dialog) return;
+    dialog->AllowClose(true);
     dialog->Closed.Add({&context, [&context, completed, whenClosed](const std::string&) {
                             if (completed.sets.empty()) return whenClosed();
                             context.rootUI->Open<CardSetCompleteDialog>(completed, whenClosed);

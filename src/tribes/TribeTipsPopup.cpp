@@ -34,7 +34,7 @@ void TribeTipsPopup::ShowWishTreeTab() {
 void TribeTipsPopup::ShowTips(const Tips& tips, const std::string& titles, const std::string& contents) const {
     for (size_t i = 0; i < tips.size(); ++i) {
         const std::string number = std::to_string(i + 1);
-        tips[i]->titleText->number->SetText(number);
+        tips[i]->titleText->number->SetText(number + ".");
         tips[i]->titleText->tipText->SetText(Translate(titles + number));
         tips[i]->contentText->SetText(Translate(contents + number));
     }

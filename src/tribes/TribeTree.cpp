@@ -26,7 +26,8 @@ UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplays, chestImage, claimButton, o
             lockStateIndicator, requirement, requirementText)
 UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText,
             requiredPointsIcon, ourPointsText, ourPoints)
-UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller)
+UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPoints, ourPointsText,
+            autoScroller)
 
 // ---- A gift
 
@@ -128,6 +129,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
         claimable += (level.regularState == TreeRewardState::Open) + (level.additionalState == TreeRewardState::Open);
         if (level.regular->progressivePointsRequired <= points) reached = static_cast<int>(i);
     }
+    ourPoints->SetActive(reached < 0);
     ourPointsText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(points));
     if (reached < 0) {
         if (isNew) autoScroller->ScrollToBottom();

@@ -61,6 +61,7 @@ private:
     std::vector<Ref<Object>> trunkPieces;  // each is as high as three levels
     Ref<CustomButton> claimRewardsButton;
     Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<Object> ourPoints;  // shown until a level can show them
     Ref<Text> ourPointsText;
     Ref<AutoScroller> autoScroller;
 

@@ -42,10 +42,8 @@ Routine TribeTutorialStage::RunTutorial() {
     co_await UnlockedFeatureTriggeredTutorialStage::RunTutorial();
     globalContext.analyticsHelper->LogPassiveTutorialStep("TribeTutorial");
     const bool isThere = co_await GoTo(MainDialogPageType::Tribe);
-    const CurrencyTemplate* coin = globalContext.Config().GetCurrencyById("TribeCoin");
-    const std::string icon = coin && !coin->iconName.empty() ? "<sprite name=" + coin->iconName + ">" : "";
     const std::string text =
-        globalContext.localisation->GetFormattedTranslation("Tutorial_Tribes_TribeCoin", Markup{icon});
+        globalContext.localisation->GetFormattedTranslation("Tutorial_Tribes_TribeCoin", Markup{IconOf("TribeCoin")});
     if (isThere) co_await Say(text);
     globalContext.analyticsHelper->LogPassiveTutorialStep("TribeTutorialEnd");
 }

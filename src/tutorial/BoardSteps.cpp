@@ -1,4 +1,5 @@
 // Steps on the merge board. Items go where the player drops them: a step is shown again from there.
+#include "app/GameLogger.h"
 #include "config/GameConfig.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
@@ -59,12 +60,17 @@ Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
     }
 }
 
-Routine TutorialSteps::Generate(Item generator, std::string words, Item about) {
+Routine TutorialSteps::Generate(Item generator, std::string words, Light light) {
+    if (!globalContext.mergeItemService->DoesGridHaveEmptySpaces()) {
+        GameLogger::Warn("Cannot use generator in tutorial as there are no spaces in the merge grid.");
+        co_await GiveUp();
+    }
     MergeGrid& board = Board();
     if (board.selectedMergeItem() != board.GetView(generator))
         board.SelectMergeItem(generator);  // then one tap will do
     Guide guide{.gesture = Guide::Tap, .targets = {ShownItem(board, generator)}};
-    if (about) guide.area.push_back(ShownItem(board, about));
+    guide.area = guide.targets;
+    if (light == Light::Board) LightUpBoard(guide, board, {generator});
     guide.isPossible = [this, generator] {
         return generator->generatorInfo && !std::as_const(*generator).generatorInfo->generatorOutputs.empty() &&
                globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
@@ -72,12 +78,14 @@ Routine TutorialSteps::Generate(Item generator, std::string words, Item about) {
     };
     auto generated = std::make_unique<OneUse>(board.GetView(generator));
     board.onNewMergeItem.Add<&Witness::Note>(generated.get());
-    return Ask(std::move(guide), std::move(words), std::move(generated));
+    if (!co_await Ask(std::move(guide), std::move(words), std::move(generated))) co_await GiveUp();
 }
 
-Routine TutorialSteps::DoubleTap(Item item, std::string words) {
+Routine TutorialSteps::DoubleTap(Item item, std::string words, Light light) {
     MergeGrid& board = Board();
     Guide guide{.gesture = Guide::DoubleTap, .targets = {ShownItem(board, item)}};
+    guide.area = guide.targets;
+    if (light == Light::Board) LightUpBoard(guide, board, {item});
     auto tapped = std::make_unique<OneUse>(board.GetView(item));
     board.onItemDoubleClicked.Add<&Witness::Note>(tapped.get());
     return Ask(std::move(guide), std::move(words), std::move(tapped));
@@ -123,14 +131,15 @@ bool TutorialSteps::HasAnyOf(std::string_view groupId) const {
     return !PlayerService::GetAllOpenMergeItemsInGroup(*globalContext.player->gameData, groupId).empty();
 }
 
-Routine TutorialSteps::Obtain(std::string itemId, std::string words, std::string wordsToGenerate) {
+Routine TutorialSteps::Obtain(std::string itemId, std::string wordsToGenerate) {
     const ItemLevelTemplate* wanted = globalContext.Config().GetMergeItemLevelById(itemId);
     if (!wanted) co_await GiveUp();
     while (!FindItem(itemId)) {
         const auto [item, twin] = FindTwins(globalContext, *wanted);
-        if (item && co_await Merge(item, twin, words)) continue;
+        if (item && co_await Merge(item, twin)) continue;
         const Item generator = item ? Item() : FindGenerator(wanted->GetID());
-        if (!generator || !co_await Generate(generator, wordsToGenerate)) co_await GiveUp();
+        const Light light = wordsToGenerate.empty() ? Light::Item : Light::Board;
+        if (!generator || !co_await Generate(generator, std::exchange(wordsToGenerate, {}), light)) co_await GiveUp();
     }
 }
 

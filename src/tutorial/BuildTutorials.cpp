@@ -1,5 +1,6 @@
 // Two lessons about building: what quests bring becomes a roof, and then three more.
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/Lands.h"
@@ -23,15 +24,18 @@ public:
     using UITutorialStage::UITutorialStage;
 
 protected:
-    const LandTemplate& Land() const { return *globalContext.Config().GetLandById(globalContext.LandNumber()); }
-    std::string PreferredFeature() const {
+    const LandTemplate* Land() const { return globalContext.Config().GetLandById(globalContext.LandNumber()); }
+    std::string PreferredFeature() const {  // empty: there is nothing to build
         const int32_t index = globalContext.Config().root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex;
-        const auto& features = Land().landFeatures;
-        return features[std::min(static_cast<size_t>(index), features.size() - 1)].id.str();
+        const LandTemplate* land = Land();
+        if (!land || land->landFeatures.empty()) return {};
+        return land->landFeatures[std::min(static_cast<size_t>(index), land->landFeatures.size() - 1)].id.str();
     }
     bool IsBuilt(const std::string& featureId) const {
-        return PlayerService::GetCurrentFeatureLevelNumber(*Land().GetLandFeatureById(featureId),
-                                                           globalContext.player->coreInfo->landProgress) >= 0;
+        const LandTemplate* land = Land();
+        const LandFeatureTemplate* feature = land ? land->GetLandFeatureById(featureId) : nullptr;
+        return feature &&
+               PlayerService::GetCurrentFeatureLevelNumber(*feature, globalContext.player->coreInfo->landProgress) >= 0;
     }
 };
 
@@ -44,17 +48,25 @@ public:
 Routine BuildTutorialStage::RunTutorial() {
     const std::string roof = PreferredFeature();
     if (!IsBuilt(roof)) {
+        bool isBuilding = false;
         if (CanBuild(roof)) {
             co_await Say("Tutorial_Build1_Start");
-            co_await Build(roof);
+            isBuilding = co_await Build(roof);
+        } else if (roof.empty()) {
+            GameLogger::Log("Could not find first land feature to build");
+        } else {
+            GameLogger::Log(
+                "Player does not have enough currency to build in the tutorial. Initial currency should be increased.");
         }
+        CompleteTutorialStage();  // what follows is not worth a second time
+        if (isBuilding) co_await UntilBuilt();
         const CurrencyDisplay* stars = Main().GetCurrencyDisplay(CurrencyType::Stars);
-        const std::string icon = globalContext.Config().GetCurrencyById("Stars")->iconName.str();
-        const std::string text = globalContext.localisation->GetFormattedTranslation(
-            "Tutorial_Build1_BuildPoints", Markup{"<sprite name=" + icon + ">"});
-        if (stars) co_await SayAbout(stars->object, text);
+        const Ref<Object> display = stars ? stars->object : nullptr;
+        const std::string text =
+            globalContext.localisation->GetFormattedTranslation("Tutorial_Build1_BuildPoints", Markup{IconOf("Stars")});
+        co_await SayAbout(display, text);
+        co_await GoTo(MainDialogPageType::Merge);
     }
-    co_await GoTo(MainDialogPageType::Merge);
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
 }
 
@@ -70,16 +82,22 @@ private:
         return static_cast<size_t>(
             PlayerHelper::GetOrCreatePlayerTutorialStage(*globalContext.player->gameData, kTutorialId).stageNumber);
     }
+    void CountOne() {
+        TutorialProgress::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
+                                                            *globalContext.gameRpcService);
+    }
     std::vector<std::string> Features() const;
 };
 
 // The cheapest first, and last the one that stands since the first lesson.
 std::vector<std::string> Build2TutorialStage::Features() const {
     std::vector<std::pair<int64_t, std::string>> priced;
-    for (const LandFeatureTemplate& feature : Land().landFeatures) {
+    const LandTemplate* land = Land();
+    if (!land) return {};
+    for (const LandFeatureTemplate& feature : land->landFeatures) {
         const int64_t price = feature.id == PreferredFeature() ? std::numeric_limits<int64_t>::max()
                                                                : LandHelper::GetLandFeaturePurchaseCost(
-                                                                     globalContext.Config(), Land(), 0, feature.id);
+                                                                     globalContext.Config(), *land, 0, feature.id);
         priced.emplace_back(price, feature.id);
     }
     std::stable_sort(priced.begin(), priced.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
@@ -90,17 +108,23 @@ std::vector<std::string> Build2TutorialStage::Features() const {
 
 Routine Build2TutorialStage::RunTutorial() {
     const std::vector<std::string> features = Features();
-    if (NumBuilt() == 0 && CanBuild(features[0])) co_await Say("Tutorial_Build2_Start");
-    while (NumBuilt() < std::min(NumFeaturesToBuild, features.size())) {
-        const std::string& next = features[NumBuilt()];
-        if (!IsBuilt(next) && (!CanBuild(next) || !co_await Build(next))) break;
-        TutorialProgress::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
-                                                            *globalContext.gameRpcService);
+    const size_t wanted = std::min(NumFeaturesToBuild, features.size());
+    while (NumBuilt() < wanted && CanBuild(features[NumBuilt()])) {
+        if (NumBuilt() == 0) co_await Say("Tutorial_Build2_Start");
+        while (NumBuilt() < wanted && IsBuilt(features[NumBuilt()])) CountOne();
+        // Who has built them all alone adds a level to the last one.
+        if (!co_await Build(features[std::min(NumBuilt(), wanted - 1)])) break;
+        CountOne();
+        if (NumBuilt() >= wanted) CompleteTutorialStage();
+        co_await UntilBuilt();
     }
-    const bool isAtBoard = NumBuilt() > 0 && co_await GoTo(MainDialogPageType::Merge);
-    const Item toolbox = isAtBoard ? FindItem("spawn2-1") : Item();
-    const auto* view = toolbox ? Board().GetView(toolbox) : nullptr;
-    if (view) co_await SayAbout(view->object, "Tutorial_Build2_ToolBox");
+    if (NumBuilt() > 0) {
+        if (NumBuilt() < wanted) CompleteTutorialStage();  // there are no coins for more
+        const bool isAtBoard = co_await GoTo(MainDialogPageType::Merge);
+        const Item toolbox = isAtBoard ? FindItem("spawn2-1") : Item();
+        const auto* view = toolbox ? Board().GetView(toolbox) : nullptr;
+        if (view) co_await SayAbout(view->object, "Tutorial_Build2_ToolBox");
+    }
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "2nd Build");
 }
 

@@ -26,6 +26,7 @@ static bool ParseValue(SpeakerPosition& value, std::string_view text) {
 UI_TEMPLATE(IntroStage, speakerSpriteName, speakerPosition, eventAtStart, eventAtEnd, music, timeBeforeNextStage)
 UI_TEMPLATE(IntroDialog, scene, stages, messageBubble, skipButton, localPlayerDisplay, newspaperNames,
             newspaperFormatter, introMusicClip, endingMusicClip, introLength, lineNumberIncludingPlayerName)
+UI_CALLS(IntroDialog, OpenGame)
 UI_TRIGGERS(IntroDialog, scene, {"Candles", {}}, {"Gulls", {}}, {"Aim", {}}, {"Attack", {}}, {"Again", {}},
             {"Rain", {}}, {"FirstPaper", {}}, {"SecondPaper", {}}, {"Ruins", {}}, {"Boat", {}}, {"ThirdPaper", {}},
             {"Promise", {}}, {"Hammer", {}})
@@ -68,6 +69,7 @@ Routine IntroDialog::Tell() {
         co_await Read(stages[i], static_cast<int>(i) + 1);
         if (!stage.eventAtEnd.empty()) scene->SetTrigger(stage.eventAtEnd);
         if (stage.music) globalContext->musicPlayer->PlayAudio(stage.music, true);
+        if (stage.timeBeforeNextStage < 0) co_return;
         co_await Wait{stage.timeBeforeNextStage};
     }
     OpenGame();
@@ -119,5 +121,5 @@ void IntroDialog::OpenGame() {
         CloseImmediate();
         whenClosed();
     });
-    globalContext->rootUI->ShowScreenTransition()->Init(cover, {});
+    globalContext->rootUI->ShowDialog<ScreenTransitionDialog>("UI/ScreenTransitionDelayDialog")->Init(cover, {});
 }

@@ -21,7 +21,7 @@ public:
     SpeakerPosition speakerPosition = SpeakerPosition::Left;
     std::string eventAtStart, eventAtEnd;  // clips of the scene: with the words, and after them
     Sound music;                           // from the end on; none: as before
-    float timeBeforeNextStage = 0;         // seconds in which nobody speaks
+    float timeBeforeNextStage = 0;         // seconds in which nobody speaks; below 0: until a clip calls OpenGame
 };
 
 class IntroDialog final : public GameUIDialog {
@@ -32,13 +32,13 @@ public:
 
     void InitDependencies(GlobalContext& context) override;
     void Init(Action whenClosed, bool isShort);
+    void OpenGame();
 
 private:
     Routine Tell();
     Routine Read(Ref<IntroStage> stage, int number);
     void Skip();
     Routine ShowEnding();
-    void OpenGame();
 
     Ref<Animator> scene;
     std::vector<Ref<IntroStage>> stages;

@@ -20,7 +20,6 @@ Routine TutorialSteps::ShowLand() {
     while (map) co_await NextFrame{};
 }
 
-// What was built is looked at in full light before the next step darkens the land.
 Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     if (!co_await GoTo(MainDialogPageType::Land)) co_await GiveUp();
     co_await ShowLand();
@@ -30,6 +29,11 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     land->ShowBuildButtonPopups();                               // or the first tap only shows the prices
     const Ref price = &button->PriceBubble();
     if (!co_await Press(&button->GetBuildButton(), std::move(words), price)) co_await GiveUp();
+}
+
+// What was built is looked at in full light before the next step darkens the land.
+Routine TutorialSteps::UntilBuilt() {
+    const Ref<LandViewPage> land = Main().GetPage<LandViewPage>();
     while (land && land->View() && land->View()->IsUpgrading()) co_await NextFrame{};
     co_await Wait{kSecondsToAdmire};
 }

@@ -39,9 +39,7 @@ static void Complete(GlobalContext& context, int32_t completedStage) {
 }
 
 void UITutorialStage::CompleteTutorialStage() {
-    if (globalContext.player->gameData->completedTutorialStage <= initialStage) {
-        Complete(globalContext, initialStage + 1);
-    }
+    Complete(globalContext, initialStage + 1);
 }
 
 bool UITutorialStage::IsOnFirstLand() const {
@@ -67,11 +65,12 @@ void MainTutorialLauncher::CompleteTutorial(GlobalContext& context) {
     if (auto* launcher = main ? main->object->Get<MainTutorialLauncher>() : nullptr) launcher->running.Stop();
     TutorialUIDialog::HideAll(context);
     if (UIDialog* talk = context.rootUI->GetDialog("TutorialMessageDialog")) talk->Close();
-    if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) MarkTutorialAsDone(context);
+    MarkTutorialAsDone(context);
 }
 
 void MainTutorialLauncher::StartTutorialIfNeeded(GlobalContext& context) {
-    if (PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
+    const bool isSkipped = context.flagService->GetFlag(FlagService::Flag::SkipTutorial);
+    if (!isSkipped && PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
     if (!ShouldShowTutorial(context)) return MarkTutorialAsDone(context);
     MainDialog* main = context.rootUI->GetMainDialog();
     if (!main) return;

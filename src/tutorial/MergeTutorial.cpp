@@ -22,19 +22,21 @@ public:
         const std::string kitchen = NextLevelOf(moves[moves.size() - 1].endPositionItemId),
                           wanted = quest->itemLevelsRequired[0].str();
 
+        if (!co_await TurnTo(MainDialogPageType::Merge)) co_return;
         globalContext.analyticsHelper->LogTutorialStep(initialStage, "Start Tutorial");
-        if (!co_await GoTo(MainDialogPageType::Merge)) co_return;
-        if (At(*moves[0].fromPosition, moves[0].fromPositionItemId))
-            co_await Talk("Tutorial_Merge_1", "Tutorial_Merge_2", "Tutorial_Merge_3");
+        const auto isPossible = [this](const TutorialMergeGridMove& move) {
+            return At(*move.fromPosition, move.fromPositionItemId) && At(*move.endPosition, move.endPositionItemId);
+        };
+        if (isPossible(moves[0])) co_await Talk("Tutorial_Merge_1", "Tutorial_Merge_2", "Tutorial_Merge_3");
         for (const TutorialMergeGridMove& move : moves) {
-            const Item item = At(*move.fromPosition, move.fromPositionItemId),
-                       twin = At(*move.endPosition, move.endPositionItemId);
-            if (item && twin) co_await Merge(item, twin, "Tutorial_Merge_3");
+            if (isPossible(move))
+                co_await Merge(At(*move.fromPosition, move.fromPositionItemId),
+                               At(*move.endPosition, move.endPositionItemId));
         }
-        if (!co_await Obtain(kitchen, "Tutorial_Merge_3")) co_return;  // players drop things elsewhere
+        if (!co_await Obtain(kitchen, {})) co_return;  // players drop things elsewhere
         const Item generator = FindItem(kitchen);
         if (!MergeItemService::HasGeneratorBeenUsed(*generator)) co_await Generate(generator, "Tutorial_Generator_1");
-        co_await Obtain(wanted, "Tutorial_Merge_3");
+        co_await Obtain(wanted, {});
     }
 
 private:

@@ -34,8 +34,9 @@ public:
     Routine RunTutorial() final;
 
 protected:
-    virtual Routine Teach() = 0;     // how to get what is wanted, as far as the player is led
-    virtual Routine HandOver() = 0;  // once it is there
+    virtual bool MayBegin() const { return true; }  // until then the player is left alone
+    virtual Routine Teach() = 0;                    // how to get what is wanted, as far as the player is led
+    virtual Routine HandOver() = 0;                 // once it is there
     QuestManager& Quests() const { return BoardPage().GetQuestManager(); }
     QuestView* Card() const {  // null: it is done, or gone. Later somebody may want the same again
         return delivery.isDone ? nullptr : Quests().GetQuestViewByID(quest->questId);
@@ -60,11 +61,15 @@ private:
 };
 
 Routine QuestTutorialStage::RunTutorial() {
+    constexpr double kSecondsBetween = 0.5;
     Quests().onQuestCompleted.Add<&Delivery::Note>(&delivery);
+    while (Card() && !IsReady() && !MayBegin() && IsOnFirstLand()) co_await Wait{kSecondsBetween};
+    const bool isTaught = Card() && IsOnFirstLand();
+    if (isTaught) co_await TurnTo(MainDialogPageType::Merge);
     globalContext.analyticsHelper->LogTutorialStep(initialStage, name);
     co_await UntilQuestsRest();
     Quests().PlaceQuestInFirstByID(quest->questId);
-    if (Card() && !IsReady() && co_await GoTo(MainDialogPageType::Merge)) co_await Teach();
+    if (isTaught && Card() && !IsReady()) co_await Teach();
     while (Card() && IsOnFirstLand()) {
         const bool isAtBoard =
             Main().CurrentPageType() == MainDialogPageType::Merge && !IsMainDialogBusy(globalContext);
@@ -106,7 +111,7 @@ class FirstQuestTutorialStage final : public QuestTutorialStage {
 public:
     FirstQuestTutorialStage(GlobalContext& context, int32_t initialStage)
         : QuestTutorialStage(context, initialStage, 0, "First Quest") {}
-    Routine Teach() override { return Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Merge_3"); }
+    Routine Teach() override { return Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Generator_1"); }
     Routine HandOver() override { return Press(&Card()->completeQuestButton(), "Tutorial_Quest_1", CardObject()); }
 };
 
@@ -118,7 +123,7 @@ public:
         : QuestTutorialStage(context, initialStage, 1, "Second Quest") {}
     Routine Teach() override;
     Routine HandOver() override {
-        return DoubleTap(FindItem(quest->itemLevelsRequired[0], MergeItemStatus::Open), "Tutorial_Quest2_Complete");
+        return DoubleTap(FindItem(quest->itemLevelsRequired[0]), "Tutorial_Quest2_Complete", Light::Board);
     }
 
 private:
@@ -131,14 +136,14 @@ Routine Quest2TutorialStage::Teach() {
     const Item locked = FindItem(LockedMergeItemId, MergeItemStatus::Locked);
     if (locked && !FindItem(LockedMergeItemId)) {
         const Item generator = FindGenerator(locked->groupId);
-        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate", locked);
+        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate", Light::Board);
     }
     const Item twin = FindItem(LockedMergeItemId);
     if (locked && twin) {
         co_await ShowChain(twin);
         co_await Merge(twin, locked, "Tutorial_Quest2_MergeLocked");
     }
-    co_await Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Merge_3", "Tutorial_Quest2_Generate2");
+    co_await Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Quest2_Generate2");
 }
 
 Routine Quest2TutorialStage::ShowChain(Item item) {
@@ -160,6 +165,7 @@ public:
         : Quest3TutorialStage(context, initialStage, 2, "3rd Quest", "Tutorial_Quest3_Complete") {}
     Routine Teach() override;
     Routine HandOver() override { return Press(&Card()->completeQuestButton(), completeMessageKey, CardObject()); }
+    bool MayBegin() const override { return FindGenerator(GroupId()) != Item(); }
 
 protected:
     Quest3TutorialStage(GlobalContext& context, int32_t initialStage, size_t questIndex, const char* name,
@@ -167,14 +173,16 @@ protected:
         : QuestTutorialStage(context, initialStage, questIndex, name), completeMessageKey(completeMessageKey) {}
 
 private:
+    std::string GroupId() const {
+        return std::string(globalContext.Config().GetMergeItemLevelById(quest->itemLevelsRequired[0])->GetID());
+    }
+
     const char* const completeMessageKey;
 };
 
 Routine Quest3TutorialStage::Teach() {
     co_await SayAbout(CardObject(), "Tutorial_Quest4_Start");
-    const std::string groupId(globalContext.Config().GetMergeItemLevelById(quest->itemLevelsRequired[0])->GetID());
-    const bool hasBegun = HasAnyOf(groupId);
-    const Item generator = hasBegun ? Item() : FindGenerator(groupId);
+    const Item generator = HasAnyOf(GroupId()) ? Item() : FindGenerator(GroupId());
     if (generator) co_await Generate(generator);
 }
 

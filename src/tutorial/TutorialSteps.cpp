@@ -2,9 +2,11 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
+#include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
 #include "game/combat/AttackRaidService.h"
+#include "schema/currency.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialUIDialog.h"
@@ -56,6 +58,10 @@ MergeGrid& TutorialSteps::Board() const {
 }
 TutorialUIDialog& TutorialSteps::Overlay() const {
     return *globalContext.rootUI->Open<TutorialUIDialog>();
+}
+std::string TutorialSteps::IconOf(std::string_view currencyId) const {
+    const CurrencyTemplate* currency = globalContext.Config().GetCurrencyById(currencyId);
+    return currency && !currency->iconName.empty() ? "<sprite name=" + currency->iconName + ">" : "";
 }
 std::string TutorialSteps::Text(const std::string& words) const {
     std::string text;
@@ -131,6 +137,10 @@ Routine TutorialSteps::UntilPopupIsOpen() {
 }
 Routine TutorialSteps::UntilFree() {
     while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
+}
+Routine TutorialSteps::Pause(double seconds) {
+    Overlay().ShowGuide({});
+    co_await Wait{seconds};
 }
 void TutorialSteps::PointAt(Ref<Object> target) {
     const UIDialog* screen = target ? target->GetInParents<UIDialog>() : nullptr;

@@ -66,11 +66,12 @@ protected:
     Routine TurnTo(MainDialogPageType page);  // takes the player there
 
     // ---- On the board: src/tutorial/BoardSteps.cpp
+    enum class Light { Item, Board };                             // falls on the item alone, or on all around it
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
-    Routine Generate(Item generator, std::string words = {}, Item about = {});  // a tap brings something out of it
-    Routine DoubleTap(Item item, std::string words = {});                       // it is used, or handed over to a quest
-    // Leads to an item by as many merges as it takes, and by taps on a generator, which have words of their own.
-    Routine Obtain(std::string itemId, std::string words, std::string wordsToGenerate = "Tutorial_Generator_1");
+    Routine Generate(Item generator, std::string words = {}, Light light = Light::Item);  // a tap brings something
+    Routine DoubleTap(Item item, std::string words = {}, Light light = Light::Item);      // used, or handed over
+    // Leads to an item by as many merges as it takes, and by taps on a generator: the first one has words.
+    Routine Obtain(std::string itemId, std::string wordsToGenerate);
     Routine UntilQuestsRest();  // none comes, goes or is delivered
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
@@ -79,12 +80,14 @@ protected:
 
     // ---- On the land: src/tutorial/LandSteps.cpp
     Routine ShowLand();  // without the map that lies on it when the game begins
-    Routine Build(std::string landFeatureId, std::string words = {});  // its next level, until it stands there
+    Routine Build(std::string landFeatureId, std::string words = {});  // its next level is paid for
+    Routine UntilBuilt();                                              // and stands there
     bool CanBuild(std::string_view landFeatureId) const;               // and pay for it
 
     // ---- Between them
-    Routine UntilPopupIsOpen();  // the button that was pressed brings one
-    Routine UntilFree();         // until nothing else is going on
+    Routine UntilPopupIsOpen();     // the button that was pressed brings one
+    Routine UntilFree();            // until nothing else is going on
+    Routine Pause(double seconds);  // nothing can be touched, popups included
     void LetPlay();
     void PointAt(Ref<Object> target);  // while the player is free; empty: at nothing
 
@@ -103,6 +106,7 @@ protected:
     MergePage& BoardPage() const;
     MergeGrid& Board() const;
     TutorialUIDialog& Overlay() const;
+    std::string IconOf(std::string_view currencyId) const;  // within a text; empty: it has none
 
 private:
     Routine SayAll(std::vector<std::string> words, Ref<Object> about);

@@ -1,6 +1,7 @@
 #include "tutorial/TutorialUIDialog.h"
 
 #include "app/GlobalContext.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TouchFilter.h"
 #include "game/board/MergePage.h"
@@ -12,6 +13,7 @@
 #include "ui/widgets/guides/HighlightWindow.h"
 #include "ui/widgets/guides/SolutionDirectionIndicator.h"
 #include "ui/widgets/guides/TutorialPointer.h"
+#include "ui/widgets/layout/SafeArea.h"
 
 UI_TEMPLATE(TutorialUIDialog, clickBlocker, highlightWindow, circularHighlightWindow, directionIndicator, carriedItem,
             pointer, doubleClickPointer)
@@ -29,9 +31,11 @@ void TutorialUIDialog::InitDependencies(GlobalContext& context) {
 // ---- What lessons ask for
 
 void TutorialUIDialog::ShowGuide(Guide shown) {
+    constexpr double kSecondsToLook = 0.5;  // at what the last merge has made, before the hand hides it
     HideGuide();
     guide = std::move(shown);
     isGuiding = true;
+    handDue = Time::Seconds() + (guide.gesture == Guide::Drag ? kSecondsToLook : 0);
     Rise();
     clickBlocker->SetOpen(guide.gesture == Guide::Look ? std::vector<Ref<Object>>() : guide.targets);
     if (!guide.carried.empty()) globalContext->uiService->SetMergeItemSprite(guide.carried, *carriedItem);
@@ -83,10 +87,11 @@ void TutorialUIDialog::HideAll(const GlobalContext& context) {
 }
 
 void TutorialUIDialog::Speak(std::vector<std::string> texts, const std::string& speaker, bool tappedAway) {
-    constexpr float kHeight = 430;  // canvas units that it takes at the top
+    constexpr float kHeight = 430;  // canvas units that it takes at the top, below a notch
     const Rect lit = LitArea(), screen = object->WorldRect();
     const float scale = std::max(0.001f, object->ToWorld().ScaleFactor());
-    const float above = (screen.max.y - lit.max.y) / scale, below = (lit.min.y - screen.min.y) / scale;
+    const float top = screen.min.y + screen.Size().y * SafeAreaSetter::GetScreenAreaNormalized().max.y;
+    const float above = (top - lit.max.y) / scale, below = (lit.min.y - screen.min.y) / scale;
     const bool isLit = lit.Size().x > 0;
     const bool atBottom = isLit && above < kHeight && below > above;
     isTappedAway = tappedAway;
@@ -173,7 +178,8 @@ void TutorialUIDialog::Follow() {
     if (size.x <= 0 || size.y <= 0) return;
     const bool isRound = guide.area.empty() && size.x < size.y * kRound && size.y < size.x * kRound;
     (isRound ? circularHighlightWindow : highlightWindow)->HighlightArea(lit, isRound);
-    if (guide.gesture == Guide::Look || !std::all_of(guide.targets.begin(), guide.targets.end(), IsShown)) return;
+    const bool isHandDue = guide.gesture != Guide::Look && Time::Seconds() >= handDue;
+    if (!isHandDue || !std::all_of(guide.targets.begin(), guide.targets.end(), IsShown)) return;
     Object& target = *guide.targets.front();
     if (guide.gesture == Guide::Drag) {
         return directionIndicator->Follow(target.WorldRect().Center(), guide.targets.back()->WorldRect().Center());

@@ -66,4 +66,5 @@ private:
     Guide guide;
     bool isGuiding = false, isTappedAway = false;
     float secondsOutOfReach = 0;
+    double handDue = 0;
 };

@@ -20,7 +20,7 @@ public:
     virtual ~UITutorialStage() = default;
 
     virtual Routine RunTutorial() = 0;  // however it ends, the next lesson has its turn
-    // Only the first call counts. It comes before the lesson's end where a restart must not repeat the lesson.
+    // At the lesson's end, and also before it where a restart must not repeat the lesson.
     void CompleteTutorialStage();
 
     using Make = std::unique_ptr<UITutorialStage> (*)(GlobalContext& context, int32_t initialStage);

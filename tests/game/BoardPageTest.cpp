@@ -2,7 +2,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
-#include "engine/motion/Calm.h"
 #include "game/slot/Wheel.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -40,7 +39,6 @@ protected:
             GameData().mergeItems.Add(item);
         }
         board.RefreshMergeItemGrid();
-        Calm::Disturb();  // as if the player had just done that
         run.Advance(0.5);
     }
     PlayerGameDataTO& GameData() { return *context.player->gameData; }
@@ -128,7 +126,11 @@ TEST_F(BoardPageTest, ADropOverTheEdgeCounts) {
 TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
     context.player->coreInfo->timeStartMetaGames = 0;  // none is running
     Fill(1, "candy-1");
-    EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
+    TapCell(0, 2);
+    run.Advance(0.2);
+    EXPECT_TRUE(IsShown("mergeMessageText"));
+    EXPECT_EQ(GameData().mergeItems.size(), 1u);
+    TapCell(0, 1);
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");
     EXPECT_TRUE(IsShown("sellModeButton"));
@@ -149,6 +151,10 @@ TEST_F(BoardPageTest, WhatWinsNothingMoreSaysSo) {
     MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), now()).lastClaimedLevel = 99;
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "You've won it all. Save this for next time!");
+    TapCell(0, 2);
+    run.Advance(0.2);
+    EXPECT_EQ(run.TextOf(*run.Find("mergeMessageText")), "You've won it all. Save this for next time!");
+    EXPECT_EQ(GameData().mergeItems.size(), 1u);
     while (runs()) context.serverTime->AddDebugMinutes(24 * 60);
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "Over for now. Save this for next time!");

@@ -128,7 +128,7 @@ TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
     }
 }
 
-// Who does nothing for a while is shown two that merge; whoever takes one in hand has it at once.
+// Who does nothing is shown two that merge, again and again; whoever takes one in hand has it at once.
 TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     Lay("b-1 b-2 b-3 b-1! b-4");
     const auto leaning = [&] {
@@ -142,6 +142,9 @@ TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     run.Advance(4.5);
     EXPECT_EQ(leaning(), "");
     run.Advance(1);
+    EXPECT_EQ(leaning(), "03");
+    run.Advance(60);
+    for (int i = 0; i < 40 && leaning().empty(); ++i) run.Advance(0.1);
     EXPECT_EQ(leaning(), "03");
     Fingers().Down(0, MiddleOf(0));
     Fingers().Move(0, MiddleOf(9));

@@ -3,9 +3,11 @@
 #include "app/PlayerCache.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameProgressUpdater.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "game/news/NewsPopup.h"
 #include "model/MetaGameService.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
@@ -54,6 +56,32 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         EXPECT_EQ(run.Find("metaGameMarkerProgressBar/progressSlider")->Get<SliderController>()->RawValue(),
                   row.filled);
     }
+}
+
+// The next level is shown once the present of the last one has been collected.
+TEST_F(EventPopupTest, LevelsThatPointsPayForComeAsPresents) {
+    LogIn();
+    auto* updater = run.Find("metaGameProgressUpdater")->Get<MetaGameProgressUpdater>();
+    ClaimedLevels levels(2);
+    levels[1].bonuses = ListOf(CurrencyType::Premium, 2);
+    for (ClaimedLevel& level : levels) {
+        level.level = 1;
+        level.hasTakenPoints = true;
+        level.rewards = ListOf(CurrencyType::Premium, 7);
+        run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, level.rewards);
+        level.heldBack = HeldBack(*run.Context().playerCurrencyService, level.rewards);
+    }
+    updater->ShowClaims({{"Candy", std::move(levels)}});
+    for (int level = 1; level <= 2; ++level) {
+        ASSERT_TRUE(run.WaitFor("GenericMetaGameRewardDialog")) << level;
+        ASSERT_TRUE(run.WaitFor("confirmButton")) << level;
+        run.Advance(5);  // a bonus keeps the button off until it has been seen
+        EXPECT_TRUE(updater->HasMore());
+        EXPECT_EQ(run.Tap("confirmButton"), "");
+        run.Advance(2);
+    }
+    run.Advance(5);
+    EXPECT_FALSE(updater->HasMore());
 }
 
 // Who asks for a game's board sees it with the pictures of all.

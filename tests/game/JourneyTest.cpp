@@ -88,6 +88,10 @@ TEST_F(JourneyTest, ASpinEndsAndCountsOnceWhateverTheServerDoes) {
             EXPECT_TRUE(run.WaitUntilGone("PlatformGameDialog"));
         }
         run.Advance(32);
+        if (run.Find("RewardDialog/confirmButton")) {  // a gift on the way
+            EXPECT_EQ(run.Tap("RewardDialog/confirmButton"), "");
+            run.Advance(10);
+        }
         if (!leaves) {
             EXPECT_TRUE(run.Find("spinWheelButton")->Get<CustomButton>()->IsInteractable());
         }

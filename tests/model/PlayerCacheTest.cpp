@@ -107,6 +107,7 @@ TEST_F(PlayerCacheTest, PicturesComeOnce) {
         StepUntil([&] { return !cache.isUpdatingProfileImages(); });
         EXPECT_EQ(asked, expected);
     }
+    errors.clear();  // where a logger listens, each failure is one
     EXPECT_TRUE(Picture("ann").profilePicture);
     EXPECT_EQ(Picture("bob").pictureURL, "");
     EXPECT_FALSE(Picture("eve").profilePicture);

@@ -39,7 +39,7 @@ UI_CALLS(BarsSample, OnLessClicked, OnMoreClicked)
 UI_TEMPLATE(TimesSample, endTime, timer)
 UI_CALLS(TimesSample, Start)
 UI_TEMPLATE(ChoicesSample, texts, dropdown, copy)
-UI_TEMPLATE(CurrencySample, chest, display)
+UI_TEMPLATE(CurrencySample, chest, display, passingDisplay)
 UI_TEMPLATE(TipsSample, tip, tipMoves)
 UI_CALLS(TipsSample, OnNextClicked)
 UI_TEMPLATE(LooksSample, claimed, locked, colors)
@@ -188,6 +188,7 @@ void ChoicesSample::InitDependencies(GlobalContext& context) {
 void CurrencySample::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     display->InitDependencies(context);
+    passingDisplay->InitDependencies(context);
     Show(1'000);
     chest->SetAction<&CurrencySample::OnChestClicked>(this);
 }
@@ -201,7 +202,9 @@ void CurrencySample::Show(int64_t coins) {
     Shared<CurrencyAmount> amount = protobuf::Make<CurrencyAmount>();
     amount->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
     amount->amount = coins;
-    display->ShowCurrency(*amount, {.iconPrefix = "inventory_", .showAnimation = true});
+    for (const auto& one : {display, passingDisplay}) {
+        one->ShowCurrency(*amount, {.iconPrefix = "inventory_", .showAnimation = true});
+    }
 }
 
 namespace {

@@ -150,7 +150,7 @@ public:
 
 private:
     Ref<CustomButton> chest;
-    Ref<CurrencyDisplay> display;
+    Ref<CurrencyDisplay> display, passingDisplay;
 
     void OnChestClicked();
     void Show(int64_t coins);

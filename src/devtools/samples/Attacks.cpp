@@ -13,6 +13,12 @@ namespace {
 void ShowLoading(GlobalContext& context, const std::string& path) {
     context.rootUI->OpenFrom<AttackLoadingDialog>(path, 1, Action());
 }
+void ShowPlayers(GlobalContext& context, const std::string& path) {
+    const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
+    context.playerCache->CachePlayerData(context.player->social->targetPlayer);
+    context.rootUI->OpenFrom<AttackFriendsPopup>(path, "Revenge", std::vector<std::string>{target, target}, target,
+                                                 Callback<const std::string&>());
+}
 template <class View>
 void ShowPet(GlobalContext& context, const std::string& path) {
     Instantiate<View>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
@@ -24,13 +30,8 @@ LOOK_SAMPLE(AttackDialog, "UI/AttackingPlayers/AttackDialog",
 LOOK_SAMPLE(AttackLoadingSingle, "UI/AttackingPlayers/AttackLoadingDialogSingle", ShowLoading)
 LOOK_SAMPLE(AttackLoadingMultiple, "UI/AttackingPlayers/AttackLoadingDialogMultiple", ShowLoading)
 LOOK_SAMPLE(RaidLoading, "UI/AttackingPlayers/RaidLoadingDialog", ShowLoading)
-LOOK_SAMPLE(AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup",
-            [](GlobalContext& context, const std::string&) {
-                const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
-                context.playerCache->CachePlayerData(context.player->social->targetPlayer);
-                context.rootUI->Open<AttackFriendsPopup>("Revenge", std::vector<std::string>{target, target}, target,
-                                                         Callback<const std::string&>());
-            })
+LOOK_SAMPLE(AttackFriendsPopup, AttackFriendsPopup::kTemplate, ShowPlayers)
+LOOK_SAMPLE(AttackRevengePopup, AttackFriendsPopup::kRevengeTemplate, ShowPlayers)
 LOOK_SAMPLE(AttackPet, "PetPrefabs/puffin", ShowPet<AttackPetView>)
 LOOK_SAMPLE(BlockAttackPet, "PetPrefabs/turtle", ShowPet<BlockAttackPetView>)
 LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string&) {

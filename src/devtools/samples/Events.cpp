@@ -1,10 +1,13 @@
 // Popups of timed events.
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/NextEventPopup.h"
+#include "events/base/NextLevelMetaGameButton.h"
 #include "events/base/WhatsNextPopup.h"
+#include "events/collection/ChestRewardMetaGameDialog.h"
 #include "events/minigames/MiniGameList.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGameService.h"
@@ -48,8 +51,17 @@ LOOK_SAMPLE(Tournament, "UI/MetaGame/StandardTournamentMetaGamePopup", ShowTourn
 LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournamentResult)
 LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext)
 LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext)
+LOOK_SAMPLE(MoreInChests, "UI/MetaGame/ChestRewardMetaGameDialog", [](GlobalContext& context, const std::string&) {
+    const MetaGameTemplate& event = Known(context.Config().GetMetaGameById("CardsFlurry"));
+    context.rootUI->Open<ChestRewardMetaGameDialog>(dynamic_cast<const ChestRewardsMetaGameTemplate&>(event));
+})
 LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<NextEventPopup>(Known(context.Config().GetMetaGameById("Candy")));
+})
+LOOK_SAMPLE(FutureEvent, "Samples/FutureEvent", [](GlobalContext& context, const std::string& path) {
+    auto& button = *Instantiate<FutureMetaGameButton>(*Templates::Find(path), &context.rootUI->DialogLayer());
+    button.Init(context, Known(context.Config().GetMetaGameById("TravelPass")), context.serverTime->NowMs(),
+                ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext)
 LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
@@ -76,7 +88,7 @@ LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
         RegisterLookSample(std::string("UI/MetaGame/") + popup, ShowPopupOfEvent);
     }
     for (const char* tips : {"PickOrBankInfoPopup", "DealOrNoDealInfoPopup", "EasterBunnyInfoPopup", "BingoTipsPopup",
-                             "BingoBallsTipsPopup", "TravelPassTipsPopup", "JigsawMetaGamePopup",
+                             "BingoBallsTipsPopup", "TravelPassTipsPopup", "JigsawTipsPopup", "ScratchcardInfoPopup",
                              "FruitLotto/FruitLottoInfoPopup", "LunarNewYear/LunarNewYearTipsPopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + tips, [](GlobalContext& context, const std::string& path) {
             context.rootUI->OpenFrom<MetaGameTipsPopup>(path);

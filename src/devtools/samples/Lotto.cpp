@@ -1,8 +1,10 @@
 #include "devtools/LookSamples.h"
+#include "events/base/MetaGameUI.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
 
 // One column is full.
 LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContext& context, const std::string& path) {
@@ -25,3 +27,12 @@ LOOK_SAMPLE(Jigsaw, "UI/MetaGame/JigsawGameDialog", [](GlobalContext& context, c
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, jigsaw.associatedCurrency)->amount = 18;
     context.rootUI->OpenFrom<JigsawGameDialog>(path, jigsaw, Action())->ShowNewJigsawPieces(3);
 })
+
+// What opens by itself when they begin.
+static void ShowLottoNews(GlobalContext& context, const std::string& path) {
+    const char* event = path.ends_with("JigsawMetaGamePopup") ? "Jigsaw" : "FruitLotto";
+    MetaGameUI::Of(Known(context.Config().GetMetaGameById(event)))
+        ->ShowMetaGameDialog(context, {.openingOnLaunch = true});
+}
+LOOK_SAMPLE(JigsawNews, "UI/MetaGame/JigsawMetaGamePopup", ShowLottoNews)
+LOOK_SAMPLE(FruitLottoNews, "UI/MetaGame/FruitLotto/FruitLottoMetaGamePopup", ShowLottoNews)

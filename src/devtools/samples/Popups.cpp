@@ -30,6 +30,10 @@ LOOK_SAMPLE(SpecialConfirmation, "UI/SpecialConfirmationPopup", [](GlobalContext
 })
 LOOK_SAMPLE(ScreenTransition, "UI/ScreenTransitionDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->ShowScreenTransition()->Init({}, {}); })
+LOOK_SAMPLE(LongScreenTransition, "UI/ScreenTransitionDelayDialog",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowDialog<ScreenTransitionDialog>(path)->Init({}, {});
+            })
 LOOK_SAMPLE(Message, "Samples/Gallery/Message", [](GlobalContext& context, const std::string& path) {
     context.rootUI->OpenFrom<SimpleDialog>(path, "Land ahoy!", "The lighthouse shows the way to what is new.");
 })

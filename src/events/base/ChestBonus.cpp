@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "engine/core/UpperCase.h"
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 
@@ -12,7 +13,7 @@ ChestBonus BonusOfEvents(const GlobalContext& context) {
              *context.player, context.Config(), context.serverTime->NowMs())) {
         bonus.percent += event->numberOfChestRewardsPercentage - 100;
         if (!bonus.eventName.empty()) continue;
-        for (const char letter : context.localisation->GetMetaGameName(event->nameTextId)) {
+        for (const char letter : UpperCase(context.localisation->GetMetaGameName(event->nameTextId))) {
             bonus.eventName += letter == ' ' ? "~\n" : std::string(1, letter);
         }
     }

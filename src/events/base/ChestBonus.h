@@ -7,6 +7,6 @@ class GlobalContext;
 
 struct ChestBonus {
     int percent = 0;        // 0: no event runs
-    std::string eventName;  // of the first one, a word a line, with the separators of rich texts
+    std::string eventName;  // of the first one in capitals, a word a line, with the separators of rich texts
 };
 ChestBonus BonusOfEvents(const GlobalContext& context);

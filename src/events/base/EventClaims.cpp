@@ -103,6 +103,7 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         context.playerCurrencyService->TopUpCurrency(core, one.rewards);
         one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
         one.cost = purse.Pay(*level);
+        one.hasTakenPoints = takesPoints;
         context.analyticsHelper->LogClaimMetaGameReward(event.id, one.level,
                                                         behaviour->KeepsPoints() ? 0
                                                         : takesPoints

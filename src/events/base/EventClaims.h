@@ -14,6 +14,7 @@ struct ClaimedLevel {
     int32_t level = 0;
     CurrencyList rewards, bonuses;  // with the bonuses, which are for who came early
     CurrencyList cost;              // what it has taken of the balances
+    bool hasTakenPoints = false;    // of the event's record instead
     HeldBack heldBack;              // the rewards, until they are shown
 };
 using ClaimedLevels = std::vector<ClaimedLevel>;

@@ -131,7 +131,8 @@ auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const 
                 {.eventId = button->EventId(),
                  .amount = amount,
                  .picture = from.look ? from.look : TokenFor(*globalContext, *event, won.currencyTemplateId),
-                 .from = from.place});
+                 .from = from.place,
+                 .size = from.size});
             break;
         }
     }
@@ -198,12 +199,13 @@ Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     TokenDispenser* dispenser = button ? DispenserFor(tokens.eventId) : nullptr;
     if (!dispenser) co_return;
     Answer<bool> arrived;
-    const Action oneArrived(this, [this, button] {
+    const Action oneComingUp(this, [this, button] {
         if (button) ShowProgress(*button);
     });
-    button->SetFillSeconds(TokenDispenser::SecondsFor(tokens.amount));
-    dispenser->Init(button->GetButtonPosition(), tokens.picture);
-    dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, AssuredAnswer(arrived));
+    button->SetPace(dispenser->SecondsFor(tokens.amount), dispenser->Interval(tokens.amount));
+    dispenser->Init(button->GetButtonPosition(), tokens.picture, oneComingUp);
+    dispenser->SetTokenSize(tokens.size);
+    dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, {}, AssuredAnswer(arrived));
     co_await arrived;
 }
 

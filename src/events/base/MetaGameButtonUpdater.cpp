@@ -72,8 +72,8 @@ void MetaGameButtonUpdater::OnFrame(float seconds) {
 void MetaGameButtonUpdater::UpdateProgressBar() {
     if (metaGameProgressIcon) metaGameProgressIcon.get()->AddAllPoints({});
 }
-void MetaGameButtonUpdater::SetFillSeconds(float seconds) {
-    if (metaGameProgressIcon) metaGameProgressIcon.get()->SetFillSeconds(seconds);
+void MetaGameButtonUpdater::SetPace(float fillSeconds, double pulseSeconds) {
+    if (metaGameProgressIcon) metaGameProgressIcon.get()->SetPace(fillSeconds, pulseSeconds);
 }
 
 double MetaGameButtonUpdater::PlayInitialPulseAnimation() {

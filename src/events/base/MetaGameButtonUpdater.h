@@ -29,10 +29,10 @@ public:
     virtual void UpdateProgressBar();  // counts towards what the player has
     virtual bool HasNotifications() const { return false; }
 
-    void LevelIncreased();               // another bonus counts from now on
-    double PlayInitialPulseAnimation();  // gives how many seconds it takes
-    void SetFillSeconds(float seconds);  // how long the next change of its bar takes
-    Vec2 GetButtonPosition() const;      // rewards fly from there, tokens to it
+    void LevelIncreased();                                 // another bonus counts from now on
+    double PlayInitialPulseAnimation();                    // gives how many seconds it takes
+    void SetPace(float fillSeconds, double pulseSeconds);  // of the next change of its bar, and from pulse to pulse
+    Vec2 GetButtonPosition() const;                        // rewards fly from there, tokens to it
 
     const std::string& EventId() const { return eventId; }
     const MetaGameTemplate* EventTemplate() const;  // null: the configuration has it no more

@@ -44,8 +44,9 @@ public:
 
     // ---- Currency of events: src/events/base/EventTokens.cpp
     void ShowGains(bool hasBalanceChanged);
-    void TokensComeFrom(const Object& source, Sprite look = {}) {  // without `look`: like their event's tokens
-        tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
+    void TokensComeFrom(const Object& source) { tokenSource = TokenSource{source.WorldRect().Center()}; }
+    void TokensComeFromItem(const Object& item, Sprite look) {  // they are as large as it, and look like it
+        tokenSource = TokenSource{item.WorldRect().Center(), std::move(look), item.Size()};
     }
     // Shows something that counts for an event without being a currency of the player, such as a hug.
     void ShowCounted(const MetaGameTemplate& event, CurrencyType picture, int amount, Object& source, Action whenSeen);
@@ -61,12 +62,14 @@ private:
     struct TokenSource {
         Vec2 place;
         Sprite look = {};
+        std::optional<Vec2> size = {};
     };
     struct Tokens {
         std::string eventId;
         int64_t amount = 0;
         Sprite picture;
         Vec2 from;
+        std::optional<Vec2> size = {};
     };
 
     void ShowRuns();

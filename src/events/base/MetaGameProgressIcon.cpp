@@ -14,12 +14,6 @@
 
 UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse)
 
-namespace {
-constexpr int kMostFills = 3;  // of levels that were reached at once
-constexpr int kMostPulses = 20;
-constexpr double kPulseSeconds = .125;
-}  // namespace
-
 void MetaGameProgressIcon::Init(GlobalContext& context, const MetaGameTemplate& event) {
     globalContext = &context;
     eventId = event.id;
@@ -65,31 +59,32 @@ void MetaGameProgressIcon::AddAllPoints(Action whenShown) {
 
 Routine MetaGameProgressIcon::CountLevels() {
     for (State now = Current(); now.level > shown.level || now.part > shown.part; now = Current()) {
-        const bool isLevelUp = now.level > shown.level;
-        co_await FillTo(isLevelUp ? 1 : now.part);
-        PlayPulseAnimation();
-        if (!isLevelUp) continue;
-        shown.level = std::max(shown.level + 1, now.level - kMostFills + 1);
+        const int32_t levels = now.level - shown.level;
+        // The more levels are still to be filled, the faster it goes.
+        co_await FillTo(levels > 0 ? 1 : now.part, fillSeconds / static_cast<float>(std::max(levels, 1)));
+        if (levels <= 0) continue;
+        ++shown.level;
         shown.part = 0;
     }
     running.counting = {};
     SyncProgress();
 }
-Routine MetaGameProgressIcon::FillTo(float part) {
+Routine MetaGameProgressIcon::FillTo(float part, float seconds) {
     const float from = shown.part;
     for (float way = 0; way < 1;) {
         co_await NextFrame{};
-        way = std::min(way + Time::FramePart(fillSeconds), 1.f);
+        way = std::min(way + Time::FramePart(std::max(seconds, .01f)), 1.f);
         progressImage->SetFill(from + (part - from) * way);
     }
     shown.part = part;
 }
 
 Routine MetaGameProgressIcon::CountCurrency() {
+    constexpr int64_t kMostPulses = 20;
     const int64_t gained = Current().currency - shown.currency;
-    for (int64_t i = 0; i < std::min<int64_t>(gained, kMostPulses); ++i) {
+    for (int64_t i = 0; i < std::min(gained, kMostPulses); ++i) {
         PlayPulseAnimation();
-        co_await Wait{kPulseSeconds};
+        co_await Wait{pulseSeconds};
     }
     running.counting = {};
     SyncProgress();

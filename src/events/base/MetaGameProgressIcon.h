@@ -16,7 +16,10 @@ public:
     void SyncProgress();
     // Counts on when it counts already; the action comes at the end in any case.
     void AddAllPoints(Action whenShown);
-    void SetFillSeconds(float seconds) { fillSeconds = seconds; }
+    void SetPace(float seconds, double perPulse) {
+        fillSeconds = seconds;
+        pulseSeconds = perPulse;
+    }
     void PlayPulseAnimation();
 
 protected:
@@ -32,7 +35,7 @@ private:
     State Current() const;
     Routine CountLevels();
     Routine CountCurrency();
-    Routine FillTo(float part);
+    Routine FillTo(float part, float seconds);
 
     Ref<Image> progressImage;
     Optional<SimpleAnimation> pulse;
@@ -41,6 +44,7 @@ private:
     std::string eventId;
     State shown;
     float fillSeconds = .3f;
+    double pulseSeconds = .125;
     struct Running {
         RoutineHandle counting;
         std::vector<Action> whenShown;

@@ -2,11 +2,14 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/device/Time.h"
+#include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/lists/ExpandableUIIconList.h"
 
 UI_TEMPLATE(MetaGameProgressUpdater)
 
@@ -40,12 +43,24 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
             } while (!CanShow(claim, latestSeconds));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
-            const MetaGameButtonUpdater* button = displayManager->ButtonInSight(claim.eventId);
+            // What is paid with points comes out of a present.
+            const MetaGameButtonUpdater* button =
+                level.hasTakenPoints ? nullptr : displayManager->ButtonInSight(claim.eventId);
             rewards.metaGameButtonPosition =
                 button ? button->GetButtonPosition() : globalContext->rootUI->DialogLayer().WorldRect().Center();
+            std::vector<Ref<ExpandableUIIconList>> folding;  // their buttons stay where the rewards come from
+            for (auto* list : {&displayManager->leftIconList(), &displayManager->rightIconList()}) {
+                if (list->CancelClose()) folding.emplace_back(list);
+            }
             isShowing = true;
+            if (level.hasTakenPoints) {
+                Answer<bool> opened;
+                globalContext->rootUI->Open<GenericMetaGameRewardDialog>(level.level, AssuredAnswer(opened));
+                co_await opened;
+            }
             co_await UntilEventRewardsSeen(globalContext, std::move(rewards));
             isShowing = false;
+            for (const auto& list : folding) list->Close();
             displayManager->LevelIncreased();
         }
     }

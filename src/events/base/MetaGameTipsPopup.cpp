@@ -3,13 +3,11 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventRun.h"
 #include "schema/events.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(MetaGameTipsPopup, tips, picture, endPlate, endTimeDisplay, tipClausePrefix)
+UI_TEMPLATE(MetaGameTipsPopup, tips, picture, tipClausePrefix)
 
 void MetaGameTipsPopup::Init() {
     ShowTips(tipClausePrefix);
@@ -36,13 +34,4 @@ void MetaGameTipsPopup::ShowTips(const std::string& prefix) {
         tips[i]->SetText(tip);
         tips[i]->object->Parent()->SetActive(exists);  // with its number
     }
-}
-
-void MetaGameTipsPopup::Announce(const MetaGameTemplate& event) {
-    title = globalContext->localisation->GetMetaGameName(event.nameTextId);
-    UpdateTitle();
-    if (!endPlate) return;
-    endPlate.get()->SetActive(true);
-    endTimeDisplay.get()->Init(EndOfRun(*globalContext, event), *globalContext);
-    endTimeDisplay.get()->onTimeEnded.Set(Action::To<&MetaGameTipsPopup::Close>(this));
 }

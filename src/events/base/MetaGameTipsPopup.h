@@ -10,8 +10,6 @@
 #include "schema/forward/events.h"
 #include "ui/UIPopup.h"
 
-class EndTimeDisplay;
-
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:
@@ -21,14 +19,11 @@ public:
 
     PopupSize Size() const override { return {0.96f, 0.53f, 0.6f}; }
     std::string GetTitleText() const override { return title.empty() ? Translate("Standard_Tips") : title; }
-    void Announce(const MetaGameTemplate& event);  // its name above the tips, and its end
 
 private:
     void ShowTips(const std::string& prefix);
 
     std::vector<Ref<Text>> tips;
     Optional<Image> picture;
-    Optional<Object> endPlate;
-    Optional<EndTimeDisplay> endTimeDisplay;
     std::string tipClausePrefix = "PickOrBankInfoPopup_Tip_";
 };

@@ -1,17 +1,22 @@
 #include "events/base/NextLevelMetaGameButton.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
 #include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
 #include "model/MetaGame.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(NextLevelMetaGameButton, button, metaGameIconImage)
+UI_TEMPLATE(FutureMetaGameButton, additionalRewardSlider, metaGameIconImage, landLockedGraphicChanger, landUnlockText)
 
 void NextLevelMetaGameButton::Init(GlobalContext& context, const MetaGameTemplate& event) {
     InitForWheel(context);
@@ -37,4 +42,15 @@ void NextLevelMetaGameButton::ShowFutureMetaGamePopup() {
     } else {
         rootUI.Open<NextEventPopup>(*event);
     }
+}
+
+void FutureMetaGameButton::Init(GlobalContext& context, const MetaGameTemplate& event, int64_t nowMs,
+                                int64_t startTimeMs) {
+    const LocalisationRepository& texts = *context.localisation;
+    additionalRewardSlider->InitDependencies(context);
+    additionalRewardSlider->SetFormatText(texts.GetTranslation("Standard_InFormat"));
+    additionalRewardSlider->Reset(nowMs, startTimeMs);
+    context.uiService->SetMetaGameIcon(event, *metaGameIconImage);
+    landLockedGraphicChanger->SetLocked(context.LandNumber() < event.requiredLand);
+    landUnlockText->SetText(texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand));
 }

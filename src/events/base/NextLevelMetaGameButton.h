@@ -5,6 +5,8 @@
 #include "schema/events.h"
 
 class GlobalContext;
+class LockedGraphicChanger;
+class TimerSlider;
 
 class NextLevelMetaGameButton final : public Component {
     UI_COMPONENT(NextLevelMetaGameButton, Component)
@@ -21,4 +23,17 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::string what;
+};
+
+// An event that is still to begin: in how long, and from which land.
+class FutureMetaGameButton final : public Component {
+    UI_COMPONENT(FutureMetaGameButton, Component)
+public:
+    void Init(GlobalContext& context, const MetaGameTemplate& event, int64_t nowMs, int64_t startTimeMs);
+
+private:
+    Ref<TimerSlider> additionalRewardSlider;  // empties until then
+    Ref<Image> metaGameIconImage;
+    Ref<LockedGraphicChanger> landLockedGraphicChanger;
+    Ref<Text> landUnlockText;
 };

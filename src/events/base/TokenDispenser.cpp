@@ -3,10 +3,13 @@
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/After.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(TokenDispenser, tokenTemplate, tokenAnimatorParent)
+UI_TEMPLATE(TokenDispenser, tokenTemplate, tokenAnimatorParent, maxTokenDispensingTime, maxIntervalBetweenTokens,
+            animationDuration)
 
 TokenDispenser* TokenDispenser::Create(const GlobalContext& context, Object* parent, const std::string& eventId) {
     using namespace GameConfigConstants;
@@ -16,18 +19,19 @@ TokenDispenser* TokenDispenser::Create(const GlobalContext& context, Object* par
     return prefab ? Instantiate<TokenDispenser>(*prefab, parent) : nullptr;
 }
 
-void TokenDispenser::Init(Vec2 worldTarget, Sprite token) {
+void TokenDispenser::Init(Vec2 worldTarget, Sprite token, Action onEachComingUp) {
     target = worldTarget;
     picture = std::move(token);
+    comingUp = std::move(onEachComingUp);
 }
 
-static constexpr int64_t kMostTokens = 20;
+static constexpr int64_t kMostTokens = 100;
 
-static double Interval(int64_t tokens) {
-    constexpr double kLongest = .1, kAll = 1;
-    return std::min(kAll / static_cast<double>(std::min(tokens, kMostTokens)), kLongest);
+double TokenDispenser::Interval(int64_t tokens) const {
+    return std::min(maxTokenDispensingTime / static_cast<double>(std::min(tokens, kMostTokens)),
+                    static_cast<double>(maxIntervalBetweenTokens));
 }
-float TokenDispenser::SecondsFor(int64_t tokens) {
+float TokenDispenser::SecondsFor(int64_t tokens) const {
     return static_cast<float>(Interval(tokens) * static_cast<double>(std::min(tokens, kMostTokens)));
 }
 
@@ -38,6 +42,7 @@ void TokenDispenser::PlayDispenseAnimation(Vec2 startWorldPosition, int64_t toke
     std::vector<Ref<IconPositionAnimator>> waiting;
     for (int64_t i = 0; i < std::min(tokens, kMostTokens); ++i) {
         IconPositionAnimator& token = *tokenTemplate.Instantiate(tokenAnimatorParent.get());
+        if (tokenSize) token.object->SetSize(*tokenSize);
         token.object->SetWorldPosition(startWorldPosition);
         token.image->SetSprite(picture);
         waiting.emplace_back(&token);
@@ -47,11 +52,13 @@ void TokenDispenser::PlayDispenseAnimation(Vec2 startWorldPosition, int64_t toke
 }
 
 Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, Action onEach, Action onCompleted) {
-    constexpr float kFlightSeconds = .5f;
-    const Vec2 goal = target;  // the next flight may have another
-    const double interval = Interval(static_cast<int64_t>(waiting.size()));
+    constexpr float kComesUp = .75f;  // of its way
+    const Vec2 goal = target;         // the next flight may have another
+    const Action each = comingUp;
+    const double interval = Interval(static_cast<int64_t>(waiting.size())), start = Time::Seconds();
     const auto flying = std::make_shared<size_t>(waiting.size());
-    while (!waiting.empty()) {  // the uppermost first
+    for (int launched = 0; !waiting.empty(); ++launched) {  // the uppermost first
+        while (Time::Seconds() < start + launched * interval) co_await NextFrame{};
         const Ref<IconPositionAnimator> token = waiting.back();
         waiting.pop_back();
         const Action arrived(this, [token, flying, onEach] {
@@ -59,8 +66,8 @@ Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, A
             token->object->Destroy();
             onEach();
         });
-        token->uiPositionAnimator->AnimatePosition(goal, kFlightSeconds, arrived);
-        co_await Wait{interval};
+        token->uiPositionAnimator->AnimatePosition(goal, animationDuration, arrived);
+        if (each) StartLastingRoutine(After(Wait{animationDuration * kComesUp}, each));
     }
     while (*flying > 0) co_await NextFrame{};
     onCompleted();

@@ -18,8 +18,11 @@ public:
     // Some events have their own. Null: there is no template.
     static TokenDispenser* Create(const GlobalContext& context, Object* parent, const std::string& eventId = {});
 
-    void Init(Vec2 worldTarget, Sprite token);
-    static float SecondsFor(int64_t tokens);  // from the first that arrives to the last
+    // The action comes for each token shortly before it arrives: what counts it may begin to move.
+    void Init(Vec2 worldTarget, Sprite token, Action onEachComingUp = {});
+    void SetTokenSize(std::optional<Vec2> size) { tokenSize = size; }  // none: as in the template
+    float SecondsFor(int64_t tokens) const;                            // from the first that arrives to the last
+    double Interval(int64_t tokens) const;                             // from one to the next
 
     // Several flights may overlap. Without tokens all have arrived at once; of very many only some are seen.
     void PlayDispenseAnimation(Vec2 startWorldPosition, int64_t tokens, Action onEachAnimationCompleted,
@@ -30,7 +33,11 @@ private:
 
     Template<IconPositionAnimator> tokenTemplate;
     Ref<Object> tokenAnimatorParent;
+    float maxTokenDispensingTime = 1, maxIntervalBetweenTokens = .1f;  // seconds: for all launches, and between two
+    float animationDuration = .5f;                                     // of one flight
 
     Vec2 target;
     Sprite picture;
+    Action comingUp;
+    std::optional<Vec2> tokenSize;
 };

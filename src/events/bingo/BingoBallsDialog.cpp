@@ -9,6 +9,7 @@
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/bingo/Bingo.h"
 #include "events/screens/PrizeRow.h"
+#include "events/tournament/StandardTournamentMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "model/events/BingoRules.h"
 #include "schema/progress.h"
@@ -17,8 +18,8 @@
 #include "ui/rewards/UnseenRewards.h"
 
 UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
-UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
-            linesCompleteText)
+UI_TEMPLATE(BingoLines, linesCompleteText, nextPrizeObject, completedText, nextPrize)
+UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, remainingPrizeParent, lines)
 
 // ---- On the main screen. Lines pay when the card is looked at.
 
@@ -36,8 +37,24 @@ protected:
         return std::max(std::min<int32_t>(balls, event->currencyAmountRequiredToCallBingo) - struck, call);
     }
 };
+
+// The ranking, and the lines below it.
+class Bingo2TournamentMetaGamePopup final : public StandardTournamentMetaGamePopup {
+    UI_COMPONENT(Bingo2TournamentMetaGamePopup, StandardTournamentMetaGamePopup)
+protected:
+    void OnInit() override {
+        const auto* bingo = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(&Event());
+        if (!bingo) return Close();
+        lines->Show(*globalContext, *bingo);
+    }
+
+private:
+    Ref<BingoLines> lines;
+};
+
 }  // namespace
 UI_TEMPLATE(BingoBallsMetaGameButton)
+UI_TEMPLATE(Bingo2TournamentMetaGamePopup, lines)
 
 // ---- A ball
 
@@ -96,16 +113,23 @@ void BingoV2GameBoardDialog::DisplayBingoBoard() {
     }
 }
 
-void BingoV2GameBoardDialog::ShowLines() {
-    const MetaGameProgress& progress = Progress();
-    const MetaGameReward* next = std::as_const(*bingo).rewards.Find(progress.lastClaimedLevel + 1);
-    linesCompleteText->SetText(
-        Translate("BingoVersion2MetaGame_LinesCompleteFormat", progress.lastClaimedLevel, bingo->rewards.size()));
-    nextPrizeObject->SetActive(next && !HasEnded());
+bool BingoLines::Show(GlobalContext& context, const BingoTournamentVersion2MetaGameTemplate& event) {
+    const int32_t paid = ProgressOf(context, event).lastClaimedLevel;
+    const MetaGameReward* next = event.rewards.Find(paid + 1);
+    const bool canPay = next && !IsOver(context, event);
+    linesCompleteText->SetText(context.localisation->GetFormattedTranslation(
+        "BingoVersion2MetaGame_LinesCompleteFormat", paid, event.rewards.size()));
+    nextPrizeObject->SetActive(canPay);
+    completedText->SetActive(!next);
     if (next) {
-        const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);
-        nextPrize->Show(*globalContext, EventPrizes::Of(*next, globalContext->Config(), land));
+        const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *context.player->coreInfo);
+        nextPrize->Show(context, EventPrizes::Of(*next, context.Config(), land));
     }
+    return canPay;
+}
+void BingoV2GameBoardDialog::ShowLines() {
+    remainingPrizeParent->SetActive(lines->Show(*globalContext, std::as_const(*bingo)));
+    const MetaGameProgress& progress = Progress();
     const bool isFull = BingoWithBallsRules::NumStruck(progress) >= static_cast<int32_t>(bingoBallsSlots.size());
     ShowCallButton(isFull && BingoWithBallsRules(*bingo).IsComplete(*globalContext->player) &&
                    !BingoCall::WasGranted(progress));
@@ -155,6 +179,5 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
 std::string BingoV2GameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
     const BingoWithBallsRules rules(*bingo);
     const int32_t left = std::max(rules.GetNumOfRemainingPrizes(board), 0);
-    return Translate("Standard_Prizes") + " " + std::to_string(left) + "<size=-4>/" +
-           std::to_string(rules.GetMinPositionForRewards()) + "</size>";
+    return std::to_string(left) + "<size=-30>/" + std::to_string(rules.GetMinPositionForRewards()) + "</size>";
 }

@@ -21,6 +21,18 @@ private:
     Ref<SimpleAnimation> strikeAnimation;
 };
 
+// How many lines have paid, and what the next one brings.
+class BingoLines final : public Component {
+    UI_COMPONENT(BingoLines, Component)
+public:
+    bool Show(GlobalContext& context, const BingoTournamentVersion2MetaGameTemplate& event);  // false: there is no next
+
+private:
+    Ref<Text> linesCompleteText;
+    Ref<Object> nextPrizeObject, completedText;
+    Ref<PrizeRow> nextPrize;
+};
+
 class BingoV2GameBoardDialog final : public BingoDialog, public ICurrencyChangeListener {
     UI_COMPONENT(BingoV2GameBoardDialog, BingoDialog)
 public:
@@ -34,12 +46,12 @@ private:
     void ShowLines();
     Routine StrikeNumbers();
     void OnCalled() override { ShowLines(); }
+    void OnEventOver() override { ShowLines(); }
     std::string PrizesLeft(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBallsBoardSlot>> bingoBallsSlots;  // the free place is none of them
-    Ref<Object> cardObject, waitingObject, nextPrizeObject;
-    Ref<PrizeRow> nextPrize;
-    Ref<Text> linesCompleteText;
+    Ref<Object> cardObject, waitingObject, remainingPrizeParent;
+    Ref<BingoLines> lines;
 
     Shared<BingoTournamentVersion2MetaGameTemplate> bingo;
 };

@@ -141,8 +141,9 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
 }
 
 void BingoCall::ShowRefusal(GlobalContext& context, const MetaGameTemplate& event,
-                            const Shared<RespCallBingo>& response) {
+                            const Shared<RespCallBingo>& response, const Action& close) {
     if (!response && IsOver(context, event)) return;  // the screen says so, and its result follows
     const CallBingoStatus status = response ? response->status : CallBingoStatus(-1);
-    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithPictures(event))));
+    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithPictures(event))),
+                        response ? close : Action());
 }

@@ -3,7 +3,7 @@
 //
 //     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *event);
 //     const BingoCall::Called called = co_await answer;
-//     if (!IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, *event, called.response);
+//     if (!IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, *event, called.response, close);
 #pragma once
 
 #include "engine/core/Routine.h"
@@ -23,7 +23,9 @@ struct Called {
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 // Whether a call from a screen that has closed still waits for its answer; then the action runs when that has come.
 bool IsUnderWay(GlobalContext& context, const MetaGameTemplate& event, Action whenOver);
-void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
+// Once that has been read, the action closes the screen; where no answer came it stays open, to call again.
+void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response,
+                 const Action& close);
 
 bool WasGranted(const MetaGameProgress& progress);  // in this run of the event
 // The card is full, or there are enough baskets, and nobody has called yet.

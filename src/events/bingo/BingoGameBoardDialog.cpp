@@ -16,10 +16,9 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
-UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, continueButton, callBusyObject, caption, completedText,
-            remainingPrize)
+UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, continueButton, callBusyObject, caption, remainingPrize)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
-UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, remainingPrizeFormatter)
+UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, completedText, remainingPrizeFormatter)
 
 // ---- The call
 
@@ -49,9 +48,7 @@ void BingoDialog::ShowCallButton(bool canCall) {
     callButton->object->SetActive(canCall);
     callButton->SetInteractable(!isCalling);
     callBusyObject->SetActive(isCalling);
-    const bool isComplete = BingoCall::WasGranted(Progress());
-    caption->SetActive(!canCall && !isComplete && !HasEnded());
-    completedText->SetActive(isComplete && !continueButton->object->IsActive());
+    caption->SetActive(!canCall && !BingoCall::WasGranted(Progress()) && !HasEnded());
     if (isFirst && !isCalling) CallBingo();  // the button is for a call that has failed
 }
 void BingoDialog::CallBingo() {
@@ -67,7 +64,7 @@ Routine BingoDialog::Call() {
     continueButton->object->SetActive(isGranted);
     OnCalled();
     if (!isGranted) {
-        BingoCall::ShowRefusal(*globalContext, *called, granted.response);
+        BingoCall::ShowRefusal(*globalContext, *called, granted.response, Action::To<&BingoDialog::Close>(this));
         co_return;
     }
     globalContext->leaderboardService->RefreshTournamentLeaderboard(*called, true);  // one prize less is left
@@ -107,6 +104,10 @@ void BingoBoardSlot::SetFruit(const GlobalContext& context, std::string_view spr
 void BingoGameBoardDialog::Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed) {
     bingo = event.Clone();
     ShowBingo(bingo, std::move(whenClosed));
+    if (const RichTextFormatter* look = RichTextFormatAsset::Find("UI/TextFormats/TournamentMetaGameTitle")) {
+        titleText->SetText(
+            look->GetFormattedString(MetaGameUI::Of(event)->GetTournamentTitle(*globalContext->localisation)));
+    }
     DisplayBingoBoard();
     ShowProgress();
 }
@@ -133,9 +134,11 @@ void BingoGameBoardDialog::DisplayBingoBoard() {
 void BingoGameBoardDialog::ShowProgress() {
     const BingoRules rules(*bingo);
     const PlayerTO& player = *globalContext->player;
-    const int32_t required = bingo->currencyAmountRequiredToCallBingo;
-    progressSlider->Init(std::min(rules.Points(player), required), required);
-    ShowCallButton(rules.IsComplete(player) && !BingoCall::WasGranted(Progress()));
+    const bool isFull = rules.IsComplete(player);
+    progressSlider->Init(rules.Points(player), bingo->currencyAmountRequiredToCallBingo);
+    progressSlider->object->SetActive(!isFull);
+    completedText->SetActive(isFull);
+    ShowCallButton(isFull && !BingoCall::WasGranted(Progress()));
 }
 std::string BingoGameBoardDialog::PrizesLeft(const LeaderBoardTO& board) const {
     const int32_t left = BingoRules(*bingo).GetNumOfRemainingPrizes(board);

@@ -43,7 +43,7 @@ private:
 
     Ref<Animator> bingoAnimator;
     Ref<CustomButton> callButton, continueButton;
-    Ref<Object> callBusyObject, caption, completedText;
+    Ref<Object> callBusyObject, caption;
     Ref<Text> remainingPrize;
 
     Shared<MetaGameTemplate> called;
@@ -66,6 +66,7 @@ private:
 
     std::vector<Ref<BingoBoardSlot>> bingoSlots;
     Ref<SliderController> progressSlider;
+    Ref<Object> completedText;  // in its place once the card is full
     RichTextFormatter remainingPrizeFormatter;
 
     Shared<BingoTournamentMetaGameTemplate> bingo;

@@ -1,6 +1,7 @@
 #include "events/boxes/EasterBunnyGame.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "events/boxes/BoxesOf.h"
@@ -31,7 +32,7 @@ public:
         const auto open = [&context, closed, event = event.Clone()] {
             context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
         };
-        BehindWave(context, {&context, open});
+        BehindWave(context, {&context, open}, EasterBunnyGame::kTransition);
     }
 };
 
@@ -41,6 +42,11 @@ META_GAME_UI(EasterBunny)
 // ---- Prizes
 
 EventPrizes EasterBunnyGame::PrizeOf(int round) const {
+    const auto& drawn = NoteOf(std::as_const(Progress()), EventNote::InitialData).numbers;
+    if (round >= 0 && round < static_cast<int>(std::min(drawn.size(), event->rewards.size()))) {
+        GameLogger::Debug("roundIndex", round, "pickWeightIndex", drawn[round],
+                          std::next(event->rewards.begin(), round)->pickWeights.size());
+    }
     return EasterBunnyRules(*event).PrizeOf(round, Progress(), *context.player->coreInfo, context.Config());
 }
 EventPrizes EasterBunnyGame::WinningsSoFar() const {

@@ -18,6 +18,10 @@ public:
     bool IsRunning() const { return RoundGame::IsPlaying(Progress()) && TotalRounds() > 0; }
     bool IsLost() const { return IsRunning() && Progress().lastClaimedLevel > RoundsWon(); }  // and can be continued
 
+    static constexpr const char* kBlueColor = "00C9FF";  // of the fox, in texts
+    static constexpr const char* kPinkColor = "FFB8FF";  // of the bunnies
+    static constexpr const char* kTransition = "UI/MetaGame/Easter/ScreenTransitionDialog_Easter";
+
     EventPrizes WinningsSoFar() const;
     EventPrizes PrizeOf(int round) const;
 

@@ -1,6 +1,5 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 
-#include <numeric>
 #include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
@@ -14,6 +13,7 @@
 #include "events/pick/PickOrBankCollectDialog.h"
 #include "events/screens/LeaderboardButton.h"
 #include "events/screens/LoseDialog.h"
+#include "events/screens/PlayButton.h"
 #include "events/screens/PrizeRow.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
@@ -26,8 +26,8 @@
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Win", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
-            newGameObject, waitingObject, roundText, ticketDisplay, premiumDisplay, priceDisplay, winnings, playButton,
-            startRoundButton, bankButton, messageDisplayer)
+            newGameObject, waitingObject, roundText, instructionsText, ticketDisplay, premiumDisplay, winnings,
+            playButtonImage, playButton, startRoundButton, bankButton, messageDisplayer)
 
 // ---- A burrow
 
@@ -73,7 +73,8 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     rounds->onRewardSpriteIconClicked.Add<&EasterBunnyMetaGameDialog::ShowPrizeOfRound>(this);
     for (size_t i = 0; i < burrows.size(); ++i) burrows[i]->Init({this, [this, i] { OnBurrowTapped(i); }});
     ShowGuests();
-    priceDisplay->InitDependencies(*globalContext);
+    instructionsText->SetText(
+        Translate("EasterBunny_Instructions", EasterBunnyGame::kPinkColor, EasterBunnyGame::kBlueColor));
     playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
@@ -94,7 +95,8 @@ void EasterBunnyMetaGameDialog::ShowGuests() {
 }
 
 void EasterBunnyMetaGameDialog::Close() {
-    if (!std::exchange(closing, true)) BehindWave(*globalContext, {this, [this] { CloseImmediate(); }});
+    if (!std::exchange(closing, true))
+        BehindWave(*globalContext, {this, [this] { CloseImmediate(); }}, EasterBunnyGame::kTransition);
 }
 
 void EasterBunnyMetaGameDialog::Refresh() {
@@ -102,8 +104,8 @@ void EasterBunnyMetaGameDialog::Refresh() {
     const bool isRunning = game->IsRunning();
     const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
     newGameObject->SetActive(!isRunning && !HasEnded());
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, game->Price());
     playButton->SetInteractable(!isBusy);
-    priceDisplay->ShowCurrency(*game->Price().amount, {.showSingleAmount = true});
     ticketsObject->SetActive(!isRunning);
     ShowBalance(*ticketDisplay, event->associatedCurrency);
     ShowBalance(*premiumDisplay, CurrencyType::Premium);
@@ -112,15 +114,15 @@ void EasterBunnyMetaGameDialog::Refresh() {
     const EventPrizes won = game->WinningsSoFar();
     winningsObject->SetActive(isRunning);
     winnings->Show(*globalContext, won);
-    bankButton->object->SetActive(!won.IsEmpty());
-    bankButton->SetInteractable(!isBusy && !game->IsLost());
+    bankButton->object->SetActive(game->RoundsPlayed() > 0 && !isBusy);
+    bankButton->SetInteractable(!game->IsLost());
     if (isRunning) ShowRounds();
 }
 void EasterBunnyMetaGameDialog::ShowRounds() {
     if (!rounds->IsInitialized() || game->RoundsWon() < rounds->LastClaimedRewardLevel()) {  // another game
-        std::vector<int> numbers(static_cast<size_t>(game->TotalRounds()));
-        std::iota(numbers.begin(), numbers.end(), 1);
-        rounds->Init(numbers, game->RoundsWon(), 0, true);
+        std::vector<int> levels;
+        for (const MetaGameRandomReward& round : event->rewards) levels.push_back(round.level);
+        rounds->Init(levels, game->RoundsWon(), 0, true);
     } else {
         rounds->SetProgress(game->RoundsWon(), 0);
     }
@@ -236,7 +238,6 @@ Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) 
     Refresh();
     if (isWon) {
         for (const auto& burrow : burrows) burrow->Cheer();
-        FlyPoints(*lastBurrow, 1);
         FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *lastBurrow, *winnings);
     }
     co_await Wait{kSecondsOfResult};
@@ -273,7 +274,8 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
     });
     question = globalContext->rootUI->OpenFrom<LoseDialog>(
         GameConfigConstants::EasterBunnyLoseDialogPath,
-        LostGame{.winnings = game->WinningsSoFar(),
+        LostGame{.message = Translate("EasterBunnyLoseDialog_AdditionalTitleText", EasterBunnyGame::kBlueColor),
+                 .winnings = game->WinningsSoFar(),
                  .priceToContinue = game->PriceToContinue(),
                  .isVideoOffered = game->IsVideoOffered(),
                  .priceOfNewGame = game->Price(),
@@ -286,8 +288,9 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
 void EasterBunnyMetaGameDialog::Bank() {
     const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
+    FlyPoints(*bankButton->object, wonRounds);
     Refresh();
-    if (won.IsEmpty()) return;
+    if (won.IsEmpty()) return Close();
     BankedGame banked{.event = event,
                       .rewards = {.currencies = won.currencies,
                                   .heldBack = {*globalContext->playerCurrencyService, won.currencies},

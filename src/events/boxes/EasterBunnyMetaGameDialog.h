@@ -75,9 +75,10 @@ private:
     Ref<MetaGameMarkerProgressBar> rounds;  // and what each of them brings
     Ref<PrizeRow> roundPrizes;
     Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject, waitingObject;
-    Ref<Text> roundText;
-    Ref<CurrencyDisplay> ticketDisplay, premiumDisplay, priceDisplay;
+    Ref<Text> roundText, instructionsText;
+    Ref<CurrencyDisplay> ticketDisplay, premiumDisplay;
     Ref<PrizeRow> winnings;
+    Ref<Image> playButtonImage;
     Ref<CustomButton> playButton, startRoundButton, bankButton;
     Ref<MessageDisplayer> messageDisplayer;  // how a round begins and ends
 

@@ -4,7 +4,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Time.h"
 #include "events/base/EventPopups.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameUI.h"
@@ -60,21 +59,20 @@ public:
     std::string tutorialFlag() const override { return GameConfigConstants::CandyMetaGameTutorialFlag; }
 
 protected:
-    Item FindCandy() const override {  // that can still be merged
-        Item found;
-        for (int32_t level = 1; !found; ++level) {
-            if (!globalContext.Config().GetMergeItemLevel("candy", level + 1)) break;
-            found = FindItem("candy-" + std::to_string(level));
-        }
-        return found;
+    Item FindCandy() const override {
+        return globalContext.mergeItemService->FindItem([this](const MergeItemTO& item) {
+            return item.groupId == "candy" && item.mergeItemStatus == MergeItemStatus::Open &&
+                   item.bubbleStartTime == 0 && !item.IsMaxLevel(globalContext.Config());
+        });
     }
     Routine Explain(Ref<Object> candy) override;
 };
 
 Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
+    constexpr double kSeconds = 0.5;
     globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorial");
+    co_await Pause(kSeconds);
     co_await SayAbout(candy, "Tutorial_CandyMeta_1");
-    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorialEnd");
     const auto open = [context = &globalContext](const Action& whenClosed) {
         const auto& first = context->Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
         const MetaGameTemplate* event =
@@ -83,6 +81,7 @@ Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
         OpenEvent(*context, *event, {.onClosed = whenClosed, .openingOnLaunch = true});
     };
     globalContext.dialogQueue->AddPopupToQueueForPage({&globalContext, open}, MainDialogPageType::Merge);
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorialEnd");
 }
 
 class Candy2MetaGameTutorialStage final : public CandyTutorialStage {
@@ -112,12 +111,12 @@ Routine Candy2MetaGameTutorialStage::Explain(Ref<Object> candy) {
 
 // Gives up after a while: the player has heard it, and need not do it now.
 Routine Candy2MetaGameTutorialStage::UseIt(Ref<Object> candy) {
-    constexpr double kSeconds = 4;
-    Guide guide{.gesture = Guide::DoubleTap, .targets = {candy}};
-    guide.isPossible = [begin = Time::Seconds()] { return Time::Seconds() - begin < kSeconds; };
-    auto used = std::make_unique<Witness>();
+    constexpr double kSeconds = 5;
+    const auto used = std::make_unique<Witness>();
     Board().onItemGainedCurrency.Add({used.get(), [seen = used.get()](auto&&...) { seen->Note(); }});
-    return Ask(std::move(guide), {}, std::move(used));
+    Overlay().ShowGuide({.gesture = Guide::DoubleTap, .targets = {candy}});
+    const auto isUsed = [&used] { return used->hasSeen; };
+    co_await Until(std::ref(isUsed), 0, kSeconds);
 }
 
 }  // namespace

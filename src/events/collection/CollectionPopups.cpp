@@ -10,6 +10,7 @@ UI_TEMPLATE(LandFlurryMetaGamePopup, descriptionText)
 UI_TEMPLATE(CardFlurryMetaGamePopup, prizeBannerText)
 UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
 UI_TEMPLATE(ChestMetaGamePopup, collectInstructions)
+UI_TEMPLATE(LuckyDrawMetaGamePopup, howToFindText)
 
 // Adds ".0" to a percentage that is no multiple of ten, such as "25.0".
 static std::string Percent(int32_t shown, int32_t percentage) {
@@ -31,8 +32,10 @@ void CardFlurryMetaGamePopup::OnInit() {
 }
 std::string CardFlurryMetaGamePopup::WhatToCollect() const {
     const auto* event = EventAs<ChestRewardsMetaGameTemplate>();
-    const int32_t percentage = event ? int32_t{event->numberOfChestRewardsPercentage} : 100;
-    return Percent(percentage - 100, percentage);
+    return event ? MoreInChests(*event) : "0";
+}
+std::string CardFlurryMetaGamePopup::MoreInChests(const ChestRewardsMetaGameTemplate& event) {
+    return Percent(event.numberOfChestRewardsPercentage - 100, event.numberOfChestRewardsPercentage);
 }
 void CardFlurryMetaGamePopup::Go() {
     globalContext->rootUI->GetMainDialog()->GoToShop(CurrencyType::Cards);
@@ -54,4 +57,8 @@ void ChestMetaGamePopup::OnInit() {
         const std::string number = ++step > 1 ? std::to_string(step) : "";
         text->SetText(Translate(Event().nameTextId + "_CollectInstruction" + number));
     }
+}
+
+void LuckyDrawMetaGamePopup::OnInit() {
+    howToFindText->SetText(Translate("MetaGame_AttackRaidGenerate", Event().iconName));
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/base/BaseMetaGamePopup.h"
+#include "schema/events.h"
 
 class LandFlurryMetaGamePopup final : public BaseMetaGamePopup {  // finished lands pay more
     UI_COMPONENT(LandFlurryMetaGamePopup, BaseMetaGamePopup)
@@ -15,6 +16,9 @@ private:
 
 class CardFlurryMetaGamePopup final : public BaseMetaGamePopup {  // chests hold more
     UI_COMPONENT(CardFlurryMetaGamePopup, BaseMetaGamePopup)
+public:
+    static std::string MoreInChests(const ChestRewardsMetaGameTemplate& event);  // in percent
+
 protected:
     void OnInit() override;
     std::string WhatToCollect() const override;
@@ -36,9 +40,21 @@ private:
 
 class ChestMetaGamePopup final : public BaseMetaGamePopup {  // chests bring items to merge
     UI_COMPONENT(ChestMetaGamePopup, BaseMetaGamePopup)
+public:
+    PopupSize Size() const override { return {1, 0.765f}; }
+
 protected:
     void OnInit() override;
 
 private:
     std::vector<Ref<Text>> collectInstructions;  // first, second ...
+};
+
+class LuckyDrawMetaGamePopup final : public BaseMetaGamePopup {  // fights and merges bring its items
+    UI_COMPONENT(LuckyDrawMetaGamePopup, BaseMetaGamePopup)
+protected:
+    void OnInit() override;
+
+private:
+    Ref<Text> howToFindText;
 };

@@ -6,8 +6,8 @@
 
 UI_TEMPLATE(CannonProjectile, actor)
 UI_TEMPLATE(PlatformBossCharacter, actor, attackAnimationDelay)
-UI_TEMPLATE(PlatformBossCannon, projectiles, endOfLevelProjectile, spawnPositionOffset)
-UI_TEMPLATE(PlatformBossCat)
+UI_TEMPLATE(PlatformBossCannon, projectiles, endOfLevelProjectile, spawnPositionOffset, spawnEntryTime)
+UI_TEMPLATE(PlatformBossCat, periodicAnimationKeys, periodicAnimationInterval)
 UI_TEMPLATE(PlatformBossDragon, riseAudio)
 
 // ---- A ball
@@ -34,6 +34,9 @@ void PlatformBossCharacter::Init(bool withEntry) {
 void PlatformBossCharacter::Play(std::string_view animation, bool loop) const {
     actor->SetAnimation(animation, loop);
 }
+bool PlatformBossCharacter::IsIdle() const {
+    return actor->CurrentAnimation() == "Idle";
+}
 Routine PlatformBossCharacter::MoveTo(Vec2 place, float time) {
     const Vec2 start = object->GetPlacement().position;
     for (float part = 0; part < 1;) {
@@ -56,12 +59,10 @@ Routine PlatformBossCharacter::AttackAgainAndAgain(int attacks, float interval) 
 
 // ---- The cannon
 
-static constexpr float kRollingSeconds = 1;
-
 Routine PlatformBossCannon::Enter(Vec2 place) {
     object->SetPosition(place - Vec2{spawnPositionOffset, 0});
     Play("Roll", true);
-    co_await MoveTo(place, kRollingSeconds);
+    co_await MoveTo(place, spawnEntryTime);
     Play("Stand");
 }
 void PlatformBossCannon::PlayAttackAnimation() {
@@ -92,7 +93,7 @@ Routine PlatformBossCannon::RollAway() {
     constexpr double kAfterTheShot = 1;
     co_await Wait{kAfterTheShot};
     Play("Roll", true);
-    Routine rolling = MoveTo(object->GetPlacement().position - Vec2{spawnPositionOffset, 0}, kRollingSeconds);
+    Routine rolling = MoveTo(object->GetPlacement().position - Vec2{spawnPositionOffset, 0}, spawnEntryTime);
     co_await std::move(rolling);
     object->SetActive(false);
 }
@@ -109,6 +110,12 @@ Routine PlatformBossCat::Enter(Vec2 place) {
         co_await MoveTo(next, kSeconds);
     }
     Play("Land");
+}
+
+void PlatformBossCat::OnFrame(float seconds) {
+    if (attackAnimationInProgress()) pastimes.Begin(periodicAnimationInterval);
+    if (!IsIdle()) return;
+    if (const auto next = pastimes.Next(seconds, periodicAnimationKeys, periodicAnimationInterval)) Play(*next);
 }
 
 // ---- The dragon

@@ -7,6 +7,7 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "events/journey/PlatformPieces.h"
 
 class Character;
 
@@ -39,6 +40,7 @@ protected:
     virtual int AttacksOf(int wanted) const { return wanted; }
     virtual void PlayAttackAnimation() = 0;
     void Play(std::string_view animation, bool loop = false) const;
+    bool IsIdle() const;
     Routine MoveTo(Vec2 place, float time);
 
 private:
@@ -68,6 +70,7 @@ private:
     std::vector<Ref<CannonProjectile>> projectiles;
     Ref<CannonProjectile> endOfLevelProjectile;
     float spawnPositionOffset = 0;  // units to the left
+    float spawnEntryTime = 1;       // seconds from there
 
     bool endOfLevel = false;
 };
@@ -82,6 +85,13 @@ protected:
     Routine Enter(Vec2 place) override;
     int AttacksOf(int) const override { return 1; }
     void PlayAttackAnimation() override { Play("Attack"); }
+    void OnFrame(float seconds) override;
+
+private:
+    TriggerNames periodicAnimationKeys;
+    RandomFloat periodicAnimationInterval;  // seconds
+
+    Pastimes pastimes;
 };
 
 class PlatformBossDragon final : public PlatformBossCharacter {

@@ -12,7 +12,7 @@ void PlatformGameView::StandForFight() {
     running.stage = Running::Fight;
     character->SetBoss(true);
     for (const auto& place : fightPlaces) {
-        place->SetPosition(Vec2{kBetweenPlatforms * static_cast<float>(platforms.size() - 1), 0} + fightingPlace);
+        place->SetPosition(Vec2{spaceBetweenPlatforms * static_cast<float>(platforms.size() - 1), 0} + fightingPlace);
     }
     globalContext->musicPlayer->PlayAudio(bossMusicClip, true);
 }
@@ -49,16 +49,14 @@ Routine PlatformGameView::EnterBossMode() {
 
 // ---- The fight
 
-Routine PlatformGameView::AttackBoss(int attacks, Callback<int> onHit) {
+Routine PlatformGameView::AttackBoss(int attacks) {
     constexpr double kLongestFlight = 2;
-    constexpr float kInterval = .4f;
     running.hits = 0;
-    running.onHit = std::move(onHit);
     character->Play("Attack");
-    cannon->Attack(attacks, kInterval);
-    cat->Attack(attacks, kInterval);
+    cannon->Attack(attacks, bossMultiAttackInterval);
+    cat->Attack(attacks, bossMultiAttackInterval);
     double waited = 0;
-    while (running.hits < attacks && waited < kLongestFlight + attacks * kInterval) {
+    while (running.hits < attacks && waited < kLongestFlight + static_cast<float>(attacks) * bossMultiAttackInterval) {
         constexpr double kStep = .02;
         co_await Wait{kStep};
         waited += kStep;
@@ -72,7 +70,6 @@ void PlatformGameView::OnBossHit() {
     hitText->SetText("-" + std::to_string(running.hits));
     hitMove->Play();  // first, as the end of the last hit's clip hides the text
     hitText->object->SetActive(true);
-    running.onHit(running.hits);
 }
 void PlatformGameView::FightBack() {
     dragon->FightBack();
@@ -83,7 +80,7 @@ void PlatformGameView::FightBack() {
 // ---- It is over
 
 Routine PlatformGameView::PlayBossDestroyedAnimation() {
-    constexpr double kUntilItSinks = 1.5, kUntilTheSkyClears = .9;
+    constexpr double kUntilItSinks = 1.5, kUntilTheSkyClears = 1;
     running.isOver = true;
     dragon->ShowBossDestroyed();
     co_await Wait{kUntilItSinks};

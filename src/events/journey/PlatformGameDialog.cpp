@@ -25,13 +25,13 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(PassingBalance)
-UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, spinPriceText, prizeWheel,
+UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, closeButton, spinPriceText, prizeWheel,
             platformProgressBar, bossModeFinalBossRewardButton, progressBarRewards, finalRewards, finalRewardTextBubble,
-            bossHealthSlider, currencyDisplayList, visitors, winnings, winningsRow, bossWheelSprites, finalSpinSprite,
-            spinShop, completeDialog)
+            bossHealthSlider, currencyDisplayList, visitors, updateDelayAfterBossAttack, bossWheelSprites,
+            finalSpinSprite, spinShop, completeDialog)
 UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI, ShowFinalReward)
 UI_TRIGGERS(PlatformGameDialog, stage, {"BossMode", {"InitBossMode"}}, {"EndOfLevel", {"InitEndOfLevelUI"}},
-            {"Chest", {}})
+            {"Chest", {}}, {"TheEnd", {}})
 
 // ---- To it and back
 
@@ -124,9 +124,9 @@ void PassingBalance::Stay() {
 void PlatformGameDialog::RefreshButtons() {
     const int64_t spins = PlatformActions::Spins(*globalContext, *event);
     const bool isPlaying = turning.Running() || isAwaiting;
-    spinWheelButton->object->SetActive(isPlaying || (spins > 0 && !HasEnded()));
-    shopButton->object->SetActive(spins <= 0 && !isPlaying && !HasEnded());
-    spinWheelButton->SetInteractable(!isPlaying);
+    spinWheelButton->object->SetActive(spins > 0 && !HasEnded());
+    shopButton->object->SetActive(spins <= 0 && !HasEnded());
+    for (const auto& button : {spinWheelButton, shopButton}) button->SetInteractable(!isPlaying);
     spinPriceText->SetText(spins > 0 ? Translate("Christmas_SpinPrice", spins) : "");
 }
 void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
@@ -208,12 +208,8 @@ void PlatformGameDialog::InitBossMode() {
     std::vector<Sprite> icons;
     for (const int32_t hits : AmountsOnWheel()) icons.push_back(bossWheelSprites.all[hits - 1]);
     prizeWheel->SetIcons(icons);
-    spinWheelButton->SetLabelText(Translate("Christmas_Attack"));
-}
-void PlatformGameDialog::ShowBossHealth(int32_t health) {
-    bossHealthSlider->Set(std::max(health, 0));
 }
 void PlatformGameDialog::InitEndOfLevelUI() {
     prizeWheel->SetIcons({finalSpinSprite});
-    spinWheelButton->object->SetActive(false);  // this spin is free, and turns by itself
+    for (const auto& button : {spinWheelButton, shopButton}) button->object->SetActive(false);  // it turns by itself
 }

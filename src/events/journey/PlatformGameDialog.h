@@ -61,7 +61,6 @@ private:
     void UpdateProgress(int32_t platform);
     void RewardSpriteClicked(int marker, Vec2 position);
     void ShowFinalReward();
-    void ShowBossHealth(int32_t health);
 
     // ---- A turn
     void OnSpinClicked();
@@ -74,7 +73,7 @@ private:
     Routine Move(PlatformActions::Turn turn);
     Routine Collect(int32_t platform, HeldBack waiting);
     Routine Fight(PlatformActions::Turn turn);
-    Routine ShowEndOfLevel();
+    Routine ShowEndOfLevel(PlatformActions::Turn turn);
     Routine ShowWinnings(CurrencyList won, HeldBack waiting);
     void FlyTo(const CurrencyAmount& won, Object& source);
     std::vector<int32_t> AmountsOnWheel() const;
@@ -82,7 +81,7 @@ private:
 
     Ref<Object> viewParent;
     Ref<Animator> stage;  // which bars and buttons belong to the way, to the fight and to its end
-    Ref<CustomButton> spinWheelButton, shopButton;
+    Ref<CustomButton> spinWheelButton, shopButton, closeButton;
     Ref<Text> spinPriceText;
     Ref<PrizeWheel> prizeWheel;
     Ref<MetaGameMarkerProgressBar> platformProgressBar;
@@ -92,9 +91,8 @@ private:
     Ref<SliderController> bossHealthSlider;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     std::vector<Ref<PassingBalance>> visitors;
-    Ref<Object> winnings;
-    Ref<PrizeRow> winningsRow;
-    SpriteList bossWheelSprites;  // by the number of hits
+    float updateDelayAfterBossAttack = 0;  // seconds until its strength falls
+    SpriteList bossWheelSprites;           // by the number of hits
     Sprite finalSpinSprite;
     Ref<MiniGameShop> spinShop;
     Ref<SimpleDialog> completeDialog;

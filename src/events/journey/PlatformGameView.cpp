@@ -16,7 +16,7 @@
 UI_TEMPLATE(PlatformGameView, scene, farLayer, nearLayer, surfLayer, board, platformParent, rays, fightPlaces,
             firstPlatform, platform, lastPlatform, prizeRewardView, giftRewardView, prizeLook, giftLook, character,
             cannon, cat, dragon, seaSplash, hitText, hitMove, endOfLevelChest, besideGift, fightingPlace, endPlace,
-            levelMusicClip, bossMusicClip)
+            levelMusicClip, bossMusicClip, spaceBetweenPlatforms, bossMultiAttackInterval)
 
 static constexpr float kLookAhead = 120, kZoom = .82f, kFightZoom = .88f, kEndZoom = 1.1f;
 
@@ -37,7 +37,7 @@ void PlatformGameView::Init(GlobalContext& context, const PlatformMetaGameTempla
     PlatformGamePlatform& here = *GetPlatform(PlatformGame::GetPlatformNumber(event, position));
     character->StandOn(here);
     // The camera begins one platform further on, and its first look goes back to the hero.
-    running.camera.UpdateWithoutSmoothing({here.Standing().x + kLookAhead + kBetweenPlatforms, kZoom});
+    running.camera.UpdateWithoutSmoothing({here.Standing().x + kLookAhead + spaceBetweenPlatforms, kZoom});
     if (PlatformGame::HasReachedBoss(event, position)) InitBossMode();
     PlaceCamera();
 }
@@ -50,7 +50,7 @@ void PlatformGameView::BuildPlatforms(const PlatformMetaGameTemplate& event, int
         const auto& kind = n == event.totalPlatformAmount ? lastPlatform : n == 0 ? firstPlatform : platform;
         const Ref made = kind.Instantiate(platformParent.get());
         platforms.emplace_back(made.get());
-        made->Init(n, {kBetweenPlatforms * static_cast<float>(n), 0},
+        made->Init(n, {spaceBetweenPlatforms * static_cast<float>(n), 0},
                    n == PlatformGame::GetPlatformNumber(event, position));
         const MetaGameReward* reward = event.passPlatformRewards.Find(n);
         if (reward && !Contains(paid, n)) PutReward(*made, event, *reward);
@@ -121,6 +121,6 @@ void PlatformGameView::PlaceCamera() {
     scroll(*farLayer, running.far, .1f);
     scroll(*nearLayer, running.near, .3f);
     scroll(*surfLayer, running.surf, 1);
-    const float seen = width / 2 / camera.y + 2 * kBetweenPlatforms;
+    const float seen = width / 2 / camera.y + 2 * spaceBetweenPlatforms;
     for (const auto& floe : platforms) floe->object->SetActive(std::abs(floe->Standing().x - camera.x) < seen);
 }

@@ -24,7 +24,7 @@ public:
 
     Routine EnterBossMode();
     void InitBossMode();  // for a fight that began before this was opened
-    Routine AttackBoss(int attacks, Callback<int> onHit);
+    Routine AttackBoss(int attacks);
     void FightBack();
     Routine PlayBossDestroyedAnimation();
     Routine PlayEndOfLevelAnimation();
@@ -35,7 +35,6 @@ protected:
     void OnLateFrame(float seconds) override;
 
 private:
-    static constexpr float kBetweenPlatforms = 420;
     struct Camera {
         float x = 0, zoom = 1;
     };
@@ -67,6 +66,8 @@ private:
     Vec2 besideGift;               // of the hero who stands beside a gift
     Vec2 fightingPlace, endPlace;  // of the hero on the last platform: he makes room for others
     Sound levelMusicClip, bossMusicClip;
+    float spaceBetweenPlatforms = 420;
+    float bossMultiAttackInterval = .4f;  // seconds
 
     Ref<GlobalContext> globalContext;
     std::vector<Ref<PlatformGamePlatform>> platforms;
@@ -77,7 +78,6 @@ private:
         Vec2 far, near, surf, board;  // where they were laid out
         int hits = 0;
         bool isOver = false;
-        Callback<int> onHit;
     };
     Fresh<Running> running;
 };

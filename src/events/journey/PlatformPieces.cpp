@@ -14,6 +14,18 @@ UI_TEMPLATE(PlatformRewardView, actor, prize)
 UI_TEMPLATE(PlatformGamePlatform, picture, sprites, rewardParent, splash, landAudio)
 UI_TEMPLATE(PlatformGameCharacter, actor, periodicAnimationKeys, periodicAnimationInterval)
 
+void Pastimes::Begin(RandomFloat& interval) {
+    untilNext = interval.GetNewValue();
+    done = 0;
+}
+std::optional<std::string> Pastimes::Next(float seconds, const TriggerNames& animations, RandomFloat& interval) {
+    constexpr int kMost = 2;
+    if (done >= kMost || animations.all.empty() || (untilNext -= seconds) > 0) return {};
+    ++done;
+    untilNext = interval.GetNewValue();
+    return animations.all[Random::Below(static_cast<int>(animations.all.size()))];
+}
+
 // ---- A prize
 
 void PlatformRewardView::ShowPrize(GlobalContext& context, const CurrencyAmount& amount) {
@@ -87,8 +99,7 @@ void PlatformGamePlatform::RemoveRewardsAfterCollection() {
 void PlatformGameCharacter::StandOn(PlatformGamePlatform& platform, Vec2 beside) {
     running.platform = &platform;
     running.beside = beside;
-    running.untilIdle = periodicAnimationInterval.GetNewValue();
-    running.pastimes = 0;
+    running.pastimes.Begin(periodicAnimationInterval);
     OnFrame(0);
 }
 void PlatformGameCharacter::Play(std::string_view animation, bool loop) {
@@ -120,11 +131,6 @@ void PlatformGameCharacter::Land() {
 void PlatformGameCharacter::OnFrame(float seconds) {
     if (running.isJumping || !running.platform) return;
     object->SetPosition(running.platform->Standing() + running.beside);
-    constexpr int kMostPastimes = 2;  // then the scene may come to rest (engine/motion/Calm.h)
-    const bool isIdle = actor->CurrentAnimation() == "Idle" && running.pastimes < kMostPastimes;
-    if (running.isFighting || !isIdle || periodicAnimationKeys.all.empty()) return;
-    if ((running.untilIdle -= seconds) > 0) return;
-    ++running.pastimes;
-    running.untilIdle = periodicAnimationInterval.GetNewValue();
-    Play(periodicAnimationKeys.all[Random::Below(static_cast<int>(periodicAnimationKeys.all.size()))]);
+    if (running.isFighting || actor->CurrentAnimation() != "Idle") return;
+    if (const auto next = running.pastimes.Next(seconds, periodicAnimationKeys, periodicAnimationInterval)) Play(*next);
 }

@@ -2,6 +2,8 @@
 // units of the board.
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Fresh.h"
 #include "engine/motion/SpriteList.h"
 #include "engine/sound/Sounds.h"
@@ -13,6 +15,17 @@
 class Character;
 class CurrencyDisplay;
 class GlobalContext;
+
+// What somebody does now and then who waits. Only a few times: then the scene may come to rest (engine/motion/Calm.h).
+class Pastimes {
+public:
+    void Begin(RandomFloat& interval);
+    std::optional<std::string> Next(float seconds, const TriggerNames& animations, RandomFloat& interval);
+
+private:
+    float untilNext = 0;
+    int done = 0;
+};
 
 // What waits on a floe: a prize that shows what it is, or a gift. Its actor has the clips Wait, Open and Gone.
 class PlatformRewardView final : public Component {
@@ -87,8 +100,7 @@ private:
         Ref<PlatformGamePlatform> platform;
         Vec2 beside;
         bool isJumping = false, isFighting = false;
-        float untilIdle = 0;
-        int pastimes = 0;  // since the last jump
+        Pastimes pastimes;  // since the last jump
     };
     Fresh<Running> running;
 };

@@ -2,17 +2,19 @@
 // leaves in the middle loses nothing.
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/journey/PlatformGameDialog.h"
 #include "events/journey/PlatformGameView.h"
 #include "events/journey/PrizeWheel.h"
-#include "events/screens/PrizeRow.h"
 #include "schema/event_games.h"
 #include "shop/MiniGameShop.h"
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/rewards/RewardDialog.h"
+#include "ui/widgets/displays/SliderController.h"
 
 using PlatformActions::Refusal;
 using PlatformActions::Turn;
@@ -82,9 +84,9 @@ Routine PlatformGameDialog::Move(Turn turn) {
     co_await view->EnterBossMode();
 }
 
-// One currency is picked up in passing; for a gift the hero rests.
+// One currency is picked up in passing; for a gift the hero rests until the player has taken it.
 Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
-    constexpr double kLidOpens = .25, kRest = .3;
+    constexpr double kToSeeIt = 1;
     PlatformGamePlatform* platform = view->GetPlatform(number);
     const MetaGameReward* reward = event->passPlatformRewards.Find(number);
     if (!platform || !reward) co_return;
@@ -93,30 +95,32 @@ Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
     floe->CollectReward();
     if (won.size() < 2) {
         waiting.LetGo();
-        for (const CurrencyAmount& amount : won) FlyTo(amount, floe->RewardPlace());
+        for (const CurrencyAmount& amount : won) {
+            FlyTo(amount, floe->RewardPlace());
+            globalContext->rootUI->Open<RewardDialog>(AmountAlone{.currency = amount, .minNumberToShow = 0});
+        }
         co_return;
     }
     view->EndJump(true);
-    co_await Wait{kLidOpens};
+    co_await Wait{kToSeeIt};
     co_await ShowWinnings(won, waiting);
     floe->RemoveRewardsAfterCollection();
-    co_await Wait{kRest};
 }
 
-// They stay to be seen, and fly to their counters.
+// In cards, until the player has collected them: then they fly to their counters.
 Routine PlatformGameDialog::ShowWinnings(CurrencyList won, HeldBack waiting) {
-    constexpr double kToSeeThem = 1.7, kFly = .5;
-    winningsRow->Show(*globalContext, {won});
-    winnings->SetActive(true);
-    co_await Wait{kToSeeThem};
-    waiting.LetGo();
-    for (const CurrencyAmount& amount : won) FlyTo(amount, *winningsRow->object);
-    winnings->SetActive(false);
-    co_await Wait{kFly};
+    const Action fly(this, [this, won, waiting] {
+        waiting.LetGo();
+        for (const CurrencyAmount& amount : won) FlyTo(amount, *object);
+    });
+    Answer<bool> taken;
+    globalContext->rootUI->Open<RewardDialog>(
+        won, RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = AssuredAnswer(taken)});
+    co_await taken;
 }
 
 void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
-    constexpr int64_t kMostParticles = 20;
+    constexpr int64_t kFewestParticles = 20, kAmountOfEach = 1000;
     const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(won.currencyTemplateId);
     CurrencyDisplay* display = currency ? currencyDisplays.GetCurrencyDisplay(currency->currencyType) : nullptr;
     if (!display) return;
@@ -125,9 +129,10 @@ void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
     }
     const HeldBack flying(*globalContext->playerCurrencyService, won);
     const Action arrived(this, [flying] { flying.LetGo(); });
-    const int particles = static_cast<int>(std::min<int64_t>(won.amount, kMostParticles));
-    if (!globalContext->particleCurrencyAnimator->AddCurrency(&source, display->Icon(), currency->currencyType,
-                                                              particles, arrived)) {
+    const int64_t particles = std::max(won.amount / kAmountOfEach, kFewestParticles);
+    if (!globalContext->particleCurrencyAnimator->AddCurrency(
+            &source, display->Icon(), currency->currencyType,
+            static_cast<int>(std::min<int64_t>(particles, ParticleCurrencyAnimator::MaxParticles)), arrived)) {
         arrived();
     }
 }
@@ -135,36 +140,37 @@ void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
 // ---- At its end
 
 Routine PlatformGameDialog::Fight(Turn turn) {
-    const int32_t health = PlatformGame::GetCurrentBossHealth(*event, turn.from);
-    const Callback<int> onHit(this, [this, health](int hits) { ShowBossHealth(health - hits); });
-    co_await view->AttackBoss(turn.amount, onHit);
-    ShowBossHealth(PlatformGame::GetCurrentBossHealth(*event, turn.to));
+    bossHealthSlider->Set(PlatformGame::GetCurrentBossHealth(*event, turn.to),
+                          {.animationDelayTime = updateDelayAfterBossAttack});
+    co_await view->AttackBoss(turn.amount);
     if (turn.to >= 0) {
         constexpr double kUntilItAnswers = .35;
         co_await Wait{kUntilItAnswers};
         view->FightBack();
         co_return;
     }
-    co_await ShowEndOfLevel();
-    turn.unseen[Turn::kBoss].CallOff();
+    co_await ShowEndOfLevel(turn);
 }
 
-Routine PlatformGameDialog::ShowEndOfLevel() {
+Routine PlatformGameDialog::ShowEndOfLevel(Turn turn) {
+    constexpr double kNewWheel = 1, kCheer = 1.9, kEnjoy = .6;
+    closeButton->SetInteractable(false);
     co_await view->PlayBossDestroyedAnimation();
     stage->SetTrigger("EndOfLevel");
-    constexpr double kNewWheel = .6, kEnjoy = .8;
     co_await Wait{kNewWheel};
     prizeWheel->Spin();
     co_await StopWheel(0);
     co_await view->PlayEndOfLevelAnimation();
+    co_await Wait{kCheer};
     stage->SetTrigger("Chest");
     co_await view->ShowEndOfLevelChest();
-    if (event->finalBossReward) {
-        winningsRow->Show(*globalContext,
-                          {PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward)});
-        winnings->SetActive(true);
-    }
     co_await Wait{kEnjoy};
+    if (event->finalBossReward) {
+        const CurrencyList won = PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward);
+        turn.unseen[Turn::kBoss].CallOff();
+        co_await ShowWinnings(won, turn.heldBack[Turn::kBoss]);
+    }
+    stage->SetTrigger("TheEnd");
     completeDialog->object->SetActive(true);
     completeDialog->Init(Translate("Christmas_CompleteTitle"), Translate("Christmas_CompleteText"));
     completeDialog->SetButtonLabel(Translate("Christmas_TheEnd"));

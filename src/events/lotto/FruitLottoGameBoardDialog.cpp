@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
@@ -24,19 +25,19 @@
 #include "ui/effects/Shines.h"
 #include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphicChanger, shineAnimController,
             bingoAnimation)
-UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
+UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, rewardInfoButton, manualClaimButton)
 UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, callButton, callBusyObject, basketsObject, calledObject,
-            calledText, basketImage, basketsText)
+            calledText, basketImage, basketsText, rewardBubble, rewards)
 
 // ---- Boxes and columns
 
-void FruitLottoElement::Init(GlobalContext& context, const std::string& fruitName, int64_t userAmount,
-                             int64_t costAmount) {
-    context.uiService->SetSpriteImage("MetaGame7", fruitName, *boxImage);
+void FruitLottoElement::Init(const Sprite& fruit, int64_t userAmount, int64_t costAmount) {
+    boxImage->SetSprite(fruit);
     const int64_t shown = std::clamp(userAmount, int64_t{0}, costAmount);
     quantityText->SetText(std::to_string(shown) + "/" + std::to_string(costAmount));
     boxGroup->grey = userAmount > 0 ? 0.f : 1.f;
@@ -50,19 +51,38 @@ void FruitLottoElement::PlayBingoAnimation() const {
     bingoAnimation->Play();
 }
 
+// None: the configuration names a fruit that the game does not have.
+static Sprite FruitSprite(const GlobalContext& context, const CurrencyAmount& wanted, int32_t column, size_t element) {
+    const std::string id = wanted.currencyTemplateId.str();
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(id);
+    if (!currency) {
+        GameLogger::Error(GameLogger::GeneralError, "Currency Template '" + id + "' doesn't exist. Column " +
+                                                        std::to_string(column) + ": element " +
+                                                        std::to_string(element));
+        return {};
+    }
+    const Sprite fruit = context.uiService->LoadSpriteFromSheet("MetaGame7", currency->iconName);
+    if (!fruit) {
+        GameLogger::Error(GameLogger::GeneralError,
+                          "Currency " + id + " icon was not found. (" + currency->iconName + ")");
+    }
+    return fruit;
+}
+
 void FruitLottoColumn::Init(GlobalContext& context, const MetaGameReward& columnReward, bool canBeClaimed,
                             bool isClaimed) {
     level = columnReward.level;
     const PlayerCoreTO& core = *context.player->coreInfo;
     for (size_t i = 0; i < fruitLottoElements.size(); ++i) {
         const CurrencyAmount* wanted = i < columnReward.cost.size() ? &columnReward.cost[i] : nullptr;
-        const CurrencyTemplate* fruit = wanted ? context.Config().GetCurrencyById(wanted->currencyTemplateId) : nullptr;
-        fruitLottoElements[i]->object->SetActive(fruit != nullptr);
+        const Sprite fruit = wanted ? FruitSprite(context, *wanted, level, i) : Sprite();
+        fruitLottoElements[i]->object->SetActive(bool(fruit));
         if (!fruit) continue;
-        fruitLottoElements[i]->Init(context, fruit->iconName.str(),
-                                    AmountOf(core.currencies, wanted->currencyTemplateId), wanted->amount);
+        fruitLottoElements[i]->Init(fruit, AmountOf(core.currencies, wanted->currencyTemplateId), wanted->amount);
     }
     prizes->Show(context, EventPrizes::Of(columnReward, context.Config(), core.landProgress->landNumber));
+    rewardInfoButton->SetAction(
+        {this, [this] { onRewardButtonPressed(level, rewardInfoButton->object->WorldRect()); }});
     fullLook->SetActive(canBeClaimed);
     claimedObject->SetActive(isClaimed);
     manualClaimButton->object->SetActive(canBeClaimed);
@@ -76,13 +96,13 @@ void FruitLottoColumn::OnClaimClicked() {
 
 void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     fruitLotto = event.Clone();
-    tips = event.tournamentInfoPopupPath;
     ShowEvent(fruitLotto, std::move(whenClosed));
     const CurrencyTemplate* baskets = globalContext->Config().GetCurrencyById(event.associatedCurrency);
     if (baskets) globalContext->uiService->SetSpriteImage("CommonUI", baskets->iconName, *basketImage);
     callButton->SetAction<&FruitLottoGameBoardDialog::CallBingoIfPossible>(this);
     for (const auto& column : columns) {
         column->onClaim.Add(Callback<int32_t>::To<&FruitLottoGameBoardDialog::ClaimColumn>(this));
+        column->onRewardButtonPressed.Add<&FruitLottoGameBoardDialog::ShowReward>(this);
     }
     ShowColumns();
     ShowBaskets();
@@ -137,6 +157,15 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
     }
 }
 
+void FruitLottoGameBoardDialog::ShowReward(int32_t level, const Rect& button) {
+    const MetaGameReward* column = std::as_const(*fruitLotto).columnRewards.Find(level);
+    if (!column) return;
+    rewards->Show(*globalContext, EventPrizes::Of(*column, globalContext->Config(), globalContext->LandNumber()));
+    rewardBubble->LocateInWorldPosition(button.Center());
+    rewardBubble->RestartFadeOutTimer();
+    rewardBubble->SetTextBubbleActive(true);
+}
+
 // ---- To market
 
 void FruitLottoGameBoardDialog::CallBingoIfPossible() {
@@ -168,7 +197,8 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     const BingoCall::Called sold = co_await answer;
     OnCalled();
     if (!IsGranted(sold.response)) {
-        BingoCall::ShowRefusal(*globalContext, *fruitLotto, sold.response);
+        BingoCall::ShowRefusal(*globalContext, *fruitLotto, sold.response,
+                               Action::To<&FruitLottoGameBoardDialog::Close>(this));
         co_return;
     }
     sold.unseen.Keep();

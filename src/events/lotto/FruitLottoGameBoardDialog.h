@@ -13,12 +13,13 @@ class GraphicChanger;
 class PrizeRow;
 class ShineBackgroundAnimController;
 class SliderController;
+class TextBubble;
 
 // A box of one fruit.
 class FruitLottoElement final : public Component {
     UI_COMPONENT(FruitLottoElement, Component)
 public:
-    void Init(GlobalContext& context, const std::string& fruitName, int64_t userAmount, int64_t costAmount);
+    void Init(const Sprite& fruit, int64_t userAmount, int64_t costAmount);
     void PlayBingoAnimation() const;
 
 private:
@@ -33,7 +34,8 @@ private:
 class FruitLottoColumn final : public Component {
     UI_COMPONENT(FruitLottoColumn, Component)
 public:
-    Event<int32_t> onClaim;  // with the column's level
+    Event<int32_t> onClaim;                             // with the column's level
+    Event<int32_t, const Rect&> onRewardButtonPressed;  // and where the button is
 
     void Init(GlobalContext& context, const MetaGameReward& columnReward, bool canBeClaimed, bool isClaimed);
     const std::vector<Ref<FruitLottoElement>>& Elements() const { return fruitLottoElements; }
@@ -44,7 +46,7 @@ private:
     std::vector<Ref<FruitLottoElement>> fruitLottoElements;
     Ref<PrizeRow> prizes;
     Ref<Object> fullLook, claimedObject;
-    Ref<CustomButton> manualClaimButton;
+    Ref<CustomButton> rewardInfoButton, manualClaimButton;
 
     int32_t level = 0;
 };
@@ -64,6 +66,7 @@ private:
     void ShowColumns();
     void ShowBaskets();
     void ClaimColumn(int32_t level);
+    void ShowReward(int32_t level, const Rect& button);
     void SetCalling(bool isCalling);
     void OnCalled();
     Routine CallBingo();
@@ -75,6 +78,8 @@ private:
     Ref<Text> calledText;
     Ref<Image> basketImage;
     Ref<Text> basketsText;
+    Ref<TextBubble> rewardBubble;
+    Ref<PrizeRow> rewards;  // in it
 
     Shared<FruitLottoTournamentMetaGameTemplate> fruitLotto;
 };

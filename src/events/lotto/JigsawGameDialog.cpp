@@ -14,28 +14,32 @@
 #include "events/screens/PrizeRow.h"
 #include "model/events/JigsawLottoRules.h"
 #include "schema/land_progress.h"
-#include "ui/RootUI.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(JigsawMetaGamePiece, image, newPieceAnimation, newPieceEffect)
-UI_TEMPLATE(JigsawGameDialog, progressBar, stageRewards, places, puzzlePieces, pictureArea, waitingObject, hintObject,
-            completeAnimator)
+UI_TEMPLATE(JigsawGameDialog, progressBar, stageRewards, places, shadows, puzzlePieces, pictureArea, waitingObject,
+            hintObject, completeAnimator, currencyDisplayList)
 UI_TRIGGERS(JigsawGameDialog, completeAnimator, {"Complete", {}})
 
 // ---- A piece
 
 void JigsawMetaGamePiece::SetImage(const GlobalContext& context, const std::string& sheet, const std::string& sprite,
-                                   bool collected) {
-    context.uiService->SetSpriteImage(sheet, sprite, *image);
-    image->object->SetActive(collected);
+                                   bool collected, Image& shadowBelow) {
+    shadow = &shadowBelow;
+    for (Image* part : {image.get(), shadow.get()}) {
+        context.uiService->SetSpriteImage(sheet, sprite, *part);
+        part->object->SetActive(collected);
+    }
     newPieceEffect->SetActive(false);
 }
 void JigsawMetaGamePiece::Hide() {
     image->object->SetActive(false);
+    shadow->object->SetActive(false);
 }
 void JigsawMetaGamePiece::ShowNewCollectedPiece() {
     object->MoveToFront();  // above all others on its way; where it lies, none covers another
     image->object->SetActive(true);
+    shadow->object->SetActive(true);
     newPieceEffect->SetActive(true);
     newPieceAnimation->Play();
 }
@@ -44,10 +48,10 @@ void JigsawMetaGamePiece::ShowNewCollectedPiece() {
 
 void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed) {
     jigsaw = event.Clone();
-    tips = event.tournamentInfoPopupPath;
     ShowEvent(jigsaw, std::move(whenClosed));
     progressBar->onRewardSpriteIconClicked.Add<&JigsawGameDialog::OnStageClicked>(this);
     InitProgressBar();
+    currencyDisplays.Init(*globalContext, currencyDisplayList);
     hintObject->SetActive(PiecesFound() < JigsawLottoRules(*jigsaw).TotalNumPieces());
     const bool isDrawn = JigsawLottoRules::DrawnPicture(Progress());
     waitingObject->SetActive(!isDrawn);
@@ -96,16 +100,18 @@ void JigsawGameDialog::ShowPicture() {
         const int32_t number = static_cast<int32_t>(i) + 1;
         puzzlePieces[i]->SetImage(*globalContext, picture.spritesheet.str(),
                                   picture.spriteNamePrefix + (number < 10 ? "0" : "") + std::to_string(number),
-                                  Contains(collected, number));
+                                  Contains(collected, number), *shadows[i]);
     }
 }
 
 // Row by row. A piece's sprite reaches a quarter of a place beyond it on all sides: there are its tabs.
 void JigsawGameDialog::ArrangePieces() {
     constexpr float kTab = 40.f / 168;
+    constexpr Vec2 kShadow = {5, -10};
     const int columns = std::max(jigsaw->width, 1), rows = std::max(jigsaw->height, 1);
     ScrollItemManager<Image>(places).GetScrollItems(columns * rows);
     ScrollItemManager<JigsawMetaGamePiece>(puzzlePieces).GetScrollItems(columns * rows);
+    ScrollItemManager<Image>(shadows).GetScrollItems(static_cast<int>(puzzlePieces.size()));
     const Vec2 area = pictureArea->Size();
     const float side = std::min(area.x / static_cast<float>(columns), area.y / static_cast<float>(rows));
     for (int i = 0; i < columns * rows; ++i) {
@@ -113,9 +119,12 @@ void JigsawGameDialog::ArrangePieces() {
         Object& place = *places[i]->object;
         place.SetSize(Vec2{side, side});
         place.SetPosition(corner);
-        Object& piece = *puzzlePieces[i]->object;
-        piece.SetSize(Vec2{side * (1 + 2 * kTab), side * (1 + 2 * kTab)});
-        piece.SetPosition({corner.x + side * .5f, corner.y - side * .5f});
+        const Vec2 center = {corner.x + side * .5f, corner.y - side * .5f};
+        for (const auto& [part, offset] :
+             {std::pair(puzzlePieces[i]->object, Vec2{}), std::pair(shadows[i]->object, kShadow)}) {
+            part->SetSize(Vec2{side * (1 + 2 * kTab), side * (1 + 2 * kTab)});
+            part->SetPosition(center + offset);
+        }
     }
 }
 

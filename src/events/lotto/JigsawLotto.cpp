@@ -1,6 +1,7 @@
 // How the jigsaw opens, and shows new pieces and the stages that they have reached.
 #include <algorithm>
 
+#include "engine/ui/Widgets.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
@@ -40,6 +41,17 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     }
 }
 
+class JigsawMetaGamePopup final : public BaseMetaGamePopup {
+    UI_COMPONENT(JigsawMetaGamePopup, BaseMetaGamePopup)
+protected:
+    void OnInit() override {
+        collectInstructionText->SetText(Translate("MetaGame_AttackRaidGenerateSpriteFormat", WhatToCollect()));
+    }
+
+private:
+    Ref<Text> collectInstructionText;
+};
+
 class JigsawLotto final : public MetaGameUIOf<JigsawLottoTournamentMetaGameTemplate> {
 public:
     using MetaGameUIOf::MetaGameUIOf;
@@ -61,4 +73,5 @@ public:
 };
 
 }  // namespace
+UI_TEMPLATE(JigsawMetaGamePopup, collectInstructionText)
 META_GAME_UI(JigsawLotto)

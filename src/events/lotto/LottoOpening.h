@@ -1,10 +1,10 @@
-// The fruit lotto and the jigsaw open their boards while they run; before and after, they tell how they are played.
+// The fruit lotto and the jigsaw open their boards while they run. Before and after, and by themselves, they tell what
+// they are about.
 #pragma once
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "events/base/MetaGameTipsPopup.h"
-#include "events/base/MetaGameUI.h"
+#include "events/base/BaseMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "ui/RootUI.h"
 
@@ -18,8 +18,7 @@ void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening
     const bool isRunning =
         MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
     if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);
-    auto* tips = context.rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath);
-    if (!tips) return opening.onClosed();
-    if (opening.openingOnLaunch) tips->Announce(event);
-    tips->AddCloseAction(opening.onClosed);
+    const Action closed = Assured(opening.onClosed);
+    auto* popup = context.rootUI->OpenFrom<BaseMetaGamePopup>("UI/MetaGame/" + event.tournamentInfoPopupPath, event);
+    if (popup) popup->AddCloseAction(closed);
 }

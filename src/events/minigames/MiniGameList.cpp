@@ -93,7 +93,7 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     infoButton->SetAction<&MetaGameMiniGameListElement::ShowInfo>(this);
     std::string tip;
     infoButton->object->SetActive(texts.TryGetTranslation(MetaGameTipsPopup::TipsOf(event) + "1", tip));
-    miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId));
+    miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId, true));
     globalContext->uiService->SetMetaGameIcon(event, *eventImage);
 
     const bool hasLand = player.coreInfo->landProgress->landNumber >= event.requiredLand;

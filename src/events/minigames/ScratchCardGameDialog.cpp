@@ -4,12 +4,17 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/Pools.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Contains.h"
+#include "engine/device/Random.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/minigames/ScratchCards.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
@@ -18,21 +23,22 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon)
+UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon, matchedIconRotator, timeBeforeMatchedIcon)
 UI_TRIGGERS(ScratchCardWinningNumber, animator, {"Hidden", {}}, {"Reveal", {}}, {"Matched", {}})
 UI_TEMPLATE(ScratchCardCoinScratcher, button, unmatchedNumber, matchedNumber, plainField, matchedField,
-            matchedIconTarget, rewardDisplay, animator)
+            matchedIconTarget, foil, unscratchedSprites, rewardDisplay, animator)
 UI_CALLS(ScratchCardCoinScratcher, OnRevealed)
 UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRevealed"}},
             {"RevealMatched", {"OnRevealed"}})
-UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
-            playAgainObjects, resultObject, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
-            purchaseCostCurrencyDisplay, music)
-UI_TEMPLATE(ScratchcardInfoPopup)
+UI_TEMPLATE(ScratchCardGameDialog, winningNumberParent, coinScratcherParent, titleText, cardsRemainingText, resultText,
+            bonusText, playAgainObjects, resultObject, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
+            purchaseCostCurrencyDisplay, music, openAudioClip, noMatchAudio, winAudio, perfectAudio,
+            timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers)
 
 // ---- The pieces of a card
 
 void ScratchCardWinningNumber::Init(int number) {
+    StopAllRoutines();
     isMatched = false;
     numberText->SetText(std::to_string(number));
     animator->SetTrigger("Hidden");
@@ -44,8 +50,12 @@ void ScratchCardWinningNumber::Reveal() {
 void ScratchCardWinningNumber::ShowNumberMatched(Object& place) {
     isMatched = true;
     animator->SetTrigger("Matched");
+    StartRoutine(After(Wait{timeBeforeMatchedIcon}, Action(this, [this, field = Ref(&place)] { FlyTo(*field); })));
+}
+void ScratchCardWinningNumber::FlyTo(Object& place) {
     matchedIcon->object->SetActive(true);
-    matchedIcon->AnimateBetweenTransforms(*object, place);
+    matchedIconRotator->Stop();
+    matchedIcon->AnimateBetweenTransforms(*object, place, {this, [this] { matchedIconRotator->Play(); }});
 }
 
 void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
@@ -58,6 +68,8 @@ void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardRew
     matchedField->SetActive(matches);
     rewardDisplay->InitDependencies(context);
     rewardDisplay->ShowCurrency(*reward.rewardAmount, {.showSingleAmount = true});
+    const int covers = static_cast<int>(unscratchedSprites.all.size());
+    if (covers > 0) foil->SetSprite(unscratchedSprites.all[Random::Below(covers)]);
     animator->SetTrigger("Reset");
     button->SetAction<&ScratchCardCoinScratcher::Scratch>(this);
     button->SetInteractable(true);
@@ -77,10 +89,16 @@ void ScratchCardCoinScratcher::Scratch() {
 
 // ---- The card
 
+template <class T>
+static ScrollItemManager<T> PiecesOf(const GlobalContext& context, const char* name, Ref<Object> parent) {
+    const Object* piece = context.prefabPool->LoadPrefab(std::string("UI/MetaGame/") + name);
+    return ScrollItemManager<T>([piece, parent] { return Instantiate<T>(*piece, parent.get()); });
+}
+
 void ScratchCardGameDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-    numberViews = ScrollItemManager<ScratchCardWinningNumber>(winningNumbers);
-    fieldViews = ScrollItemManager<ScratchCardCoinScratcher>(coinScratchers);
+    numberViews = PiecesOf<ScratchCardWinningNumber>(context, "ScratchCardWinningNumber", winningNumberParent);
+    fieldViews = PiecesOf<ScratchCardCoinScratcher>(context, "ScratchCardScratchable", coinScratcherParent);
     infoButton->SetAction<&ScratchCardGameDialog::OnInfoButtonClicked>(this);
     replayConfirmButton->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
     replayConfirmButtonWithPurchase->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
@@ -99,7 +117,7 @@ void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const
         texts.GetFormattedTranslation("ScratchCardGameDialog_BonusFormat", int64_t{event.numberOfwinningNumbers}));
     ShowCardsLeft();
     globalContext->musicPlayer->PlayAudio(music, true);
-    AudioService::Instance().PlaySoundEffect("card_appear");
+    AudioService::Instance().PlaySoundEffect(openAudioClip);
     DealCard();
 }
 void ScratchCardGameDialog::OnClosed() {
@@ -133,11 +151,10 @@ void ScratchCardGameDialog::DealCard() {
 }
 
 Routine ScratchCardGameDialog::RevealWinningNumbers() {
-    constexpr double kDelay = 1, kGap = .5;
-    co_await Wait{kDelay};
+    co_await Wait{timeBeforeRevealingWinningNumbers};
     for (const auto& view : numberViews.activeItems()) {
         view->Reveal();
-        co_await Wait{kGap};
+        co_await Wait{timeBetweenRevealingWinningNumbers};
     }
 }
 
@@ -199,9 +216,8 @@ void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
 // ---- The next one
 
 void ScratchCardGameDialog::OnPrizesSeen() {
-    const char* sound = guessed > 0 ? "reward_medium" : "lose";
-    if (guessed > 0 && guessed == numberViews.numActiveItems()) sound = "scratch_perfect";
-    AudioService::Instance().PlaySoundEffect(sound);
+    const bool isPerfect = guessed > 0 && guessed == numberViews.numActiveItems();
+    AudioService::Instance().PlaySoundEffect(isPerfect ? perfectAudio : guessed > 0 ? winAudio : noMatchAudio);
     ShowFinalResult();
 }
 void ScratchCardGameDialog::ShowFinalResult() {
@@ -226,5 +242,5 @@ void ScratchCardGameDialog::OnPlayClicked() {
 }
 
 void ScratchCardGameDialog::OnInfoButtonClicked() {
-    globalContext->rootUI->Open<ScratchcardInfoPopup>();
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/ScratchcardInfoPopup");
 }

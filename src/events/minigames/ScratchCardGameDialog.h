@@ -2,12 +2,12 @@
 // it has won is the player's already.
 #pragma once
 
+#include "engine/motion/SpriteList.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Pointer.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "ui/UIDialog.h"
-#include "ui/UIPopup.h"
 #include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -22,9 +22,13 @@ public:
     void ShowNumberMatched(Object& place);  // its star flies there, and stays
 
 private:
+    void FlyTo(Object& place);
+
     Ref<Text> numberText;
     Ref<Animator> animator;
     Ref<UIPositionAnimator> matchedIcon;
+    Ref<SimpleAnimation> matchedIconRotator;  // from when it has arrived
+    float timeBeforeMatchedIcon = 0;          // seconds
 
     bool isMatched = false;  // by a quick hand before it was revealed
 };
@@ -49,6 +53,8 @@ private:
     Ref<CustomButton> button;
     Ref<Text> unmatchedNumber, matchedNumber;
     Ref<Object> plainField, matchedField, matchedIconTarget;
+    Ref<Image> foil;
+    SpriteList unscratchedSprites;  // one of them covers it; none: as the template has it
     Ref<CurrencyDisplay> rewardDisplay;
     Ref<Animator> animator;
 
@@ -57,8 +63,8 @@ private:
     bool isMatched = false;
 };
 
-class ScratchCardGameDialog final : public GameUIDialog {
-    UI_COMPONENT(ScratchCardGameDialog, GameUIDialog)
+class ScratchCardGameDialog final : public AnimatedDialog {
+    UI_COMPONENT(ScratchCardGameDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/ScratchCardGameDialog";
 
@@ -81,9 +87,9 @@ private:
     void OnPlayClicked();
     void OnInfoButtonClicked();
 
-    std::vector<Ref<ScratchCardWinningNumber>> winningNumbers;
-    std::vector<Ref<ScratchCardCoinScratcher>> coinScratchers;
-    Sound music;
+    Ref<Object> winningNumberParent, coinScratcherParent;
+    Sound music, openAudioClip, noMatchAudio, winAudio, perfectAudio;
+    float timeBeforeRevealingWinningNumbers = 1, timeBetweenRevealingWinningNumbers = .5f;  // seconds
     Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
     std::vector<Ref<Object>> playAgainObjects;  // the question, and what answers it
     Ref<Object> resultObject;
@@ -98,10 +104,4 @@ private:
     Promise unseen;
     RoutineHandle revealing;
     int scratched = 0, guessed = 0;
-};
-
-class ScratchcardInfoPopup final : public UIPopup {
-    UI_COMPONENT(ScratchcardInfoPopup, UIPopup)
-public:
-    static constexpr const char* kTemplate = "UI/MetaGame/ScratchcardInfoPopup";
 };

@@ -2,14 +2,18 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGamePopupUI.h"
 #include "events/minigames/ScratchCards.h"
 #include "model/CurrencyHelper.h"
+#include "schema/progress.h"
 #include "schema/shop.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(ScratchcardMetaGamePopup, numScratchcardsText, scratchcardsAvailableObject, scratchCardPlayButton,
             scratchCardPlayButtonWithPurchase, purchaseCostCurrencyDisplay)
+UI_TEMPLATE(ScratchcardProgressiveMetaGamePopup, rewardImage, rewardSprites)
+UI_TEMPLATE(ScratchcardMetaGameButtonUpdater)
 
 void ScratchcardMetaGamePopup::OnInit() {
     const auto* event = EventAs<ScratchCardMetaGameTemplate>();
@@ -35,4 +39,18 @@ void ScratchcardMetaGamePopup::OnScratchButtonClicked() {
     const Shared<ScratchCardMetaGameTemplate> event = EventAs<ScratchCardMetaGameTemplate>()->Clone();
     Close();
     ScratchCards::Play(context, *event);
+}
+
+void ScratchcardProgressiveMetaGamePopup::OnInit() {
+    ScratchcardMetaGamePopup::OnInit();
+    const auto* event = EventAs<ScratchCardMetaGameTemplate>();
+    const int32_t last = static_cast<int32_t>(rewardSprites.all.size()) - 1;
+    rewardImage->object->SetActive(event && !event->rewards.empty() && last >= 0);
+    if (!rewardImage->object->IsActive()) return;
+    const int32_t claimed = ProgressOf(*globalContext, *event).lastClaimedLevel;
+    rewardImage->SetSprite(rewardSprites.all[static_cast<size_t>(std::clamp(claimed, 0, last))]);
+}
+
+int64_t ScratchcardMetaGameButtonUpdater::NotificationNumber() const {
+    return ScratchCards::Owned(*globalContext);
 }

@@ -9,6 +9,7 @@
 
 class CurrencyDisplay;
 class PrizeRow;
+class SpriteOverrider;
 
 // One offer of the ladder.
 class LadderMetaGameStageElement final : public Component {
@@ -40,6 +41,8 @@ private:
     Ref<PrizeRow> prizes;
     Ref<CustomButton> purchaseButton;
     Ref<CurrencyDisplay> costDisplay;
+    Ref<Image> bundleImage;  // behind what is offered now
+    Ref<SpriteOverrider> iapSpriteOverrider;
     Ref<Text> priceText, availabilityText;
     Ref<Object> lockedLook, currentLook, completedLook, offerObject, busyObject;
 

@@ -10,10 +10,12 @@
 #include "model/events/LadderRules.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"
+#include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LadderMetaGameStageElement, animator, prizes, purchaseButton, costDisplay, priceText, availabilityText,
-            lockedLook, currentLook, completedLook, offerObject, busyObject)
+UI_TEMPLATE(LadderMetaGameStageElement, animator, prizes, purchaseButton, costDisplay, bundleImage, iapSpriteOverrider,
+            priceText, availabilityText, lockedLook, currentLook, completedLook, offerObject, busyObject)
 UI_CALLS(LadderMetaGameStageElement, OnStageCompleted, OnUnlockCompleted, OnDisappeared)
 UI_TRIGGERS(LadderMetaGameStageElement, animator, {"Unlock", {"OnUnlockCompleted"}}, {"Complete", {"OnStageCompleted"}},
             {"Disappear", {"OnDisappeared"}})
@@ -27,6 +29,8 @@ void LadderMetaGameStageElement::Init(GlobalContext& context, Shared<LadderMetaG
     const size_t current = LadderRules(*ladder).CurrentStage(*context.player);
     completed = stage < current;
     locked = stage > current;
+    context.uiService->SetSpriteImage(ladder->bundleSpritesheetName, ladder->bundleSpriteName, *bundleImage);
+    iapSpriteOverrider->SetUseOverrideSprite(ladder->stages[stage].inAppPurchase);
     const BundleProductMatrix* content = LadderRules(*ladder).ContentOf(stage, *context.player, context.Config());
     if (content) prizes->Show(context, {content->currencies, content->gachaIds});
     purchaseButton->SetAction<&LadderMetaGameStageElement::OnPurchasePressed>(this);

@@ -97,10 +97,8 @@ void PiggyBankMetaGamePopup::ShowBar() {
 }
 
 Routine PiggyBankMetaGamePopup::ShowPrice() {
-    const std::string product = piggyBank->productId.str();
-    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
     co_await Purchaser::WaitForPurchasingInit(globalContext);
-    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
+    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, piggyBank->productId.str()));
 }
 
 // ---- Breaking it

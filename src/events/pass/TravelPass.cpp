@@ -24,12 +24,10 @@ std::optional<EventPrizes> TravelPass::Claim(GlobalContext& context, int32_t rew
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencies);
     change->audit.metaId = event.id;
     change->audit.rewardIndexesToClaim.push_back(rewardKey);
-    for (const protobuf::Str& chest : reward.chestIds) {
-        change->audit.chestsGained.push_back(chest);
-        context.analyticsHelper->LogGainChest("TravelPass", chest, 1);
-    }
+    for (const protobuf::Str& chest : reward.chestIds) change->audit.chestsGained.push_back(chest);
     Enact(context, change, currencies);
     context.analyticsHelper->LogClaimMetaGameReward(event.id, rewardKey, 0, reward.currencies);
+    for (const protobuf::Str& chest : reward.chestIds) context.analyticsHelper->LogGainChest("TravelPass", chest, 1);
     return reward;
 }
 

@@ -84,15 +84,18 @@ void TravelPassDialog::ShowCollectInfo() {
         if (info.progressivePoints > 0) shown.push_back(&info);
     }
     const int32_t whenBlocked = travelPass->progressivePointsRewardForBlockedAttack;
-    for (const auto& element : collectInfoElements) {
-        const auto info =
-            std::ranges::find_if(shown, [&](const auto* candidate) { return candidate->gameState == element->state; });
-        element->object->SetActive(info != shown.end());
-        if (info == shown.end()) continue;
-        const GameState state = protobuf::Parse<GameState>(element->state).value_or(GameState::Base);
-        element->Init(globalContext->localisation->GetGameStateName(state), (*info)->progressivePoints,
-                      whenBlocked < 1 && *info != shown.back());
+    for (const auto& element : collectInfoElements) element->object->SetActive(false);
+    for (const GameStateRewardsInfo* info : shown) {  // in the configuration's order
+        const auto element = std::ranges::find_if(
+            collectInfoElements, [&](const auto& candidate) { return candidate->state == info->gameState; });
+        if (element == collectInfoElements.end()) continue;
+        const GameState state = protobuf::Parse<GameState>((*element)->state).value_or(GameState::Base);
+        (*element)->Init(globalContext->localisation->GetGameStateName(state), info->progressivePoints,
+                         whenBlocked < 1 && info != shown.back());
+        (*element)->object->SetActive(true);
+        (*element)->object->MoveToFront();
     }
+    blockedInfo->object->MoveToFront();
     blockedInfo->object->SetActive(whenBlocked > 0);
     blockedInfo->Init(Translate("MetaGame_AttackBlocked"), whenBlocked, false);
     collectInfoButton->object->SetActive(!shown.empty());
@@ -115,6 +118,7 @@ void TravelPassDialog::CreateTiers() {
         connect(element.PassReward(), pass.PassRewardKey(tier));
         rewardElements.emplace_back(&element);
     }
+    rewardElementPrefab.Instantiate(rewardsParent.get())->InitEmpty(pass.NumTiers() + 1);
     SetUpTiers();
     if (rewardElements.empty()) return;
     const int32_t last = pass.GetLastUnlockedTier(*globalContext->player->coreInfo);

@@ -37,8 +37,7 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
 CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
     const GameConfig& config = globalContext->Config();
     const IAPProduct* product = config.GetIAPProductById(travelPass->productId);
-    const int32_t land = globalContext->LandNumber();
-    const int64_t amount = product ? product->GetRewardAmount(land, config) : 0;
+    const int64_t amount = product ? product->GetRewardAmount(globalContext->LandNumber(), config) : 0;
     CurrencyList given;
     if (amount > 0) given.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyOf(*product), amount));
     return given;
@@ -68,12 +67,9 @@ void TravelPassPurchasePopup::UpdatePrice() {
 }
 
 void TravelPassPurchasePopup::OnPurchasePressed() {
-    const Action bought(this, [this] {
-        const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
-        const Action tell = onPurchased;
-        const CurrencyList given = GivenAtOnce();
-        Close();
+    const Action bought(globalContext.get(), [context = globalContext, given = GivenAtOnce(), tell = onPurchased] {
         ::ShowRewards(*context, {.currencies = given}, tell);
     });
-    ShopHelper::BuyForMoney(*globalContext, travelPass->productId.str(), travelPass->id.str(), bought);
+    ShopHelper::BuyForMoney(*globalContext, travelPass->productId.str(), travelPass->id.str(), bought,
+                            Action::To<&TravelPassPurchasePopup::Close>(this));
 }

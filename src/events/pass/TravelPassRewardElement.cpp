@@ -8,9 +8,10 @@
 #include "model/events/TravelPassRules.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(TravelPassReward, claimButton, prizes, aheadObject, lockObject, claimedObject, moves)
+UI_TEMPLATE(TravelPassReward, claimButton, prizes, lockedObject, lockObject, claimedObject, moves)
 UI_CALLS(TravelPassReward, OnClicked)
-UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, reachedLooks, appearanceAnimation)
+UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, backgroundSpriteOverrider,
+            graphicOffOnEmptyElement, reachedLooks, appearanceAnimation)
 
 void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey) {
     prizes->Show(context, TravelPassRules(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo));
@@ -19,8 +20,8 @@ void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemp
 
 void TravelPassReward::SetStatus(Status status) {
     shown = status;
-    aheadObject->SetActive(status == Status::Ahead);
-    lockObject->SetActive(status == Status::Ahead || status == Status::Locked);
+    lockedObject->SetActive(status == Status::Locked);
+    lockObject->SetActive(status == Status::Locked);
     claimedObject->SetActive(status == Status::Claimed);
     claimButton->object->SetActive(status == Status::Claimable);
 }
@@ -39,15 +40,20 @@ void TravelPassRewardElement::Init(GlobalContext& context, const TravelPassMetaG
     freeRewardKey = tier;
     tpRewardKey = TravelPassRules(event).PassRewardKey(tier);
     tierText->SetText(std::to_string(tier));
+    backgroundSpriteOverrider->SetUseOverrideSprite(tier % 2 == 0);
     freeReward->Init(context, event, freeRewardKey);
     passReward->Init(context, event, tpRewardKey);
+}
+
+void TravelPassRewardElement::InitEmpty(int32_t tier) const {
+    backgroundSpriteOverrider->SetUseOverrideSprite(tier % 2 == 0);
+    graphicOffOnEmptyElement->SetActive(true);
 }
 
 void TravelPassRewardElement::SetUpStatus(const MetaGameProgress& progress, bool unlocked, bool activated) {
     using Status = TravelPassReward::Status;
     const auto statusOf = [&](int32_t rewardKey, bool isOpen) {
-        if (!unlocked) return Status::Ahead;
-        if (!isOpen) return Status::Locked;
+        if (!unlocked || !isOpen) return Status::Locked;
         return Contains(progress.roundsProgress, rewardKey) ? Status::Claimed : Status::Claimable;
     };
     freeReward->SetStatus(statusOf(freeRewardKey, true));

@@ -7,6 +7,7 @@
 #include "schema/forward/progress.h"
 
 class GlobalContext;
+class GraphicChanger;
 class PrizeRow;
 class SpriteOverrider;
 
@@ -14,7 +15,7 @@ class SpriteOverrider;
 class TravelPassReward final : public Component {
     UI_COMPONENT(TravelPassReward, Component)
 public:
-    enum class Status { Ahead, Locked, Claimable, Claimed };  // locked: reached, but without the pass
+    enum class Status { Locked, Claimable, Claimed };  // locked: still ahead, or without the pass
 
     void Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey);
     void SetStatus(Status status);
@@ -27,16 +28,17 @@ private:
 
     Ref<CustomButton> claimButton;
     Ref<PrizeRow> prizes;
-    Ref<Object> aheadObject, lockObject, claimedObject;  // the looks of these states
+    Ref<Object> lockedObject, lockObject, claimedObject;  // the looks of these states
     Ref<SimpleAnimation> moves;
 
-    Status shown = Status::Ahead;
+    Status shown = Status::Locked;
 };
 
 class TravelPassRewardElement final : public Component {
     UI_COMPONENT(TravelPassRewardElement, Component)
 public:
     void Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t tier);
+    void InitEmpty(int32_t tier) const;  // below the last one
     void SetUpStatus(const MetaGameProgress& progress, bool unlocked, bool activated);
     void HideForAppearance() const;
     void AnimateAppearance() const;
@@ -46,6 +48,8 @@ public:
 private:
     Ref<TravelPassReward> freeReward, passReward;
     Ref<Text> tierText;
+    Ref<SpriteOverrider> backgroundSpriteOverrider;  // differs on every second tier
+    Ref<GraphicChanger> graphicOffOnEmptyElement;
     std::vector<Ref<SpriteOverrider>> reachedLooks;  // the way and the stop on it
     Ref<SimpleAnimation> appearanceAnimation;
 

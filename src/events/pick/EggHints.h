@@ -12,6 +12,8 @@ class EggHintPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/EggHintPurchasePopup";
 
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
+
 protected:
     std::string GetDescription() const override { return Translate("PickOrBankConfirmationPopup_AskToBuy"); }
 };

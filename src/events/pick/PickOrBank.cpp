@@ -17,7 +17,7 @@ META_GAME_UI(PickOrBank)
 void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const {
     MetaGameProgress& progress = ProgressOf(context, event);
     const int32_t picks = static_cast<int32_t>(event.pickWeights.size());
-    const int32_t behind = withSpecialToken ? picks * (std::max(event.specialTokenMultiplier, 2) - 1) : 0;
+    const int32_t behind = withSpecialToken ? picks * (std::max(event.specialTokenMultiplier, 1) - 1) : 0;
     progress.roundsProgress.push_back(pick.id + behind);
     progress.lastClaimedLevel = pick.isLosingPick ? -1 : static_cast<int32_t>(progress.roundsProgress.size());
     if (pick.isLosingPick) return;
@@ -39,7 +39,8 @@ LostGame PickOrBank::Lost(GlobalContext& context) const {
     const PlayerTO& player = *context.player;
     const int32_t factor = std::max(event.goldenRoundsFactor, 1);
     const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
-    return {.winnings = {GetAccumulatedRewards(context)},
+    return {.message = context.localisation->GetTranslation("PickOrBankLoseDialog_AdditionalTitleText"),
+            .winnings = {GetAccumulatedRewards(context)},
             .priceToContinue = rules.PriceToContinue(progress),
             .isVideoOffered =
                 !RoundGame::HasContinuedByAd(progress) && !PlayerService::IsPayUser(player, context.Config(), true),

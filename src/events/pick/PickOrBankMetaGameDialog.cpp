@@ -30,7 +30,7 @@
 #include "ui/widgets/displays/TextBubble.h"
 
 UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, brokenObject, emptyObject, pointer, prize)
-UI_TRIGGERS(PickingLotElement, animator, {"Turn", {}}, {"Rest", {}}, {"Break", {}}, {"Empty", {}})
+UI_TRIGGERS(PickingLotElement, animator, {"Turn", {}}, {"Stop", {}}, {"Rest", {}}, {"Break", {}}, {"Empty", {}})
 UI_TEMPLATE(PickOrBankMetaGameDialog, eggElements, premiumDisplay, ticketDisplay, goldenRoundSlider, goldenRoundText,
             currentRoundText, instructionText, noTicketText, rewardsArea, goldenHint, goldenMessage, rewards,
             playButtonImage, playButton, spinButton, exitWithRewardsButton, specialTokenButton, specialTokenText,
@@ -49,18 +49,16 @@ void PickingLotElement::Reset(bool isGolden) {
     emptyObject->SetActive(false);
     prize->object->SetActive(false);
     SetSelectable(false);
-    SetTurning(false);
+    Move("Rest");
 }
 void PickingLotElement::SetSelectable(bool on) {
     eggButton->SetInteractable(on);
     pointer->SetActive(on);
 }
-void PickingLotElement::SetTurning(bool on, float pace) {
+float PickingLotElement::Move(const std::string& clip, float pace) {
     animator->SetSpeed(pace);
-    animator->SetTrigger(on ? "Turn" : "Rest");
-}
-float PickingLotElement::SecondsOfTurn() const {
-    return animator->LengthOf("Turn");
+    animator->SetTrigger(clip);
+    return animator->LengthOf(clip) / pace;
 }
 void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward) {
     const bool isEmpty = reward.empty();
@@ -128,8 +126,12 @@ void PickOrBankMetaGameDialog::ShowGame() {
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     for (const auto& egg : eggElements) egg->Reset(isPlaying && toGolden == 0);
 
-    const int32_t factor = std::max(pickOrBank->goldenRoundsFactor, 2);
-    goldenRoundSlider->Init(factor - 1 - toGolden, factor - 1);
+    const int32_t golden = round + toGolden;
+    if (goldenRoundSlider->MaxValue() == golden && goldenRoundSlider->RawValue() < round) {
+        goldenRoundSlider->Set(round);
+    } else {
+        goldenRoundSlider->Init(round, golden, golden + 1 - std::max(pickOrBank->goldenRoundsFactor, 2));
+    }
     goldenRoundText->SetText(
         toGolden > 0 ? texts.GetFormattedTranslation("PickOrBankMetaGameDialog_RemainingRoundsForGoldenEgg", toGolden)
                      : texts.GetTranslation("PickOrBankMetaGameDialog_NoLose"));
@@ -172,23 +174,29 @@ void PickOrBankMetaGameDialog::ShowDrawing() {
     spinButton->object->SetActive(false);
     specialTokenButton->SetInteractable(false);
     exitWithRewardsButton->SetInteractable(false);
+    isDrawn = false;
     turning = StartLastingRoutine(TurnEggs());
 }
 
-// Quicker each time.
+// Quicker each time. Once the server has drawn they slow down and stop.
 Routine PickOrBankMetaGameDialog::TurnEggs() {
-    constexpr float kSlowest = .8f, kQuickest = 2.2f, kQuicker = 1.25f;
+    constexpr int kLeastRotations = 4;
+    constexpr float kSlowest = .8f, kQuickest = 2.2f, kQuicker = 1.25f, kSlower = .8f;
     float pace = kSlowest;
-    for (numOfRotations = 0;; ++numOfRotations) {
-        for (const auto& egg : eggElements) egg->SetTurning(true, pace);
-        co_await Wait{eggElements[0]->SecondsOfTurn() / pace};
+    for (int rotations = 0; rotations < kLeastRotations || !isDrawn; ++rotations) {
+        co_await Wait{MoveEggs("Turn", pace)};
         pace = std::min(pace * kQuicker, kQuickest);
     }
+    co_await Wait{MoveEggs("Stop", pace * kSlower)};
+}
+float PickOrBankMetaGameDialog::MoveEggs(const std::string& clip, float pace) {
+    float seconds = 0;
+    for (const auto& egg : eggElements) seconds = egg->Move(clip, pace);
+    return seconds;
 }
 
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
-    constexpr int kLeastRotations = 4;
     if (std::exchange(isGameRoundInProgress, true)) co_return;
     if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
         ShowGame();
@@ -217,10 +225,9 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     };
     auto answer = AskServer(*globalContext, command, take);
     const Shared<RespPlayPickMeta> drawn = co_await answer;
-    const int last = std::max(kLeastRotations, numOfRotations + 1);
-    while (turning.Running() && numOfRotations < last) co_await NextFrame{};
-    turning.Stop();
-    for (const auto& egg : eggElements) egg->SetTurning(false);
+    isDrawn = true;
+    co_await turning;
+    MoveEggs("Rest");
     if (!IsGranted(drawn) || !drawn->pick) {
         OnRefused(drawn);
         ShowGame();
@@ -257,7 +264,6 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
         co_await Wait{kEmptySeconds};
         HasEnded() ? ShowGame() : ShowLoseDialog();
     } else {
-        FlyPoints(*eggElements[picked]->object, 1);
         FlyPrizes(prize, *eggElements[picked]->object, *rewards);
         co_await Wait{kLookSeconds};
         ShowGame();
@@ -325,8 +331,8 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
         }
         return;
     }
-    const Callback<bool> offered(this, [this](bool) {
-        if (HasLamp()) StartLastingRoutine(UseBoughtLamp());
+    const Callback<bool> offered(this, [this](bool hasTried) {
+        if (hasTried && HasLamp()) StartLastingRoutine(UseBoughtLamp());
     });
     globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
 }
@@ -350,8 +356,9 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const int32_t rounds = PickOrBankRules(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
+    FlyPoints(*exitWithRewardsButton->object, rounds);
     ShowGame();
-    if (banked.empty()) return;
+    if (banked.empty()) return Close();
     BankedGame game{.event = pickOrBank,
                     .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},
                     .rounds = rounds,

@@ -19,8 +19,7 @@ public:
 
     void Reset(bool isGolden);  // whole again
     void SetSelectable(bool on);
-    void SetTurning(bool on, float pace = 1);
-    float SecondsOfTurn() const;
+    float Move(const std::string& clip, float pace = 1);             // the seconds that this takes
     void Break(GlobalContext& context, const CurrencyList& reward);  // none: it is empty
 
 protected:
@@ -61,6 +60,7 @@ private:
     bool IsDrawing();
     void ShowDrawing();
     Routine TurnEggs();
+    float MoveEggs(const std::string& clip, float pace = 1);
     Routine PlayRound(bool usingSpecialToken);
     Routine OpenEgg(Shared<RespPlayPickMeta> drawn, bool usingSpecialToken);
     void OnRefused(const Shared<RespPlayPickMeta>& response);
@@ -82,7 +82,7 @@ private:
     bool isGameRoundInProgress = false;
     std::optional<size_t> shownRounds;
     RoutineHandle turning;
-    int numOfRotations = 0;
+    bool isDrawn = false;   // and the eggs may stop
     Answer<size_t> choice;  // of an egg
     Ref<LoseDialog> question;
 };

@@ -26,8 +26,8 @@
 
 UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, tips, infoButton, music)
 
-void BehindWave(GlobalContext& context, Action change) {
-    ScreenTransitionDialog* wave = context.rootUI->ShowScreenTransition();
+void BehindWave(GlobalContext& context, Action change, const std::string& transition) {
+    auto* wave = context.rootUI->ShowDialog<ScreenTransitionDialog>(transition);
     wave ? wave->Init(std::move(change), {}) : change();
 }
 
@@ -104,7 +104,8 @@ void EventDialog::FlyPoints(const Object& from, int64_t points) {
     if (!point) return;
     pointDispenser->Init(place->object->WorldRect().Center(),
                          globalContext->uiService->LoadSpriteFromSheet("CommonUI", point->iconName));
-    pointDispenser->PlayDispenseAnimation(from.WorldRect().Center(), points, {},
+    pointDispenser->PlayDispenseAnimation(from.WorldRect().Center(), points,
+                                          Action::To<&LeaderboardButton::Pulse>(place),
                                           Action::To<&LeaderboardButton::Refresh>(place));
 }
 void EventDialog::FlyPrizes(const CurrencyList& prizes, Object& from, const PrizeRow& tray) const {

@@ -25,7 +25,8 @@ class LeaderboardButton;
 class PrizeRow;
 class TokenDispenser;
 
-void BehindWave(GlobalContext& context, Action change);  // which covers the screen for a moment
+// Changes what is on the screen while a transition covers it.
+void BehindWave(GlobalContext& context, Action change, const std::string& transition = "UI/ScreenTransitionDialog");
 
 class EventDialog : public AnimatedDialog {
     UI_COMPONENT(EventDialog, AnimatedDialog)

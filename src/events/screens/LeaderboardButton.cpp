@@ -1,6 +1,7 @@
 #include "events/screens/LeaderboardButton.h"
 
 #include "app/GlobalContext.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "events/base/MetaGameUI.h"
 #include "model/CurrencyHelper.h"
@@ -10,7 +11,7 @@
 #include "social/base/TournamentById.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(LeaderboardButton, leaderboardButton, metaGameIconImage)
+UI_TEMPLATE(LeaderboardButton, leaderboardButton, metaGameIconImage, iconMoves)
 
 void LeaderboardButton::Init(const MetaGameTemplate& tournament, Action whenClicked) {
     tournamentId = tournament.id;
@@ -43,6 +44,9 @@ void LeaderboardButton::Refresh() {
     SetLeaderboardPositionText(service.GetTournamentPlayerPosition(tournamentId));
 }
 
+void LeaderboardButton::Pulse() {
+    if (iconMoves) iconMoves.get()->Play("Pulse");
+}
 void LeaderboardButton::SetLeaderboardPositionText(int position) {
     leaderboardButton->SetLabelText(position > 0 ? CurrencyHelper::FormatCurrencyAmountLongForm(position) : "");
 }

@@ -19,6 +19,7 @@ public:
     void Init(const MetaGameTemplate& tournament, Action whenClicked = {});
     void Refresh();
     void SetLeaderboardPositionText(int position);
+    void Pulse();  // with each point that arrives
 
 protected:
     virtual void OnLeaderboardButtonClicked();
@@ -28,6 +29,7 @@ private:
 
     Ref<CustomButton> leaderboardButton;
     Optional<Image> metaGameIconImage;
+    Optional<SimpleAnimation> iconMoves;
 
     std::string tournamentId;
     Action onClicked;

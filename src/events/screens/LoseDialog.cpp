@@ -12,7 +12,8 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(LoseDialog, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage, newGameImage)
+UI_TEMPLATE(LoseDialog, messageText, rewardsArea, rewards, continueButton, newGameButton, giveUpButton, costImage,
+            newGameImage)
 
 void ShowPriceToContinue(GlobalContext& context, const LostGame& game, CustomButton& button, Image& icon) {
     const CurrencyTemplate* currency = context.Config().GetCurrencyById(game.priceToContinue->currencyTemplateId);
@@ -24,6 +25,7 @@ void ShowPriceToContinue(GlobalContext& context, const LostGame& game, CustomBut
 
 void LoseDialog::Init(LostGame lost) {
     game = std::move(lost);
+    messageText->SetText(game.message);
     rewardsArea->SetActive(!game.winnings.IsEmpty());
     rewards->Show(*globalContext, game.winnings);
     ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);

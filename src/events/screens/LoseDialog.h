@@ -14,6 +14,7 @@
 class PrizeRow;
 
 struct LostGame {
+    std::string message;   // what has happened
     EventPrizes winnings;  // of its rounds so far
     Shared<CurrencyAmount> priceToContinue;
     bool isVideoOffered = false;  // in place of the price
@@ -40,6 +41,7 @@ private:
     void Leave(const std::string& label, const Action& choice);
     void Choose(const Action& choice);
 
+    Ref<Text> messageText;
     Ref<Object> rewardsArea;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> continueButton, newGameButton, giveUpButton;

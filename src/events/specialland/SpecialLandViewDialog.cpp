@@ -48,6 +48,7 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     if (land) ShowLand();
     ShowCompletionRewards();
     Refresh();
+    celebration->FadeLandCompleteBanner();  // who comes back to a complete land finds the party going on
 }
 
 void SpecialLandViewDialog::ShowLand() {
@@ -116,7 +117,7 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     if (bought.status == BoughtFeature::NotEnoughCurrency) {
         messageDisplayer->ShowMessage(Translate("MetaGame_NotEnoughCurrency"));
     }
-    if (bought.status == BoughtFeature::EventIsOver) messageDisplayer->ShowMessage(Translate("MergeGrid_EventOver"));
+    if (bought.status == BoughtFeature::EventIsOver) messageDisplayer->ShowMessage(Translate("MetaGame_Invalid"));
     if (bought.status != BoughtFeature::NoError) return Refresh();
     // Shown even if the player leaves before the building stands: the balances have the rewards already.
     const Rewards rewards{.currencies = bought.rewards,

@@ -44,6 +44,7 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     metaGamePopupUI->Init(event, showsBoard ? end : leave);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
     showsBoard ? ShowBoard(options) : ShowHowToJoin();
+    OnInit();
 }
 
 // Points may come while this is open: the reels may still turn. The board refreshes by itself.

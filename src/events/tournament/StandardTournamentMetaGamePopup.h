@@ -21,7 +21,7 @@ struct TournamentPopupOptions {
     Callback<int> onPlayerPositionUpdated = {};
 };
 
-class StandardTournamentMetaGamePopup final : public UIPopup, public ICurrencyChangeListener {
+class StandardTournamentMetaGamePopup : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(StandardTournamentMetaGamePopup, UIPopup)
 public:
     void InitDependencies(GlobalContext& context) override;
@@ -33,6 +33,8 @@ public:
     void PlayerCurrencyChanged(CurrencyType) override;
 
 protected:
+    virtual void OnInit() {}  // the last step of Init
+    const MetaGameTemplate& Event() const { return *metaGameTemplate; }
     void OnFrame(float seconds) override;
 
 private:

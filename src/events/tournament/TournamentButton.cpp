@@ -39,7 +39,6 @@ std::string CurrencyOf(const MetaGameTemplate& event) {
 void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
     MetaGameButtonUpdater::Init(context, event);
     SetPositionText(0);
-    playerCurrency = PointsIn(event);
     LeaderboardService& boards = *context.leaderboardService;
     boards.AddTournamentListener(
         EventId(), LeaderboardUpdateEvent::To<&TournamentMetaGameButtonUpdater::OnLeaderboardUpdated>(this));
@@ -47,8 +46,9 @@ void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGam
     Image* trophyImage = tournamentTrophyImage.get();
     if (!trophyImage) return;
     const std::string trophy(MetaGameUI::Of(event)->GetTournamentIconName());
-    trophyImage->object->SetActive(!trophy.empty() &&
-                                   context.uiService->SetSpriteImage("CommonUI", trophy, *trophyImage));
+    const bool hasOwn = bool(context.uiService->LoadSpriteFromSheet(event.spritesheet, trophy));
+    const std::string_view sheet = hasOwn ? event.spritesheet.view() : "CommonUI";
+    trophyImage->object->SetActive(!trophy.empty() && context.uiService->SetSpriteImage(sheet, trophy, *trophyImage));
 }
 void TournamentMetaGameButtonUpdater::OnDestroyed() {
     if (!globalContext) return;

@@ -15,11 +15,11 @@ namespace {
 void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
           const std::string& popupName, int64_t endTime, const Action& closed) {
     const auto behaviour = MetaGame::Of(event);
-    const bool isGame = behaviour->AsTournament()->GetTournamentCurrencyID() != behaviour->GetAssociatedCurrencyID();
-    const TournamentPopupOptions options{.showLeaderboard = isGame || !opening.openingOnLaunch,
-                                         .ended = endTime < context.serverTime->NowMs(),
-                                         .maxScore = behaviour->PointsOfFullCard(),
-                                         .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
+    const TournamentPopupOptions options{
+        .showLeaderboard = !opening.openingOnLaunch || !behaviour->HasProgressiveRewards(),
+        .ended = endTime < context.serverTime->NowMs(),
+        .maxScore = behaviour->PointsOfFullCard(),
+        .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
     auto* popup = context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
     if (popup) popup->AddCloseAction(closed);
 }

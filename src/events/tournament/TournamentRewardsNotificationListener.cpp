@@ -1,5 +1,6 @@
 #include "events/tournament/TournamentRewardsNotificationListener.h"
 
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "events/base/MetaGameUI.h"
 #include "events/tournament/TournamentRewardDialog.h"
@@ -64,6 +65,7 @@ Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result re
     const Screen screen = ScreenFor(context->Config(), result.metaGameId);
     result.minPositionForRewards = screen.minPositionForRewards;
     const auto open = [context, result, path = screen.path](const Action& whenClosed) {
+        GameLogger::Log("Attempted to load TournamentRewardDialog for '" + result.metaGameId + "' [" + path + "].");
         context->rootUI->OpenFrom<TournamentRewardDialog>(path, result, whenClosed);
     };
     context->dialogQueue->AddPopupToQueue({context.get(), open});

@@ -72,9 +72,12 @@ CrateTutorialStage::Item CrateTutorialStage::FindCrate() const {
 }
 
 Routine CrateTutorialStage::RunTutorial() {
+    constexpr double kSeconds = 0.5;
     const Item crate = FindCrate();
     co_await TurnTo(MainDialogPageType::Merge);
     globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialStart");
+    Board().DeselectSelectedItem();
+    co_await Pause(kSeconds);
     if (!co_await Select(crate)) co_return;
     const bool isUnlocked = co_await Press(&BoardPage().GetSelectedItemBar().GetUnlockButton());
     if (isUnlocked) globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialEnd");
@@ -82,7 +85,6 @@ Routine CrateTutorialStage::RunTutorial() {
 
 // If the player drags the crate instead of tapping it, it is shown again in its new place.
 Routine CrateTutorialStage::Select(Item crate) {
-    Board().DeselectSelectedItem();
     const auto isSelected = [this, &crate] {
         const auto* view = Board().selectedMergeItem();
         return view && view == Board().GetView(crate);
@@ -115,17 +117,20 @@ public:
 private:
     Item FindCrate() const {  // that can be opened
         const Item crate = Items().GetCrateContainingItemWithID(kFreeSpin);
-        return crate && Items().CanItemBeUsed(*crate) ? crate : Item();
+        return crate && Items().DoesGridHaveEmptySpaces() && Items().CanItemBeUsed(*crate) ? crate : Item();
     }
 };
 
 Routine FreeSpinTutorialStage::RunTutorial() {
-    constexpr double kSeconds = 2;
+    constexpr double kBefore = 0.5, kToAppear = 2;  // seconds
     globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorial");
-    const Item crate = Items().DoesGridHaveEmptySpaces() ? FindCrate() : Item();
-    if (crate) co_await DoubleTap(crate, "Tutorial_FreeSpin_1");
+    const Item crate = FindCrate();
+    if (crate) {
+        co_await Pause(kBefore);
+        co_await DoubleTap(crate, "Tutorial_FreeSpin_1");
+    }
     const auto isThere = [this] { return Shown(FindItem(kFreeSpin)) != nullptr; };
-    co_await Until(std::ref(isThere), 0, kSeconds);
+    co_await Until(std::ref(isThere), 0, kToAppear);
     const Item ticket = FindItem(kFreeSpin);
     const bool isUsed = ticket && co_await DoubleTap(ticket, "Tutorial_FreeSpin_2");
     if (isUsed) globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorialEnd");
@@ -144,7 +149,9 @@ public:
     MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
     bool ShouldLaunch() const override { return FindItem("mysBox-1") && DoBoxesBringSpins(); }
     Routine RunTutorial() override {
+        constexpr double kSeconds = 0.5;
         globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorial");
+        co_await Pause(kSeconds);
         co_await SayAbout(Shown(FindItem("mysBox-1")), "Tutorial_SlotItem_1");
         globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorialEnd");
     }
@@ -174,9 +181,10 @@ public:
 };
 
 Routine SlotItem2TutorialStage::RunTutorial() {
-    globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItem2Tutorial");
     const Item box = FindItem(kFullBox);
-    const bool isOpened = box && co_await DoubleTap(box, "Tutorial_SlotItem_2");
+    if (!box) co_return;
+    globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItem2Tutorial");
+    const bool isOpened = co_await DoubleTap(box, "Tutorial_SlotItem_2");
     const bool isThere = isOpened && DoBoxesBringSpins() && co_await GoTo(MainDialogPageType::SlotMachine);
     if (!isThere) co_return;
     const auto* page = Main().GetPage<SlotMachineMiniGameDialog>();
@@ -212,6 +220,7 @@ Routine InventoryTutorialStage::RunTutorial() {
     Board().DeselectSelectedItem();  // this also hides the hand that helps on a full board
     BackpackDialogOpener& backpack = BoardPage().GetBackpack();
     backpack.SetOpeningEnabled(false);
+    if (item) co_await SayAbout(backpack.object, "Tutorial_Inventory_1");
     const bool isStored = item && co_await Store(item);
     backpack.SetOpeningEnabled(true);
     if (!isStored) co_return;
@@ -220,8 +229,9 @@ Routine InventoryTutorialStage::RunTutorial() {
     if (isOpen) co_await UntilPopupIsOpen();
     const Ref popup = globalContext.rootUI->GetPopup<BackpackInventoryPopup>();
     if (!popup) co_return;
-    co_await Press(popup->GetFirstSlotWithItemButton(), "Tutorial_Inventory_2");
-    if (popup) popup->Close();
+    co_await Say("Tutorial_Inventory_2");
+    const bool isOut = popup && co_await Press(popup->GetFirstSlotWithItemButton());
+    if (isOut && popup) popup->Close();
 }
 
 Routine InventoryTutorialStage::Store(Item item) {
@@ -230,7 +240,7 @@ Routine InventoryTutorialStage::Store(Item item) {
     guide.isPossible = [this] { return !Items().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());
-    return Ask(std::move(guide), "Tutorial_Inventory_1", std::move(stored));
+    return Ask(std::move(guide), {}, std::move(stored));
 }
 
 }  // namespace

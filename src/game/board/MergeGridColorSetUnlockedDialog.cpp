@@ -21,8 +21,10 @@ void MergeGridColorSetUnlockedDialog::Init(const LandGridColorsSetTemplate& set)
     SimpleDialog::Init(texts.GetTranslation("MergeGridColorSetUnlocked_Title"),
                        texts.GetFormattedTranslation("MergeGridColorSetUnlocked_Text", "menu_settings"));
     const auto& colors = set.GetColors(*globalContext->player->coreInfo, globalContext->Config());
-    for (size_t i = 0; i < 2 && colors.size() >= 2; ++i) {
-        Color color;
-        if (ParseValue(color, colors[i])) (i == 0 ? gridColor1 : gridColor2)->SetColor(color);
-    }
+    if (colors.size() < 2) return;
+    Color first, second{0, 0, 0};  // of those that cannot be read
+    ParseValue(first, colors[0]);
+    ParseValue(second, colors[1]);
+    gridColor1->SetColor(first);
+    gridColor2->SetColor(second);
 }

@@ -20,8 +20,11 @@ void MergeItemInfoPopup::Show(GlobalContext& context, std::string_view groupIdAn
 }
 
 void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
-    const MergeItemService& board = *globalContext->mergeItemService;
-    const auto chain = board.GetAllItemLevelsInGroup(groupId);
+    std::vector<const ItemLevelTemplate*> chain;  // some of its levels may be missing
+    for (const ItemLevelTemplate& item : globalContext->Config().itemLevels) {
+        if (item.GetID() == groupId) chain.push_back(&item);
+    }
+    std::ranges::sort(chain, {}, &ItemLevelTemplate::GetLevel);
     if (!chain.empty()) chainNameText->SetText(globalContext->localisation->GetMergeItemName(*chain[0]));
     int stage = 0;
     ShowEach(levels, chain, [&](MergeItemInfoElement& element, const ItemLevelTemplate* item) {
@@ -31,7 +34,7 @@ void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
         element.selectedGraphicChanger.get()->SetActive(item->GetLevel() == level);
     });
     templateDisplayParent->SetScale(chain.size() < 4 ? 1.4f : 1);  // a short chain would be lost in the popup
-    const ItemLevelTemplate* generator = board.FindGeneratorForGroup(groupId);
+    const ItemLevelTemplate* generator = globalContext->mergeItemService->FindGeneratorForGroup(groupId);
     generatorArea->SetActive(generator);
     generatorItemViewElement->mergeItemDisplay->ShowMergeItem(generator, *globalContext);
 }

@@ -1,7 +1,9 @@
 #include "game/board/MergeItemUnlockBubble.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/TimeFormatHelper.h"
+#include "engine/core/UpperCase.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGrid.h"
@@ -10,7 +12,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/TextBubble.h"
 
-UI_TEMPLATE(MergeItemUnlockBubble, textBubble, mainText, currencyDisplay)
+UI_TEMPLATE(MergeItemUnlockBubble, textBubble, titleText, mainText, currencyDisplay)
 UI_CALLS(MergeItemUnlockBubble, OnUnlockClicked)
 
 void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& view) {
@@ -21,6 +23,7 @@ void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& 
     GlobalContext& context = board.Context();
     const ItemLevelTemplate* level = board.Items().LevelOf(*mergeItemTO);
     if (!level) return;
+    titleText->SetText(UpperCase(context.localisation->GetTranslation("Standard_Unlock")));
     currencyDisplay->InitDependencies(context);
     currencyDisplay->ShowCurrency(*level->costToRemoveCooldown, {.iconPrefix = {}, .showSingleAmount = true});
     textBubble->SetTextBubbleActive(true);

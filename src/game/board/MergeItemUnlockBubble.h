@@ -30,7 +30,7 @@ private:
     void OnUnlockClicked();
 
     Ref<TextBubble> textBubble;
-    Ref<Text> mainText;
+    Ref<Text> titleText, mainText;
     Ref<CurrencyDisplay> currencyDisplay;
 
     Ref<MergeGrid> mergeGrid;

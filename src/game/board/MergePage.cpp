@@ -70,6 +70,7 @@ void MergePage::PlayerCurrencyChanged(CurrencyType currencyType) {
 }
 
 void MergePage::OnPageActive() {
+    SetObjOverNavButtonVisibility(selectedItemBar->IsMergeItemInfoDisplayed());
     BuildingActions::UpdatePlayerMergeItems(*globalContext);  // cards and pets bring stars, too
     mergeGrid->OnMergePageActive();
     questManager->OnPageActive();
@@ -158,6 +159,7 @@ static const MergeItemTO* ReadyForUse(const MergeGrid& grid) {
 // If the player selects another item than the proposed one, the help goes on with that, unless it is needed. Once
 // nothing is selected any more, the hand comes back.
 void MergePage::OnSelectedMergeItemChanged(const MergeGridItemViewBase* selected) {
+    SetObjOverNavButtonVisibility(selectedItemBar->IsMergeItemInfoDisplayed());
     HideGuides();
     if (!IsPageActive() || !mergeGrid->noPossibleMoves()) return;
     if (!selected || IsSpare(*mergeGrid, *selected->mergeItemTO())) guiding = StartRoutine(GuideAfterAMoment());

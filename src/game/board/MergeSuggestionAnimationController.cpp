@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
-#include "engine/motion/Calm.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -45,7 +44,7 @@ void MergeSuggestionAnimationController::OnFrame(float) {
     const double now = Time::Seconds();
     if (!grid || leaning > 0 || now <= timeOfLastAnim + timeBetweenAnimations ||
         now <= timeOfLastMove + secondsWaitAfterLastItemMove || !grid->IsSeen() || grid->isAnyItemBeingDragged() ||
-        grid->hasPendingSellItem() || Calm::Pace() == 0) {
+        grid->hasPendingSellItem()) {
         return;
     }
     DoMergeSuggestionAnim();

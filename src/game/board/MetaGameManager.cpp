@@ -62,7 +62,7 @@ void MetaGameManager::Init(GlobalContext& context) {
              }});
         board.onItemGainedCurrency.Add({this, [this](const MergeGridItemViewBase& item, CurrencyType) {
                                             const Sprite look = item.Icon().Get<Image>()->GetSprite();
-                                            metaGameDisplayManager->TokensComeFrom(*item.object, look);
+                                            metaGameDisplayManager->TokensComeFromItem(*item.object, look);
                                         }});
         board.onMergeItemMoved.Add<&MetaGameManager::OnBoardTouched>(this);
         board.onSelectedMergeItemChanged.Add<&MetaGameManager::OnBoardTouched>(this);

@@ -90,7 +90,7 @@ static const char* WhyNotToUse(ItemUse use) {
         case ItemUse::CannotCarryMore:
             return "MergeGrid_CurrencyMax";
         case ItemUse::EventOver:
-            return "MergeGrid_SaveIt";
+            return "MergeGrid_EventOver";
         case ItemUse::AllIsWon:
             return "MergeGrid_EventComplete";
         case ItemUse::Possible:
@@ -105,11 +105,11 @@ void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate&
     const ItemLevelTemplate* next = globalContext->Config().GetMergeItemLevel(item.groupId, item.level + 1);
     const bool isForSale = globalContext->mergeItemService->IsMergeItemSellable(item);
     const char* whyNot = WhyNotToUse(globalContext->mergeItemService->UseOf(item));
-    const char* textId = whyNot                                                     ? whyNot
-                         : level.usable || level.itemType == ItemType::GainCurrency ? "ItemInfo_UseIt"
-                         : !level.generatorId.empty()                               ? "ItemInfo_Generator"
-                         : !next                                                    ? "ItemInfo_MaxLevel"
-                                                                                    : nullptr;
+    const char* textId = whyNot                       ? whyNot
+                         : level.usable               ? "ItemInfo_UseIt"
+                         : !level.generatorId.empty() ? "ItemInfo_Generator"
+                         : !next                      ? "ItemInfo_MaxLevel"
+                                                      : nullptr;
     Show(textId ? texts.GetTranslation(textId) : std::string(), isForSale ? Buttons::InfoAndSell : Buttons::Info);
     if (textId) return;
     selectedMergeInfoElement->ShowMergeItem(&level, *globalContext);
@@ -117,7 +117,8 @@ void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate&
 }
 
 std::string SelectedItemBar::WaitText(const MergeItemTO& item, const CurrencyAmount& price) const {
-    const bool waitsForOthers = item.useNeedCooldown && item.useCooldownStartTime == 0;
+    const bool takesTurns = !item.IsGenerator() || item.IsCrate(globalContext->Config());
+    const bool waitsForOthers = takesTurns && item.useNeedCooldown && item.useCooldownStartTime == 0;
     return globalContext->localisation->GetFormattedTranslation(
         waitsForOthers ? "MergeItemOneCooldownOnly" : "MergeItemUnlockMessageFormat",
         PriceText::Icon(*globalContext, price), PriceText::Amount(*globalContext, price));

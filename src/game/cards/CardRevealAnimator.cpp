@@ -29,7 +29,8 @@ void CardRevealAnimator::MoveToTarget(Object& target, Action whenArrived) {
     positionAnimator->AnimatePosition(target.WorldRect().Center(), kSeconds, arrived);
 }
 
-void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyRevealed) {
+void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyRevealed, bool withSound) {
+    isHeard = withSound;
     onHalfRevealed = std::move(whenHalfRevealed);
     onFullRevealed = std::move(whenFullyRevealed);
     animator->SetTrigger("Reveal");
@@ -38,7 +39,7 @@ void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyReveale
 void CardRevealAnimator::OnHalfRevealed() {
     constexpr int kEpic = 4;  // stars
     const size_t rarity = static_cast<size_t>(std::max(Stars(), 1) - 1);
-    if (rarity < revealedAudio.all.size()) Sounds::Play(revealedAudio.all[rarity]);
+    if (isHeard && rarity < revealedAudio.all.size()) Sounds::Play(revealedAudio.all[rarity]);
     splendour->SetActive(Stars() >= kEpic);
     std::exchange(onHalfRevealed, {})();
 }

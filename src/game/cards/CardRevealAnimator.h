@@ -19,7 +19,7 @@ public:
     void SetCard(const CurrencyTemplate& cardTemplate) { card->SetCard(cardTemplate); }
     void SetReward(const CurrencyTemplate& reward, int64_t amount) { card->SetReward(reward, amount); }
     void MoveToTarget(Object& target, Action whenArrived);
-    void Reveal(Action whenHalfRevealed, Action whenFullyRevealed);
+    void Reveal(Action whenHalfRevealed, Action whenFullyRevealed, bool withSound = true);
     void ShowNewCardCollectAnimation() { card->ShowNewCardCollectAnimation(); }
     int Stars() const { return card->Stars(); }
 
@@ -39,4 +39,5 @@ private:
 
     Ref<UIPositionAnimator> positionAnimator;  // on the same object
     Action onHalfRevealed, onFullRevealed;
+    bool isHeard = true;  // when it turns over
 };

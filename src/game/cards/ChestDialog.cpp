@@ -1,13 +1,13 @@
 #include "game/cards/ChestDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
-#include "engine/device/Log.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -71,8 +71,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     const ChestBonus bonus = BonusOfEvents(*globalContext);
     bonusBannerText->SetText(bonus.percent > 0 ? Translate("ChestDialog_Bonus", bonus.percent)
                                                : Translate("Standard_Bonus"));
-    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
-                                                      RichTextFormatter::DefaultSeparatorChar));
+    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName));
     animator->SetTrigger("Appear");
 }
 
@@ -157,7 +156,7 @@ Routine ChestDialog::OpenLate(Ref<GlobalContext> context, std::shared_ptr<Answer
 }
 
 Routine ChestDialog::AwaitAnswer(std::shared_ptr<Answer> answer) {
-    constexpr double kUnnoticed = 1.5;  // seconds
+    constexpr double kUnnoticed = 1;  // seconds
     const double start = Routines::Now();
     while (!answer->isHere) {
         if (Routines::Now() - start > kUnnoticed) waitingIndicator->SetActive(true);
@@ -253,10 +252,9 @@ Routine ChestDialog::Deal(CurrencyList cards) {
 
     for (size_t i = 0; i < cards.size(); ++i) {
         numOfCards->SetText(std::to_string(cards.size() - i - 1));
-        if (i + 1 == cards.size()) numOfCards->object->Parent()->SetActive(false);
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(cards[i].currencyTemplateId);
         if (!card) {
-            Log::Write(Log::Info, "No Currency Template for chest reward: " + cards[i].currencyTemplateId);
+            GameLogger::Log("No Currency Template for chest reward: " + cards[i].currencyTemplateId);
             continue;
         }
         Ref<CardRevealAnimator> dealt = Instantiate<CardRevealAnimator>(*prefab, cardRevealAnimatorParent.get());
@@ -275,22 +273,23 @@ Routine ChestDialog::Deal(CurrencyList cards) {
     }
     while (movingCards > 0) co_await NextFrame{};
     co_await Wait{Pause()};
-    co_await RevealNewCards();
-    hurryButton->SetInteractable(false);
-    finishButton->object->SetActive(true);
+    ShowNewGainedCards();
     callbacks.onFinishedOpeningCards();
 }
 
-// The best comes last, and after a pause.
-Routine ChestDialog::RevealNewCards() {
+// All at once, with the sound of the best.
+void ChestDialog::ShowNewGainedCards() {
+    if (newGainedCards.empty()) return AllowToFinish();
     std::ranges::stable_sort(newGainedCards, {}, [](const auto& card) { return card->Stars(); });
-    for (size_t i = 0; i < newGainedCards.size(); ++i) {
-        const Ref<CardRevealAnimator> card = newGainedCards[i];
-        const double pause = card->Stars() > 3 ? Pause() : Pause() / 3;
-        co_await Wait{pause};
-        card->Reveal(Action::To<&CardRevealAnimator::ShowNewCardCollectAnimation>(card.get()), {});
+    for (const auto& card : newGainedCards) {
+        const bool isBest = card == newGainedCards.back();
+        card->Reveal(Action::To<&CardRevealAnimator::ShowNewCardCollectAnimation>(card.get()),
+                     isBest ? Action::To<&ChestDialog::AllowToFinish>(this) : Action(), isBest);
     }
-    co_await Wait{Pause()};
+}
+void ChestDialog::AllowToFinish() {
+    hurryButton->SetInteractable(false);
+    finishButton->object->SetActive(true);
 }
 
 // ---- Afterwards

@@ -75,7 +75,8 @@ private:
     Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
     Routine ShowContent(std::shared_ptr<Answer> answer);
     Routine Deal(CurrencyList cards);
-    Routine RevealNewCards();
+    void ShowNewGainedCards();
+    void AllowToFinish();
     Routine WaitForFinishButton();
     Routine Celebrate(std::shared_ptr<Answer> answer);
     Routine BringCrates(protobuf::MessageList<MergeItemTO> crates);

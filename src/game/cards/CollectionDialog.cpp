@@ -24,7 +24,7 @@
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(CardSetUI, cardSetName, lockedObject, greenCompletionTick, cardSetButton, progressSliderController,
+UI_TEMPLATE(CardSetUI, cardSetName, lockedText, greenCompletionTick, cardSetButton, progressSliderController,
             cardSetImage, notification)
 UI_TEMPLATE(CollectionDialog, notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller,
             infoTextBubble)
@@ -54,17 +54,21 @@ std::vector<std::string> CardSetUI::NewCards() const {
 
 void CardSetUI::RefreshProgress() {
     const bool locked = isLocked();
-    const bool complete = globalContext->cardCache->IsComplete(*cardSetTemplate);
     const LocalisationRepository& texts = *globalContext->localisation;
     cardSetButton->SetInteractable(!locked);
-    lockedObject->SetActive(locked);
+    lockedText->object->SetActive(locked);
+    progressSliderController->SetSliderValueTextVisible(!locked);
     notification->SetCount(static_cast<int>(NewCards().size()));
-    cardSetName->SetText(locked ? texts.GetFormattedTranslation("CardSetUI_LevelFormat", cardSetTemplate->unlockLevel)
-                                : texts.GetTranslation(cardSetTemplate->cardSetId));
     globalContext->uiService->SetSpriteImage(cardSetTemplate->iconSpritesheetName, cardSetTemplate->iconName,
                                              *cardSetImage);
+    if (locked) {
+        cardSetName->SetText(texts.GetFormattedTranslation("CardSetUI_LevelFormat", cardSetTemplate->unlockLevel));
+        return;
+    }
+    cardSetName->SetText(texts.GetTranslation(cardSetTemplate->cardSetId));
+    const bool complete = globalContext->cardCache->IsComplete(*cardSetTemplate);
     greenCompletionTick->SetActive(complete);
-    progressSliderController->object->SetActive(!complete && !locked);
+    progressSliderController->object->SetActive(!complete);
     progressSliderController->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
 }
 

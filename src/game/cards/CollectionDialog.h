@@ -27,8 +27,8 @@ public:
 private:
     std::vector<std::string> NewCards() const;
 
-    Ref<Text> cardSetName;
-    Ref<Object> lockedObject, greenCompletionTick;
+    Ref<Text> cardSetName, lockedText;
+    Ref<Object> greenCompletionTick;
     Ref<CustomButton> cardSetButton;
     Ref<SliderController> progressSliderController;
     Ref<Image> cardSetImage;

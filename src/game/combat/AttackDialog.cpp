@@ -29,10 +29,11 @@
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(AttackDialog, attackMusicClip, animator, attackImpactAnimator, animatedPaintballAnimator,
-            landViewController, targetIconPrefab, defaultTargetPlayerDisplay, betMultiplierTextTarget,
-            animatedAmountWonText, animatedBonusAmountText, betMultiplierObject, attackCounters, playerListButtonGroup,
+            betMultiplierTextTarget, animatedAmountWonText, attackCounters, targetIconPrefab,
+            defaultTargetPlayerDisplay, landViewController, animatedBonusAmountText, playerListButtonGroup,
             loadingSpinner, behindMortar, friendListButton, completeAttackButton, petParent, attackPetStatusDisplay,
-            projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI)
+            projectileController, attackDefendingShield, raidedCurrencyParticles, raidedCurrencyAudio,
+            launchAnimationLength, delayAfterPetAttack, raidedCurrencyParticleDelay, resultUI)
 UI_CALLS(AttackDialog, ShowTotalAmountWithBonus, OnRevengeClicked)
 UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},
             {"AttackSuccessfulWithBonus", {"ShowTotalAmountWithBonus"}}, {"HideUI", {}})
@@ -51,7 +52,6 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
     betMultiplier = std::max(multiplier, 1);
     attacksRemaining = numAttacks;
     onComplete = std::move(whenComplete);
-    betMultiplierObject->SetActive(betMultiplier > 1);
     betMultiplierTextTarget->SetText(Translate("Attack_WinMultiplier", betMultiplier));
     friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
     completeAttackButton->SetAction<&AttackDialog::Leave>(this);
@@ -136,7 +136,6 @@ Routine AttackDialog::ShowAttackReady_Routine() {
 
 // The answer is credited whenever it comes, also after this screen is gone.
 Routine AttackDialog::SendAttackRequest() {
-    constexpr double kLaunch = 0.5;
     const double sent = Routines::Now();
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
@@ -154,14 +153,14 @@ Routine AttackDialog::SendAttackRequest() {
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     co_await TellWithoutAnswer(globalContext, command, Action());  // goes on waiting while a lost connection comes back
     response = command->response;
-    const double launched = sent + (UsesAttackPet() ? 0 : kLaunch);
+    const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
 }
 
 // ---- What comes of it
 
 Routine AttackDialog::ShowResultAnimations() {
-    constexpr double kToEnjoy = 1.3, kToSeeBlocked = 2;
+    constexpr double kToEnjoy = 1.6, kToSeeBlocked = 2;
     const int64_t won = AttackActions::AmountWon(*response);
     totalAmountWon += won;
     amountWon = won / betMultiplier;
@@ -176,19 +175,20 @@ Routine AttackDialog::ShowResultAnimations() {
     for (const PetTO& pet : response->usedPets) {
         if (!attacker) attacker = PetView::Create<AttackPetView>(*globalContext, pet.petId, *petParent);
     }
-    const double begin = Routines::Now();
     if (response->attackBlockedByShield) {
-        co_await ShowBlocked(attacker);
-        if (attacksRemaining == 0) co_return co_await Wait{begin + kToSeeBlocked - Routines::Now()};
+        const RoutineHandle defence = StartLastingRoutine(ShowBlocked(attacker));
+        if (attacksRemaining == 0) co_return co_await Wait{kToSeeBlocked};
+        co_await defence;  // the next shot waits for its end, the result does not
     } else {
         co_await ShowHit(*chosenFeature, attacker);
-        co_await ShowAmountWon();
+        ShowAmountWon();
+        if (!attacker) StartLastingRoutine(ShowResultParticlesWithDelay(raidedCurrencyParticleDelay));
     }
     co_await Wait{kToEnjoy};
 }
 
 Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker) {
-    constexpr double kBlastGrows = 0.1, kToBeSeen = 0.5;
+    constexpr double kBlastGrows = 0.1;
     const LandView* land = landViewController->View();
     const Rect middle = object->Root().WorldRect();
     const Rect target = land ? land->GetLandFeaturePosition(landFeatureId) : middle;
@@ -201,9 +201,10 @@ Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> atta
         co_await projectileController->Launch(target);
     }
     attackImpactAnimator->SetTrigger("Impact");
+    if (attacker) StartLastingRoutine(ShowResultParticlesWithDelay(0));
     co_await Wait{kBlastGrows};  // until it hides how the building becomes a ruin
     landViewController->ReceiveAttack(landFeatureId, bool(attacker));
-    co_await Wait{kToBeSeen};
+    co_await Wait{delayAfterPetAttack - kBlastGrows};
 }
 
 // The pet that guards the land, or else the shield, comes up while the attack is on its way; both are shown to their
@@ -215,7 +216,7 @@ Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
     }
     RoutineHandle thrownBack;
     if (attacker) {
-        thrownBack = StartLastingRoutine(attacker->AttackBlocked());
+        thrownBack = StartLastingRoutine(attacker->AttackBlocked(bool(guard)));
     } else {
         animatedPaintballAnimator->SetTrigger("fire");
         projectileController->PlayDefendAnim();
@@ -230,14 +231,16 @@ Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
     co_await thrownBack;
 }
 
-Routine AttackDialog::ShowAmountWon() {
-    constexpr double kUntilCoinsFly = 0.3;
+void AttackDialog::ShowAmountWon() {
     const bool hasBonus = bonusFromPets > 0;
-    animatedBonusAmountText->SetText(hasBonus ? "+" + CurrencyHelper::FormatCurrencyAmount(bonusFromPets) : "");
+    animatedBonusAmountText->SetText(hasBonus ? CurrencyHelper::FormatCurrencyAmount(bonusFromPets) : "");
     animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon - bonusFromPets));
     animator->SetTrigger(hasBonus ? "AttackSuccessfulWithBonus" : "AttackSuccessful");
-    co_await Wait{kUntilCoinsFly};
+}
+Routine AttackDialog::ShowResultParticlesWithDelay(float delayTime) {
+    co_await Wait{delayTime};
     raidedCurrencyParticles->Restart();
+    Sounds::Play(raidedCurrencyAudio);
 }
 void AttackDialog::ShowTotalAmountWithBonus() {
     animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon));

@@ -47,7 +47,8 @@ private:
     Routine ShowResultAnimations();
     Routine ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker);
     Routine ShowBlocked(Ref<AttackPetView> attacker);
-    Routine ShowAmountWon();
+    void ShowAmountWon();
+    Routine ShowResultParticlesWithDelay(float delayTime);
     void Leave();
     bool UsesAttackPet() const;
 
@@ -58,7 +59,7 @@ private:
     void OnLandFeatureSelected(const std::string& landFeatureId);
     void OnFriendsClicked();
     void OnRevengeClicked();
-    void OpenPlayerList(const char* titleKey, const std::vector<std::string>& players);
+    void OpenPlayerList(const char* path, const char* titleKey, const std::vector<std::string>& players);
     void OnFriendSelected(const std::string& playerId);
     Routine ChangeTargetPlayer(std::string playerId);
     Routine AskForLand(std::string playerId);  // answers into `askedLand`
@@ -69,7 +70,6 @@ private:
     Template<LandFeatureIcon> targetIconPrefab;
     Ref<FacebookPlayerDisplay> defaultTargetPlayerDisplay;
     Ref<Text> betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText;
-    Ref<Object> betMultiplierObject;
     std::vector<Ref<AnimatedVisibilityController>> attackCounters;
     Ref<Object> playerListButtonGroup, loadingSpinner, behindMortar;
     Ref<CustomButton> friendListButton, completeAttackButton;
@@ -78,6 +78,10 @@ private:
     Ref<AttackDialogProjectileController> projectileController;
     Ref<AttackDefendingShield> attackDefendingShield;
     Ref<Particles> raidedCurrencyParticles;
+    Sound raidedCurrencyAudio;
+    float launchAnimationLength = 1.5f;       // seconds from the tap to the mortar's shot
+    float delayAfterPetAttack = 1;            // from the hit to what it has won
+    float raidedCurrencyParticleDelay = .5f;  // from there to the coins of a shot
     Ref<AttackDialogResultUI> resultUI;
 
     Action onComplete;

@@ -1,13 +1,19 @@
 #include "game/combat/AttackDialogProjectileController.h"
 
 #include "engine/motion/Particles.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 
+UI_TEMPLATE(AttackProjectile)
 UI_TEMPLATE(AttackDialogArcProjectile, rocketGraphicTransform, timeToReachTarget)
+UI_TEMPLATE(AttackDialogProjectile, projectileGraphic, positionAnimator)
 UI_TEMPLATE(AttackDialogProjectileController, rocket, blockedRocket, shieldedProjectileTarget, successfulAttack,
-            blockedAttackParticles, successfulMissileHitAudio, missileHitShieldAudio)
+            blockedAttackParticles, missileFireAudio, successfulMissileHitAudio, missileHitShieldAudio)
 UI_TEMPLATE(AttackDefendingShield, shieldAnimator)
 UI_TRIGGERS(AttackDefendingShield, shieldAnimator, {"Defend", {}})
+UI_TEMPLATE(TargetAttackDestroy, animator, rocketController, destroyedFXs)
+UI_CALLS(TargetAttackDestroy, ShowTarget, Attack, GreyOut, ExtinguishFire)
+UI_TRIGGERS(TargetAttackDestroy, animator, {"ShowTarget", {}}, {"HideTarget", {}}, {"GreyOut", {}}, {"Extinguish", {}})
 
 // ---- One shot
 
@@ -35,9 +41,18 @@ Routine AttackDialogArcProjectile::AttackTarget(Vec2 target) {
     Hide();
 }
 
+Routine AttackDialogProjectile::AttackTarget(Vec2 target) {
+    object->SetWorldPosition(target);
+    projectileGraphic->SetActive(true);
+    positionAnimator->Play(0);
+    co_await Wait{positionAnimator->GetClip(0)->SpeedAdjustedLength()};
+    Hide();
+}
+
 // ---- Hit or stopped
 
 Routine AttackDialogProjectileController::Launch(Rect targetFeatureRect) {
+    Sounds::Play(missileFireAudio);
     co_await rocket->AttackTarget(targetFeatureRect.Center());
     successfulAttack->SetActive(false);  // a second hit must start the picture anew
     successfulAttack->SetWorldPosition(targetFeatureRect.Center());
@@ -46,6 +61,7 @@ Routine AttackDialogProjectileController::Launch(Rect targetFeatureRect) {
 }
 
 void AttackDialogProjectileController::PlayDefendAnim() {
+    Sounds::Play(missileFireAudio);
     blockedFlight = StartRoutine(blockedRocket->AttackTarget(shieldedProjectileTarget->WorldPosition()));
 }
 
@@ -56,11 +72,34 @@ void AttackDialogProjectileController::OnProjectileBlockedByPet() {
 }
 void AttackDialogProjectileController::OnProjectileHitShield() {
     OnProjectileBlockedByPet();
-    blockedAttackParticles->Restart();
+    if (blockedAttackParticles) blockedAttackParticles.get()->Restart();
 }
 
 Routine AttackDefendingShield::ShowShield() {
     constexpr float kUntilHit = 1.3f;
     shieldAnimator->SetTrigger("Defend");
     co_await Wait{kUntilHit};
+}
+
+// ---- A target
+
+void TargetAttackDestroy::ShowTarget() {
+    targetShown = true;
+    animator->SetTrigger("ShowTarget");
+}
+void TargetAttackDestroy::Attack() {
+    if (!targetShown) return;
+    animator->SetTrigger("HideTarget");
+    if (rocketController) StartLastingRoutine(BeHit());
+}
+Routine TargetAttackDestroy::BeHit() {
+    co_await rocketController.get()->Launch(object->WorldRect());
+    onAttackCompleted();
+    for (const auto& effect : destroyedFXs) effect->Restart();
+}
+void TargetAttackDestroy::GreyOut() {
+    animator->SetTrigger("GreyOut");
+}
+void TargetAttackDestroy::ExtinguishFire() {
+    animator->SetTrigger("Extinguish");
 }

@@ -21,7 +21,10 @@ void AttackFriendView::Init(GlobalContext& context, const std::string& playerId,
         !isNamed && PlayerService::PlayerHasPeaceShield(*player.playerInfo, context.serverTime->NowMs());
     peaceShield->SetActive(isProtected);
     attackButton->object->SetActive(!isProtected);
-    attackButton->SetAction(std::move(onAttackPressed));
+    attackButton->SetAction({this, [this, onAttackPressed] {
+                                 attackButton->SetInteractable(false);
+                                 onAttackPressed();
+                             }});
 }
 
 void AttackFriendsPopup::Init(const std::string& popupTitle, const std::vector<std::string>& ids,
@@ -57,15 +60,18 @@ void AttackFriendsPopup::ShowPlayers() {
 }
 
 void AttackFriendsPopup::AddRows() {
-    int rows = 0;
-    for (const std::string& playerId : playerIds) {
-        if (!Known(playerId)) continue;  // the server has no profile of that id
-        const Action choose(this, [this, playerId] { OnAttackFriendPressed(playerId); });
-        attackFriendViewPrefab.Instantiate(attackFriendViewParent.get())
-            ->Init(*globalContext, playerId, playerId == namedPlayerId, choose);
-        ++rows;
-    }
-    players->ShowRows(rows);
+    std::erase_if(playerIds, [this](const std::string& id) { return !Known(id); });  // the server has no such profile
+    const int count = static_cast<int>(playerIds.size());
+    players->ShowRows(count);
+    rows.reset(new DelayedListElementAdder<AttackFriendView>(
+        attackFriendViewPrefab, *attackFriendViewParent, count, *globalContext->coroutineRepository,
+        Callback<AttackFriendView&>::To<&AttackFriendsPopup::OnRowAdded>(this), 1, true));
+}
+
+void AttackFriendsPopup::OnRowAdded(AttackFriendView& row) {
+    const std::string playerId = playerIds[rows->listElements().size() - 1];
+    const Action choose(this, [this, playerId] { OnAttackFriendPressed(playerId); });
+    row.Init(*globalContext, playerId, playerId == namedPlayerId, choose);
 }
 
 void AttackFriendsPopup::OnAttackFriendPressed(const std::string& playerId) {

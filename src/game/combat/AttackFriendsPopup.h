@@ -2,8 +2,10 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
 #include "schema/profiles.h"
 #include "ui/UIPopup.h"
+#include "ui/widgets/lists/DelayedListElementAdder.h"
 
 class FacebookPlayerDisplay;
 class ListStates;
@@ -25,6 +27,7 @@ class AttackFriendsPopup final : public UIPopup {
     UI_COMPONENT(AttackFriendsPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackFriendsPopup";
+    static constexpr const char* kRevengeTemplate = "UI/AttackingPlayers/AttackRevengePopup";
 
     // Marks the player `namedPlayerId`.
     void Init(const std::string& popupTitle, const std::vector<std::string>& playerIds,
@@ -36,6 +39,7 @@ private:
     Shared<PlayerInfoTO> Known(const std::string& playerId) const;  // empty: the profile is not here yet
     void ShowPlayers();
     void AddRows();
+    void OnRowAdded(AttackFriendView& row);
     void OnAttackFriendPressed(const std::string& playerId);
 
     Template<AttackFriendView> attackFriendViewPrefab;
@@ -44,5 +48,6 @@ private:
 
     std::string title, namedPlayerId;
     std::vector<std::string> playerIds;
+    Fresh<std::unique_ptr<DelayedListElementAdder<AttackFriendView>>> rows;
     Callback<const std::string&> onFriendChosen;
 };

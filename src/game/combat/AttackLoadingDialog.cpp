@@ -5,7 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "social/base/FacebookService.h"
 
-UI_TEMPLATE(AttackLoadingDialog, animator)
+UI_TEMPLATE(AttackLoadingDialog, animator, animationLength)
 UI_CALLS(AttackLoadingDialog, GetGameScreenReady, CloseImmediate)
 UI_TRIGGERS(AttackLoadingDialog, animator, {"Transit", {}}, {"Close", {"GetGameScreenReady", "CloseImmediate"}})
 
@@ -15,12 +15,12 @@ void AttackLoadingDialog::Init(int landNumber, Action onLoaded) {
 }
 
 Routine AttackLoadingDialog::Animate(int landNumber) {
-    constexpr double kAtLeast = 0.8, kPatienceSeconds = 7;
+    constexpr double kPatienceSeconds = 7;
     animator->SetTrigger("Transit");
     if (landNumber > 0) {
         globalContext->landSpritesheetService->LoadLandSpritesheets(landNumber, globalContext->Config());
     }
-    co_await Wait{kAtLeast};
+    co_await Wait{animationLength};
     co_await Until([this] { return !isWaiting; });
     // The clouds also wait a while for the land's pictures, and for its owner's name and picture from the social
     // network.

@@ -22,6 +22,7 @@ private:
     Routine Animate(int landNumber);
 
     Ref<Animator> animator;
+    float animationLength = 2;  // seconds that the clouds stay closed, at least
     bool isWaiting = false;
 
     Action onAttackDialogLoaded;

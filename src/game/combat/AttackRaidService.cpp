@@ -42,11 +42,12 @@ bool AttackRaidService::IsPlayerFree() const {
     return !isFighting && page && page->CanChangePage() && !main->isChangingPage() &&
            globalContext.rootUI->IsMainDialogTop() && !globalContext.dialogQueue->isShowingPopups();
 }
-void AttackRaidService::FightWhenFree(GameState newState, int multiplier) {
+void AttackRaidService::FightWhenFree(GameState newState, int multiplier, double delaySeconds) {
     isPutOff = false;
-    StartRoutine(WaitAndFight(newState, multiplier));
+    StartRoutine(WaitAndFight(newState, multiplier, delaySeconds));
 }
-Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
+Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier, double delaySeconds) {
+    co_await Wait{delaySeconds};
     co_await Until([this] { return IsPlayerFree(); });
     if (isPutOff || globalContext.Player().gameData->gameState != newState) co_return;
     ChangeGameStateWithMultiplier(newState, multiplier, {});

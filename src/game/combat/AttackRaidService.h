@@ -20,7 +20,7 @@ public:
     void ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                        TargetPlayerDisplay* targetPlayer = nullptr);
     // Once the player has nothing else to do, unless another fight has taken its place by then.
-    void FightWhenFree(GameState newState, int multiplier);
+    void FightWhenFree(GameState newState, int multiplier, double delaySeconds = 0);
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
     // Opens the fight in which the game was last left, with the bet that has led to it.
@@ -35,7 +35,7 @@ public:
 
 private:
     bool IsPlayerFree() const;
-    Routine WaitAndFight(GameState newState, int multiplier);
+    Routine WaitAndFight(GameState newState, int multiplier, double delaySeconds);
     Action Begin(int multiplier, Action onComplete);  // what to call when the fight is over
     Routine OpenAttack(int multiplier, int numAttacks, Action whenOver);
     Routine OpenRaid(int multiplier, Ref<TargetPlayerDisplay> targetPlayer, Action whenOver);

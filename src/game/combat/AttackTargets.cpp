@@ -61,7 +61,7 @@ static void AddOnce(std::vector<std::string>& players, const std::string& player
 void AttackDialog::OnFriendsClicked() {
     std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
     for (const auto& friendId : globalContext->Player().social->friends) AddOnce(friends, friendId.str());
-    OpenPlayerList("Attack_FriendsPopupTitle", friends);
+    OpenPlayerList(AttackFriendsPopup::kTemplate, "Attack_FriendsPopupTitle", friends);
 }
 
 // The target that the server has named comes first, so that there is a way back to it; then the attackers, the latest
@@ -73,12 +73,12 @@ void AttackDialog::OnRevengeClicked() {
         globalContext->playerCache->GetPlayerData(attackers.At(i), false);  // so the list need not ask the server
         AddOnce(players, attackers[i].playerId.str());
     }
-    OpenPlayerList("Attack_Revenge", players);
+    OpenPlayerList(AttackFriendsPopup::kRevengeTemplate, "Attack_Revenge", players);
 }
 
-void AttackDialog::OpenPlayerList(const char* titleKey, const std::vector<std::string>& players) {
-    globalContext->rootUI->Open<AttackFriendsPopup>(
-        Translate(titleKey), players, initialTargetPlayer->playerInfo->playerId.str(),
+void AttackDialog::OpenPlayerList(const char* path, const char* titleKey, const std::vector<std::string>& players) {
+    globalContext->rootUI->OpenFrom<AttackFriendsPopup>(
+        path, Translate(titleKey), players, initialTargetPlayer->playerInfo->playerId.str(),
         Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 

@@ -43,10 +43,10 @@ LandViewPage* LandPage(const GlobalContext& context) {  // null: there is no scr
 // ---- Attacks
 
 void LogPets(const AttackNotificationTO& attack, const Fights::Suffered& suffered) {
-    for (const auto& petId : attack.attackersSuccessfulPets) GameLogger::Debug(petId + " helped in the attack.");
+    for (const auto& petId : attack.attackersSuccessfulPets) GameLogger::Log(petId + " helped in the attack.");
     for (const std::string& petId : suffered.helpers) {
         const bool hasBlocked = Contains(attack.usedSuccessfulPets, petId);
-        GameLogger::Debug(petId + (hasBlocked ? " blocked an attack." : " failed to block an attack."));
+        GameLogger::Log(petId + (hasBlocked ? " blocked an attack." : " failed to block an attack."));
     }
 }
 
@@ -77,8 +77,8 @@ void LogHelp(const GlobalContext& context, const std::string& petId, const RaidN
     const int64_t percent = PetService::GetCurrentLevelStat(guard->percentageDecreaseOfRaidLosses, *level);
     if (percent >= 100) return;  // the loss does not tell what there was to lose
     const int64_t lost = raid.lostCurrencies[0].amount, saved = lost * 100 / (100 - percent) - lost;
-    GameLogger::Debug(petId, "protected against a raid and saved you", CurrencyHelper::FormatCurrencyAmount(saved),
-                      context.localisation->GetCurrencyName(CurrencyType::Standard, saved));
+    GameLogger::Log(petId, "protected against a raid and saved you", CurrencyHelper::FormatCurrencyAmount(saved),
+                    context.localisation->GetCurrencyName(CurrencyType::Standard, saved));
 }
 
 }  // namespace
@@ -111,7 +111,7 @@ void RaidNotificationListener::OnNotificationReceived(const ReceivedNotification
     const Fights::Suffered suffered = Fights::SufferRaid(notification, PlayersRecord(globalContext));
     for (const std::string& petId : suffered.helpers) LogHelp(globalContext, petId, raid);
     for (const protobuf::Str& petId : raid.attackersSuccessfulPets) {
-        GameLogger::Debug(petId + " was used in the raid.");
+        GameLogger::Log(petId + " was used in the raid.");
     }
     Acknowledge<ProcessRaidAuditChange>(globalContext, notification, suffered);
     globalContext.analyticsHelper->LogSpendCurrency("BeStolen", raid.lostCurrencies);

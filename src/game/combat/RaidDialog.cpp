@@ -1,6 +1,7 @@
 #include "game/combat/RaidDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/PlayerCache.h"
@@ -47,10 +48,9 @@ UI_TEMPLATE(RaidDialog, landViewController, landViewRoot, raidIconTemplate, anim
             raidPetStatusDisplay, currencyWonText, animatedAmountWonText, chestNameText, amountParent, amountAnimation,
             currencyWonMoves, coinParticles, raidMissItemButton, raidMissItem, foundChest, foundChestImage,
             foundChestRoot, foundChestPlace, chestTexts, chestIcon, adChestScreen, resultUI, closeButton, shareButton,
-            petParent, raidMusic, coinsSound, missSound, chestSound, nightLight)
+            petParent, raidMusic, coinsSound, missSound, chestSound, nightLight, delayForEachRaid,
+            delayBeforeFinalResult)
 UI_TRIGGERS(RaidDialog, animator, {"Ready", {}}, {"HideUI", {}})
-
-static constexpr double kToEnjoy = 0.9;  // after each find
 
 void RaidDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -97,15 +97,16 @@ Routine RaidDialog::Raid() {
         if (!hasSentRequest) SendRaidRequest();
         while (!resp) co_await NextFrame{};
         co_await Wait{begin + kDigs - Routines::Now()};
+        const double found = Routines::Now();
         co_await ShowFind(spot);
         if (++raidCounter == maxRaidCount) break;
+        co_await Wait{found + delayForEachRaid - Routines::Now()};
         chosenSpot = nullptr;
         landViewController->View()->UnfreezeLandFeatureIcons();
     }
     if (!hasSentRequest) SendRaidRequest();
     while (!resp) co_await NextFrame{};
-    if (currenciesWonFromPets > 0 && !usedRaidPoints.empty()) co_await LetPetsDig();
-    if (!resp->chestWon.empty()) co_await ShowChest(resp->chestWon.str(), landViewRoot->WorldRect().Center());
+    co_await ShowLastFind(currenciesWonCounter > 0 && !Contains(losingLotIndices, raidCounter - 1));
     ShowResult();
 }
 
@@ -204,7 +205,6 @@ Routine RaidDialog::ShowFind(Spot spot) {
     const int64_t found = resp->currenciesWon[currenciesWonCounter++].amount - currenciesWonFromPets / finds;
     spot->ShowGold();
     AddCurrencyWonAndAnimate(found / betMultiplier, spot->Middle());
-    co_await Wait{kToEnjoy};
 }
 
 void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
@@ -213,7 +213,7 @@ void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
     constexpr float kMargin = 20;
     totalAmountWonCounter += amount;
     amountParent->SetWorldPosition(place);
-    animatedAmountWonText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(amount));
+    animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amount));
     const float reach = (object->Size().x - animatedAmountWonText->Layout().size.x) / 2 - kMargin;
     const float x = amountParent->GetPlacement().position.x;
     animatedAmountWonText->object->SetPosition({std::clamp(x, -reach, reach) - x, 0});  // whole, also beside the edge
@@ -282,7 +282,9 @@ Routine RaidDialog::LetPetsDig() {
     Spot spot = usedRaidPoints.back();
     for (const auto& icon : land->GetAllLandFeatureIcons()) {
         const Spot free = &dynamic_cast<RaidLandFeatureIcon&>(*icon);
-        if (!Contains(usedRaidPoints, free)) spot = free;
+        if (Contains(usedRaidPoints, free)) continue;
+        spot = free;
+        break;
     }
     const Action dig(this, [spot] { spot->PlaySelectionAnimation(false); });
     const LandPoint place = land->GetRaidTargetPosition3D(spot->object->WorldRect());
@@ -291,9 +293,22 @@ Routine RaidDialog::LetPetsDig() {
         RaidPetView* pet = PetView::Create<RaidPetView>(*globalContext, used.petId, *petParent);
         if (pet) digging.push_back(pet->StartLastingRoutine(pet->RaidTarget(place, dig)));
     }
+    for (const protobuf::Str& petId : resp->targetsSuccessfulPets) {
+        const PetTemplate* pet = globalContext->Config().GetPetById(petId);
+        if (dynamic_cast<const RaidProtectionPetTemplate*>(pet)) GameLogger::Log("Raid defended by " + petId);
+    }
     for (const RoutineHandle& pet : digging) co_await pet;
     AddCurrencyWonAndAnimate(currenciesWonFromPets / betMultiplier, spot->Middle());
-    co_await Wait{kToEnjoy};
+}
+
+// After the last dig, which may have won coins.
+Routine RaidDialog::ShowLastFind(bool hasWon) {
+    const bool havePetsDug = currenciesWonFromPets > 0 && !usedRaidPoints.empty();
+    if (havePetsDug) co_await LetPetsDig();
+    if (hasWon || havePetsDug) co_await Wait{delayBeforeFinalResult};
+    if (resp->chestWon.empty()) co_return;
+    if (LandView* land = landViewController->View()) land->HideLandFeatureIcons(true);
+    co_await ShowChest(resp->chestWon.str(), landViewRoot->WorldRect().Center());
 }
 
 // ---- The end

@@ -57,6 +57,7 @@ private:
     Routine ShowChest(std::string chestId, Vec2 place);
     Routine ShowAdChest(Vec2 place);  // a chest for a video, in place of nothing; it is offered after the raid
     Routine LetPetsDig();
+    Routine ShowLastFind(bool hasWon);
 
     void ShowResult();
     void ShareOnFacebook();
@@ -88,6 +89,7 @@ private:
     Ref<Object> petParent;
     Sound raidMusic, coinsSound, missSound, chestSound;
     Color nightLight;
+    float delayForEachRaid = 1.7f, delayBeforeFinalResult = 1.5f;  // seconds from a find to the next dig or the result
 
     Action onComplete;
     Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody

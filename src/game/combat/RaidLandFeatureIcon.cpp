@@ -33,6 +33,10 @@ void RaidLandFeatureIcon::OnClicked() {
     PlaySelectionAnimation(true);
 }
 
+void RaidLandFeatureIcon::Hide() {
+    if (!disableTarget) LandFeatureIcon::Hide();
+}
+
 void RaidLandFeatureIcon::PlaySelectionAnimation(bool showSpade) {
     animator->SetTrigger("Choose");
     spadeRoot->SetActive(showSpade);

@@ -9,6 +9,7 @@ class RaidLandFeatureIcon final : public LandFeatureIcon {
     UI_COMPONENT(RaidLandFeatureIcon, LandFeatureIcon)
 public:
     void OnClicked() override;
+    void Hide() override;  // one that was chosen has gone already
     void SetListener(Action action) override;
     void SetSizeAndPosition(Vec2 iconSize, float sizeMultiplier, Vec2 land, Vec2 place) override;
     void SetLandBackground(Object& ground) override { landBackground = &ground; }

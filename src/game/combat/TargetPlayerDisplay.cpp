@@ -41,7 +41,7 @@ Routine TargetPlayerDisplay::Swap() {
     co_await Wait{0.75};
     targetPlayerInfoAnimation->Play(0);
     targetPlayerIconAnimation->Play(0);
-    if (const SimpleAnimationState* leaving = targetPlayerIconAnimation->GetClip(0)) {
+    if (const SimpleAnimationState* leaving = targetPlayerInfoAnimation->GetClip(0)) {
         const double away = leaving->SpeedAdjustedLength() + 0.25;
         co_await Wait{away};
     }

@@ -45,6 +45,7 @@ void WarrantPopup::GoToShop() {
 }
 
 void WarrantPopup::OnUseClicked() {
+    constexpr double kUntilTheAttack = 1;
     if (!RevengeActions::CanBeRevenged(*eventInfo, *globalContext)) {  // its time runs out while this is open
         closeNews();
         Close();
@@ -53,7 +54,7 @@ void WarrantPopup::OnUseClicked() {
     if (!globalContext->attackRaidService->ResumeWaiting()) {  // a fight that still waits comes first
         if (!RevengeActions::UseWarrant(*globalContext, *eventInfo)) return;
         AttackRaidService::NoteBet(1);
-        globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1);
+        globalContext->attackRaidService->FightWhenFree(GameState::Attack, 1, kUntilTheAttack);
     }
     closeNews();
     Close();

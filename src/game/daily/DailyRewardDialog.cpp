@@ -100,7 +100,7 @@ void DailyRewardDialog::SizeDays() {
     constexpr float kColumns = 3, kRows = 2;
     const Vec2 size = day1To6PanelContainer->object->Size();
     const float gap = day1To6PanelContainer->Gap();
-    day1To6PanelContainer->SetCellSize({(size.x + gap) / kColumns - gap, (size.y + gap) / kRows - gap});
+    day1To6PanelContainer->SetCellSize({(size.x + gap) / kColumns - gap, size.y / kRows - gap});
 }
 
 void DailyRewardDialog::InitDays(int dayRewardNum) {

@@ -24,12 +24,12 @@ public:
         const PlayerTO& player = *globalContext.player;
         return PlayerService::HasCompletedInitialTutorial(player, globalContext.Config()) &&
                !PlayerService::DidPlayerSkipTutorial(*player.gameData) &&
-               (KnowsIt() || (Stars() < Enough() && !Affordable().empty()));
+               (KnowsIt() || (Stars() < Enough() && CanBuild(NextToBuild())));
     }
     Routine RunTutorial() override {
         if (KnowsIt()) co_return;
         co_await Say("Tutorial_Build3_Start");
-        co_await Build(Affordable());
+        co_await Build(NextToBuild());
     }
     void CompleteTutorialStage() override {  // until then the lesson comes again after other quests
         if (KnowsIt()) TriggeredTutorialStage::CompleteTutorialStage();
@@ -42,11 +42,11 @@ private:
                                                                                     CurrencyType::Stars);
     }
     bool KnowsIt() const { return Stars() > Enough(); }
-    std::string Affordable() const;
+    std::string NextToBuild() const;
 };
 
 // What the first lesson has built, as long as it can grow, and then what costs least. Empty: nothing.
-std::string BuildNewFeatureTutorialStage::Affordable() const {
+std::string BuildNewFeatureTutorialStage::NextToBuild() const {
     const GameConfig& config = globalContext.Config();
     const LandProgressTO& progress = *globalContext.Player().coreInfo->landProgress;
     const LandTemplate* land = config.GetLandById(progress.landNumber);
@@ -56,8 +56,7 @@ std::string BuildNewFeatureTutorialStage::Affordable() const {
     const LandFeatureProgressTO* built = PlayerProfileService::GetLandFeatureProgress(progress, first.featureOrder);
     if (!built) return {};
     const bool canGrow = !built->destroyed && first.GetLandFeatureLevel(built->levelNumber + 1);
-    const std::string id = canGrow ? first.id.str() : LandHelper::GetCheapestAvailableUpgradeID(progress, config);
-    return CanBuild(id) ? id : "";
+    return canGrow ? first.id.str() : LandHelper::GetCheapestAvailableUpgradeID(progress, config);
 }
 
 }  // namespace

@@ -5,10 +5,14 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(CompleteLandItemView, rotationTransform, scaleTransform)
 UI_TEMPLATE(LandAnimationGroupTag, animator)
 UI_TEMPLATE(CloudAnimator, direction, totalMoveTime, backToInitalPos)
+UI_TEMPLATE(BackgroundParallax, parallaxAmount, cameraTransform, background)
+UI_TEMPLATE(TankTreadSpeedController, speed, treadMaterial)
+UI_CALLS(TankTreadSpeedController, SetTreadSpeed)
 UI_TEMPLATE(CatWalkingAnimator, walkSpeed, pointWaitTime, endWaitTime, pingPong, catTransform, catRotation, catAnimator,
             points)
 UI_TRIGGERS(CatWalkingAnimator, catAnimator, {"walk", {}}, {"idle", {}})
@@ -40,8 +44,27 @@ void CloudAnimator::OnFrame(float seconds) {
     const bool toTheRight = direction == Direction::LeftToRight;
     running.way += room * seconds * Calm::Pace() / totalMoveTime;
     const float toTheEnd = toTheRight ? room - left : left + width;
-    if (running.way > toTheEnd) running.way = backToInitalPos ? 0 : toTheEnd - room - width;
+    const float before = (toTheRight ? placement.pivot.x : 1 - placement.pivot.x) * width;
+    if (running.way > toTheEnd) running.way = backToInitalPos ? -before : toTheEnd - room - width;
     object->pose.move.x = toTheRight ? running.way : -running.way;
+}
+
+float BackgroundParallax::Camera() const {
+    return background->Parent()->ToWorld().Inverse()(cameraTransform->WorldRect().Center()).x;
+}
+void BackgroundParallax::OnLateFrame(float) {
+    const float camera = Camera() - running.seenFrom, length = background->Size().x;
+    const float passed = camera * (1 - parallaxAmount);
+    if (passed > running.startPos + length) running.startPos += length;
+    if (passed < running.startPos - length) running.startPos -= length;
+    background->pose.move.x = camera * parallaxAmount + running.startPos;
+}
+
+void TankTreadSpeedController::OnFrame(float seconds) {
+    const Vec2 size = treadMaterial->uv.Size();
+    const float moved = treadMaterial->uv.min.y + speed * seconds * Calm::Pace();
+    treadMaterial->uv.min.y = moved - std::floor(moved);  // looks the same, and the number never grows
+    treadMaterial->uv.max.y = treadMaterial->uv.min.y + size.y;
 }
 
 void CatWalkingAnimator::OnEnabled() {

@@ -31,7 +31,7 @@ class CloudAnimator final : public Component {
 public:
     enum class Direction { LeftToRight, RightToLeft } direction = Direction::LeftToRight;
     float totalMoveTime = 10;      // seconds for the parent's width
-    bool backToInitalPos = false;  // begins where it was laid out, not at the other side
+    bool backToInitalPos = false;  // begins a little before where it was laid out, not at the other side
 
 protected:
     void OnFrame(float seconds) override;
@@ -43,6 +43,47 @@ private:
     Fresh<Running> running;
 };
 bool ParseValue(CloudAnimator::Direction& value, std::string_view text);
+
+// What lies far away passes more slowly, and without an end. The background is one width of a picture that repeats
+// itself, and holds a copy on each side:
+//
+//     BackgroundParallax parallaxAmount=.6
+//       cameraTransform: scroll horizontal vertical=no
+//         box 5000x300
+//           background: box 900x300
+class BackgroundParallax final : public Component {
+    UI_COMPONENT(BackgroundParallax, Component)
+public:
+    float parallaxAmount = 0;  // 0: it lies with all else, 1: it goes along with whoever looks
+
+protected:
+    void OnStart() override { running.seenFrom = Camera(); }
+    void OnLateFrame(float seconds) override;
+
+private:
+    float Camera() const;  // in canvas units of where the background lies
+
+    Ref<Object> cameraTransform, background;
+    struct Running {
+        float seenFrom = 0, startPos = 0;
+    };
+    Fresh<Running> running;
+};
+
+// A tread that runs: its picture scrolls along it.
+class TankTreadSpeedController final : public Component {
+    UI_COMPONENT(TankTreadSpeedController, Component)
+public:
+    void SetTreadSpeed(float value) { speed = value; }
+
+    float speed = 0;  // lengths of the picture in a second
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<Image> treadMaterial;
+};
 
 // Walks along its points and rests at each; to and fro, or from the start again.
 class CatWalkingAnimator final : public Component {

@@ -15,8 +15,8 @@ UI_TEMPLATE(LandFeatureView, look, lookContainer, image, simpleAnimation, destro
             destroyedEffectParticles, fires, buildingSmoke, buildingAudio, fixingAudio, destroyedTint, destroyedLean)
 
 namespace {
-constexpr int kVibrate = 0, kHit = 1;  // the clips of simpleAnimation
-constexpr float kHammering = 0.8f, kShrinking = 0.2f, kSpringing = 0.35f, kBuilding = 2;  // seconds
+constexpr int kVibrate = 0, kHit = 1;                                                    // the clips of simpleAnimation
+constexpr float kHammering = 0.8f, kShrinking = 0.2f, kSpringing = 0.2f, kBuilding = 2;  // seconds
 }  // namespace
 
 void LandFeatureView::Init(const ShownBuilding& shown, Object& newBuildAnimationParent, Object* parentOfDestroyedFX) {

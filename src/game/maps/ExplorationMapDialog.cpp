@@ -3,6 +3,8 @@
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/device/Time.h"
+#include "engine/motion/Interpolator.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
@@ -14,12 +16,11 @@
 #include "model/PlayerService.h"
 #include "schema/lands.h"
 #include "ui/RootUI.h"
-#include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ExplorationMapDialog, animator, scrollView, content, backgroundParent, segmentParent, vehicleParent,
             harbour, closeButton, blocker, titleText, titleAnimation, landNameBanner, landNameAnimator, landNameText,
-            arriveAudioClip, bottomClearance, extraVisibilityDistanceTop, nextLevelMoveDelay, enterNewLevelWaitTime,
-            decorationAppearanceStart, decorationAppearanceTime)
+            arriveAudioClip, harbourHeight, extraVisibilityDistanceTop, bottomClearance, nextLevelMoveDelay,
+            nextLevelMoveTime, enterNewLevelWaitTime, decorationAppearanceStart, decorationAppearanceEnd)
 UI_CALLS(ExplorationMapDialog, OnOpenAnimationComplete)
 UI_TRIGGERS(ExplorationMapDialog, animator, {"Appear", {"OnOpenAnimationComplete"}}, {"Close", {"CloseImmediate"}})
 UI_TRIGGERS(ExplorationMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
@@ -41,13 +42,13 @@ void ExplorationMapDialog::Init(Opening opening) {
     PlaceVehicle();
     ShowTitle();
     animator->SetTrigger("Appear");
+    for (const auto& [map, segment] : shown) segment->PlayAppearAnimation();
 }
 
 void ExplorationMapDialog::OnOpenAnimationComplete() {
     if (opened.isLevelUpScene) StartRoutine(GoToNextLand());
 }
 void ExplorationMapDialog::OnLateFrame(float) {
-    if (followsVehicle) Scroller().CenterElement(*vehicle->object, true);
     UpdateVisibleSegments();
     ShowTitle();
     if (LevelUIOnMap* current = LevelOf(opened.landNumber)) {
@@ -93,7 +94,7 @@ void ExplorationMapDialog::UpdateVisibleSegments() {
     const float bottom = -scrollView->ContentPosition().y;
     const float top = bottom + scrollView->object->Size().y + extraVisibilityDistanceTop;
     const size_t before = shown.size();
-    float edge = bottomClearance;
+    float edge = harbourHeight;
     int map = 0;
     bool isNew = false;
     for (; edge < top; ++map) {
@@ -183,9 +184,6 @@ LevelUIOnMap* ExplorationMapDialog::LevelOf(int32_t landNumber) const {
     }
     return nullptr;
 }
-AutoScroller& ExplorationMapDialog::Scroller() const {
-    return *scrollView->object->Get<AutoScroller>();
-}
 
 // ---- The journey
 
@@ -199,22 +197,34 @@ ExplorationMapVehicle* ExplorationMapDialog::CreateVehicle(int32_t landNumber) {
 
 // Beside the land that is being built, or ready to leave it.
 void ExplorationMapDialog::PlaceVehicle() {
-    const LevelUIOnMap* level = LevelOf(opened.landNumber);
+    LevelUIOnMap *level = LevelOf(opened.landNumber), *next = LevelOf(opened.landNumber + 1);
     const Object& place = level ? *level->object : *harbour;
-    Scroller().CenterElement(place, true);
-    UpdateVisibleSegments();
+    if (opened.isLevelUpScene && next) {
+        if (level) level->ChangeToCompletedGraphic();
+        next->StartConstruction();
+        scrollView->SetContentPosition(GetPositionToShow(level ? *level->object : *next->object));
+        UpdateVisibleSegments();
+    }
     vehicle = CreateVehicle(opened.isLevelUpScene ? opened.landNumber + 1 : opened.landNumber);
     if (vehicle) vehicle->StandAt(place);
 }
 
+// The way ahead is seen above it.
+Vec2 ExplorationMapDialog::GetPositionToShow(const Object& place) const {
+    const float above = place.WorldRect().min.y - scrollView->object->WorldRect().min.y;
+    const Vec2 now = scrollView->ContentPosition();
+    const float shown = now.y + bottomClearance - above / content->ToWorld().ScaleFactor();
+    return {now.x, std::min(shown, 0.f)};  // no lower than where the way begins
+}
+
 Routine ExplorationMapDialog::GoToNextLand() {
     const Ref<LevelUIOnMap> from = LevelOf(opened.landNumber), to = LevelOf(opened.landNumber + 1);
-    if (from) from->CompleteConstruction({});
     co_await Wait{nextLevelMoveDelay};
     if (to && vehicle) {
-        shown[MapNumberOf(opened.landNumber + 1)]->ReachLand(opened.landNumber + 1, decorationAppearanceStart,
-                                                             decorationAppearanceTime);
-        followsVehicle = true;
+        shown[MapNumberOf(opened.landNumber + 1)]->ReachLand(
+            opened.landNumber + 1, nextLevelMoveTime * decorationAppearanceStart,
+            nextLevelMoveTime * (decorationAppearanceEnd - decorationAppearanceStart));
+        StartRoutine(ScrollTo(to->object));
         const Ref<Object> start = from ? from->object : harbour.get();
         co_await vehicle->MoveToLevel(start, to->object);
     }
@@ -226,12 +236,23 @@ Routine ExplorationMapDialog::GoToNextLand() {
     opened.returnToPlayerLand();
 }
 
+Routine ExplorationMapDialog::ScrollTo(Ref<Object> place) {
+    constexpr double kVehicleLeaves = 0.6;  // seconds
+    co_await Wait{kVehicleLeaves};
+    const Vec2 start = scrollView->ContentPosition(), end = GetPositionToShow(*place);
+    for (float part = 0; part < 1;) {
+        part = std::min(1.f, part + Time::FramePart(nextLevelMoveTime));
+        const float done = Interpolator::EasedFraction(part, InterpolationMode::EaseInOut);
+        scrollView->SetContentPosition(start + (end - start) * done);
+        co_await NextFrame{};
+    }
+}
+
 void ExplorationMapDialog::ShowArrival(LevelUIOnMap& level) {
-    level.StartConstruction();
     const Rect place = level.object->WorldRect(), area = content->WorldRect();
     const float half = landNameBanner->Size().x * content->ToWorld().ScaleFactor() / 2;
     landNameBanner->SetWorldPosition(
-        {std::clamp(place.Center().x, area.min.x + half, area.max.x - half), place.max.y + place.Size().y / 2});
+        {std::clamp(place.Center().x, area.min.x + half, area.max.x - half), place.max.y + place.Size().y});
     landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
     landNameAnimator->SetTrigger("Show");
     AudioService::Instance().PlaySoundEffect(arriveAudioClip);

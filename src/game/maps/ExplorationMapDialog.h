@@ -10,7 +10,6 @@
 #include "game/maps/ExplorationMapSegment.h"
 #include "ui/UIDialog.h"
 
-class AutoScroller;
 class ExplorationMapVehicle;
 class ScrollView;
 
@@ -46,9 +45,10 @@ private:
     Ref<Animator> landNameAnimator;
     Ref<Text> landNameText;
     Sound arriveAudioClip;
-    float bottomClearance = 300, extraVisibilityDistanceTop = 900;  // canvas units
-    float nextLevelMoveDelay = 0.6f, enterNewLevelWaitTime = 1;     // seconds
-    float decorationAppearanceStart = 0.4f, decorationAppearanceTime = 1.3f;
+    float harbourHeight = 300, extraVisibilityDistanceTop = 900;  // canvas units
+    float bottomClearance = 50;                                   // from the screen's edge to the land of a journey
+    float nextLevelMoveDelay = 0.6f, nextLevelMoveTime = 1.9f, enterNewLevelWaitTime = 1;  // seconds
+    float decorationAppearanceStart = 0.2f, decorationAppearanceEnd = 0.9f;                // parts of nextLevelMoveTime
 
     // ---- Segments, by the number of their map: 0 is the one after the world map
     int MapNumberOf(int32_t landNumber) const;
@@ -62,12 +62,13 @@ private:
     void ShowMap(int mapNumber);
     void ShowTitle();
     LevelUIOnMap* LevelOf(int32_t landNumber) const;
-    AutoScroller& Scroller() const;
 
     // ---- The journey
     ExplorationMapVehicle* CreateVehicle(int32_t landNumber);
     void PlaceVehicle();
+    Vec2 GetPositionToShow(const Object& place) const;
     Routine GoToNextLand();
+    Routine ScrollTo(Ref<Object> place);
     void ShowArrival(LevelUIOnMap& level);
 
     Opening opened;
@@ -75,5 +76,4 @@ private:
     std::map<const Object*, std::vector<Ref<ExplorationMapSegment>>> created;  // by template; hidden ones wait for use
     Ref<ExplorationMapVehicle> vehicle;
     int titledMap = -1;
-    bool followsVehicle = false;
 };

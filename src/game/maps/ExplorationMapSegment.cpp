@@ -19,18 +19,16 @@ constexpr Color kFarIsle{0.72f, 0.7f, 0.88f};                                   
 constexpr Color kReachedRoad{1, 0.87f, 0.37f}, kFarRoad{1, 1, 1, 0.6f};
 
 // From one land down to the one before it. The dots lie in the middle of the line, so it is whole steps long.
-void LayRoad(Image& line, const Object& from, const Object& to, bool isReached) {
+void LayRoad(Image& line, const Object& from, const Object& to, float padding) {
     Object& road = *line.object;
     const float scale = road.Parent()->ToWorld().ScaleFactor();
     const Vec2 way = (to.WorldPosition() - from.WorldPosition()) / scale;
     const float length = std::hypot(way.x, way.y);
-    const float padding = isReached ? CompletedMapConnectingLineEndPadding : ConnectingLineEndPadding;
     const float steps = std::max(1.f, std::floor((length - 2 * padding) / kStep));
     road.SetHeight(steps * kStep);
     road.SetWorldPosition(from.WorldPosition() + way * (scale * (0.5f - steps * kStep / length / 2)));
     road.SetRotation(std::atan2(way.x, -way.y) * 180 / std::numbers::pi_v<float>);
     line.uv = {{0, 0}, {1, steps}};
-    line.SetColor(isReached ? kReachedRoad : kFarRoad);
 }
 
 }  // namespace
@@ -84,11 +82,17 @@ void ExplorationMapSegment::ConnectToPreviousMap(const Object* connectionPoint, 
         const LevelUIOnMap& level = *levels[place].get();
         Image& line = *connectingLines[place].get();
         line.object->SetActive(previous && level.object->IsActive());
-        if (previous) LayRoad(line, *level.object, *previous, level.LandNumber() <= currentLandNumber);
+        line.SetColor(level.LandNumber() <= currentLandNumber ? kReachedRoad : kFarRoad);
+        const bool isBegun = level.LandNumber() - 1 <= currentLandNumber;
+        const float padding = isBegun ? CompletedMapConnectingLineEndPadding : ConnectingLineEndPadding;
+        if (previous) LayRoad(line, *level.object, *previous, padding);
         previous = level.object;
     }
 }
 
+void ExplorationMapSegment::PlayAppearAnimation() {
+    for (const auto& level : levels) level.get()->Appear();
+}
 void ExplorationMapSegment::ReachLand(int32_t landNumber, float delay, float duration) {
     for (size_t place = 0; place < levels.size(); ++place) {
         if (levels[place].get()->LandNumber() != landNumber) continue;

@@ -25,6 +25,7 @@ public:
     const Object* MapConnectionPoint() const;         // where the road to the next part begins; null: it has no lands
     // The road from land to land, and from the part below; null: the first one has none.
     void ConnectToPreviousMap(const Object* connectionPoint, int32_t currentLandNumber);
+    void PlayAppearAnimation();
     void ReachLand(int32_t landNumber, float delay, float duration);  // before the player's eyes
 
     const std::string& VehiclePrefab() const { return vehiclePrefab; }  // empty: there is nowhere to go

@@ -4,7 +4,6 @@
 
 #include "engine/core/Assured.h"
 #include "engine/device/Time.h"
-#include "engine/motion/Interpolator.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
@@ -12,7 +11,8 @@
 
 UI_TEMPLATE(ExplorationMapVehicle, animator, graphicsRoot, travelWaitTime)
 UI_TRIGGERS(ExplorationMapVehicle, animator, {"Appear", {}}, {"BeginMove", {}}, {"ReachedDestination", {}})
-UI_TEMPLATE(ExplorationMapRocket, rocket, exhaust, launchRotationTime, landingRotationTime, landingRotationStartTime)
+UI_TEMPLATE(ExplorationMapRocket, rocket, frameAnimation, exhaust, launchRotationTime, landingRotationTime,
+            landingRotationStartTime)
 UI_CALLS(ExplorationMapRocket, Launch, Land)
 UI_TRIGGERS(ExplorationMapRocket, animator, {"Appear", {}}, {"BeginMove", {"Launch"}}, {"ReachedDestination", {"Land"}})
 UI_TEMPLATE(ExplorationMapSubmarine, frameAnimation)
@@ -63,10 +63,12 @@ void ExplorationMapVehicle::ReachDestination() {
 // ---- The rocket
 
 void ExplorationMapRocket::Launch() {
+    frameAnimation->Play();
     exhaust->Play();
 }
 void ExplorationMapRocket::Land() {
     exhaust->Stop();
+    frameAnimation->Stop();
 }
 
 // A mirrored picture turns the other way round.
@@ -84,8 +86,7 @@ Routine ExplorationMapRocket::Turn(float degrees, float seconds, float delay) {
     const float start = rocket->GetPlacement().rotation;
     for (float part = 0; part < 1;) {
         part = std::min(1.f, part + Time::FramePart(seconds));
-        rocket->SetRotation(start +
-                            (degrees - start) * Interpolator::EasedFraction(part, InterpolationMode::EaseInOut));
+        rocket->SetRotation(start + (degrees - start) * part);
         co_await NextFrame{};
     }
 }

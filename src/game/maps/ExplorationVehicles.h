@@ -46,6 +46,7 @@ private:
     Routine Turn(float degrees, float seconds, float delay);
 
     Ref<Object> rocket;
+    Ref<SimpleAnimation> frameAnimation;  // of its picture, in flight
     Ref<Particles> exhaust;
     float launchRotationTime = 0.6f, landingRotationTime = 0.6f, landingRotationStartTime = 0.6f;  // seconds
 };

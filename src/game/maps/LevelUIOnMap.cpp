@@ -9,7 +9,7 @@
 UI_TEMPLATE(LevelUIOnMap, levelId, animator, completedGraphicChanger, lockedGraphicChanger, currentLandObject,
             repairSign, numberHolder, numberTexts, levelButton)
 UI_CALLS(LevelUIOnMap, ChangeToCompletedGraphic, OnLevelCompleteAnimationFinished)
-UI_TRIGGERS(LevelUIOnMap, animator, {"Start", {}},
+UI_TRIGGERS(LevelUIOnMap, animator, {"Appear", {}}, {"Start", {}},
             {"Complete", {"ChangeToCompletedGraphic", "OnLevelCompleteAnimationFinished"}})
 
 void LevelUIOnMap::Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed) {
@@ -31,6 +31,11 @@ void LevelUIOnMap::Init(const GameConfig& config, State state, Callback<LevelUIO
     SetInteractable(state.isInteractable);
 }
 
+void LevelUIOnMap::Hide() {
+    landNumber = 0;
+    object->SetActive(false);
+}
+
 void LevelUIOnMap::SetNumberLabelActive(bool on) {
     numberHolder->SetActive(on && hasNumberLabel);
 }
@@ -41,6 +46,9 @@ void LevelUIOnMap::SetDamaged(bool on) {
     repairSign->SetActive(on);
 }
 
+void LevelUIOnMap::Appear() {
+    animator->SetTrigger("Appear");
+}
 void LevelUIOnMap::StartConstruction() {
     animator->SetTrigger("Start");
     completedGraphicChanger->SetActive(false);

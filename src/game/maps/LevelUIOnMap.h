@@ -16,10 +16,12 @@ public:
         int nextLandsToShow = 1;  // lands to come that show their number already
     };
     void Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed);  // hides it if it has no land
+    void Hide();
     void SetNumberLabelActive(bool on);
     void SetInteractable(bool on);
     void SetDamaged(bool on);  // something on it is to be repaired
 
+    void Appear();
     void StartConstruction();
     void CompleteConstruction(Action whenFinished);
     void ChangeToCompletedGraphic();  // these two are called by the clips

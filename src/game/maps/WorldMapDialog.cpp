@@ -38,7 +38,8 @@ UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, s
             landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
             buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
             secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
-            focusingAnimationDuration, minDiffToAnimate, zoomedInScale, travelTime, islandTime)
+            focusingAnimationDuration, xMinDiffToAnimate, yMinDiffToAnimate, landNumForSecondIsland, zoomedInScale,
+            travelTime, islandTime)
 UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted,
          DeselectLevelUI, OnViewLevelClicked, VisitOtherPlayer)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
@@ -137,6 +138,7 @@ void WorldMapDialog::InitLevelUIs() {
                                     .nextLandsToShow = config.root->futureLandsShownOnMap};
     for (const auto& level : levels) {
         level->Init(config, state, Callback<LevelUIOnMap&>::To<&WorldMapDialog::OnLevelSelected>(this));
+        if (config.GetMapByLandNumber(level->LandNumber()) != &Map()) level->Hide();
         level->SetNumberLabelActive(isLocal);
     }
     if (const LevelUIOnMap* current = LevelOf(currentLandNumber)) {
@@ -178,11 +180,11 @@ void WorldMapDialog::FollowEvents(float seconds) {
 }
 
 void WorldMapDialog::InitSecondIsland() {
-    const bool isRevealed = currentLandNumber > Map().lastLandOrder;
+    const bool isRevealed = currentLandNumber > landNumForSecondIsland;
     mapPosLimiter->SetLocked(!isRevealed);
     secondIsland->SetActive(isRevealed);
     cloudsOverIsland->SetActive(!isRevealed);
-    const bool canBeEntered = isRevealed && !otherPlayerData;
+    const bool canBeEntered = currentLandNumber > Map().lastLandOrder && !otherPlayerData;
     explorationMapButton->object->SetActive(canBeEntered);
     explorationMapButton->SetAction<&WorldMapDialog::OpenExplorationMap>(this);
     secondIslandButton->object->SetActive(canBeEntered && !isLevelUpScene);
@@ -226,6 +228,7 @@ void WorldMapDialog::OnFrame(float seconds) {
 void WorldMapDialog::Close() {
     if (closing) return;
     closing = true;
+    EndExplanation();
     blocker->SetActive(true);
     globalContext->rootUI->ShowScreenTransition()->Init(Action::To<&UIDialog::CloseImmediate>(this),
                                                         std::move(whenUncovered));
@@ -251,7 +254,7 @@ Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) con
     const Vec2 before = scrollView->ContentPosition();
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                scrollView->object->ToWorld().ScaleFactor();
-    if (zoom == 1 && std::abs(way.x) < minDiffToAnimate && std::abs(way.y) < minDiffToAnimate) way = {};
+    if (zoom == 1 && std::abs(way.x) < xMinDiffToAnimate && std::abs(way.y) < yMinDiffToAnimate) way = {};
     scrollView->SetContentPosition(before + way);
     const Vec2 part = scrollView->NormalizedPosition();
     scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});
@@ -308,6 +311,8 @@ void WorldMapDialog::PlaceOnMap(Object& sign, Vec2 place) {
 void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
     if (level.LandNumber() == currentLandNumber) {
         globalContext->analyticsHelper->SendEvent("select_building_under_construction");
+        hammerAnimation->Play(0);
+        MoveFocusOn(*level.object, 1);
         return GoToOwnLand();
     }
     ShowSelection(level);

@@ -91,7 +91,7 @@ private:
     Template<BuildingSmoke> buildingSmoke;
     Template<Object> starTrail;
     Sound buildAudioClip, buildPointAudioClip;
-    // What lies above the bay, behind clouds until all of its lands are complete.
+    // What lies above the bay, behind clouds until a certain land is complete.
     Ref<MapPosLimiter> mapPosLimiter;
     Ref<Object> secondIsland, cloudsOverIsland;
     Ref<Animator> secondIslandAnimator;  // the clouds part, and it appears
@@ -101,11 +101,12 @@ private:
     Template<Object> footstep;
     Sound stepAudioClip, islandAudioClip;
     Ref<Particles> confetti;
+    int landNumForSecondIsland = 45;  // that land
     Curve animationCurve{{{0, 0}, {1, 1}}};
     float focusingAnimationDuration = 0.75f;
-    float minDiffToAnimate = 30;                 // canvas units: the map does not move for less
-    float zoomedInScale = 1.4f;                  // as the clips have it
-    float travelTime = 1.8f, islandTime = 1.6f;  // seconds
+    float xMinDiffToAnimate = 30, yMinDiffToAnimate = 30;  // canvas units: the map does not move for less
+    float zoomedInScale = 1.4f;                            // as the clips have it
+    float travelTime = 1.8f, islandTime = 1.6f;            // seconds
 
     // ---- What is shown
     static WorldMapDialog* Open(GlobalContext& context, Opening opening);
@@ -144,6 +145,7 @@ private:
     // ---- For who sees it for the first time: src/game/maps/WorldMapLesson.cpp
     void MayExplain();
     Routine Explain();
+    void EndExplanation();
 
     // ---- The journey: src/game/maps/WorldMapJourney.cpp
     Routine GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
@@ -160,7 +162,7 @@ private:
     Shared<PlayerTO> otherPlayerData;  // empty: the local player's map
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;
-    bool isLevelUpScene = false, isOnLandPage = false;
+    bool isLevelUpScene = false, isOnLandPage = false, isExplaining = false;
     std::vector<std::string> shownEvents;  // ids of those that run
     float sinceRefresh = 0;
     RoutineHandle focusing, movingToNextLand;

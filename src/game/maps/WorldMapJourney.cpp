@@ -33,24 +33,24 @@ Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> t
                                     landNameAnimator->SetTrigger("Show");
                                     ShowStarTrail(*from);
                                 }});
-    co_await Wait{half * 2};
-    landNameAnimator->SetTrigger("Hide");
+    co_await Wait{half};
     co_await ShowCompleteIslands();
+    if (currentLandNumber == landNumForSecondIsland) co_await ShowThatTheBayIsComplete();
     if (!to) {
-        co_await ShowThatTheBayIsComplete();
         OpenExplorationMap();
         co_return;
     }
     co_await Travel(from, to);
+    landNameAnimator->SetTrigger("Hide");
     ShowSmokeOn(*to);
     co_await Wait{half};
     to->StartConstruction();
     ShowNameOf(*to);
-    co_await Wait{half * 2};
-    landNameAnimator->SetTrigger("Hide");
+    co_await Wait{half};
     animator->SetTrigger("ZoomOut");
     MoveFocusOn(*to->object, 1);  // what the zoom has hidden may lie beyond the map's edge
     co_await Wait{half};
+    landNameAnimator->SetTrigger("Hide");
     co_await LeaveForNewLand();
 }
 
@@ -64,7 +64,6 @@ Routine WorldMapDialog::ShowCompleteIslands() {
     landNameText->SetText(Translate("WorldMap_IslandComplete"));
     landNameAnimator->SetTrigger("Show");
     co_await Wait{islandTime};
-    landNameAnimator->SetTrigger("Hide");
 }
 
 // ---- On the road

@@ -16,6 +16,8 @@ public:
     ~WorldMapLesson() { LetPlay(); }  // also when the map closes in the middle of it
 
     Routine Run(Ref<CustomButton> numbers) {
+        constexpr double kSecondsToLook = 0.7;
+        co_await Pause(kSecondsToLook);
         co_await Talk("Tutorial_WorldMap_Intro", "Tutorial_WorldMap_Explanation");
         for (int tap = 0; tap < 2; ++tap) {
             if (!co_await Press(numbers, "Tutorial_WorldMap_ViewProgress")) co_return;
@@ -39,11 +41,18 @@ Routine WorldMapDialog::Explain() {
         return globalContext->rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
                TutorialSteps::MayLessonBegin(*globalContext);
     };
-    while (!mayBegin()) co_await NextFrame{};
+    constexpr double kSecondsBetween = 0.2;  // not at the very moment in which something else ends
+    co_await Until(std::ref(mayBegin), kSecondsBetween);
     if (closing) co_return;
-    // Whoever leaves in the middle of the lesson does not get it again.
-    TutorialProgress::CompleteTutorialFlag(
-        *globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag, *globalContext->gameRpcService);
+    isExplaining = true;
     WorldMapLesson lesson(*globalContext);
     co_await lesson.Run(viewNumbersButton);
+    EndExplanation();
+}
+
+// Whoever closes the map in the middle of the lesson does not get it again.
+void WorldMapDialog::EndExplanation() {
+    if (!std::exchange(isExplaining, false)) return;
+    TutorialProgress::CompleteTutorialFlag(
+        *globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag, *globalContext->gameRpcService);
 }

@@ -57,6 +57,8 @@ void MailboxElement::RefreshMailIcon() {
 }
 
 void MailboxElement::ToggleExpand() {
+    if (Time::Seconds() < moveEnd) return;  // a hasty second tap would undo the first
+    moveEnd = Time::Seconds() + contentPanel->resizeTime;
     expanded = !expanded;
     expandArrow->SetRotation(expanded ? 90 : -90);
     if (!expanded) return contentPanel->Disappear(0, false, {});
@@ -68,8 +70,7 @@ void MailboxElement::ToggleExpand() {
 }
 Routine MailboxElement::StayInView() {
     const Ref<AutoScroller> list = object->GetInParents<AutoScroller>();
-    const double end = Time::Seconds() + contentPanel->resizeTime + 0.05;
-    while (list && Time::Seconds() < end) {
+    while (list && Time::Seconds() < moveEnd + 0.05) {
         co_await NextFrame{};
         list->SnapToElement(*object, true);
     }

@@ -32,4 +32,5 @@ private:
     Action whenChanged;
     std::string mailId;
     bool hasGift = false, expanded = false;
+    double moveEnd = 0;  // seconds
 };

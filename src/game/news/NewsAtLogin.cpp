@@ -1,6 +1,7 @@
 // What has happened to the player between the last exit and this login.
 #include "analytics/AnalyticsHelper.h"
 #include "app/ExitFiles.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
@@ -45,6 +46,7 @@ static void ReportFightsSinceLastExit(GlobalContext& context) {
     for (const EventInfo& event : context.Player().social->recentEvents) {
         const bool isAttack = event.eventType == EventType::Attack;
         if (exitTime == 0 || event.time <= exitTime || (!isAttack && event.eventType != EventType::Raid)) continue;
+        GameLogger::Debug("fight at", event.time, "after the exit at", exitTime);
         const CurrencyList lost = ListOf(CurrencyType::Standard, event.amount);
         AnalyticsHelper::LogAttackedOrRaidedStatic(context, {.attackerId = event.playerInfo->playerId.str(),
                                                              .timeMs = event.time,

@@ -1,5 +1,6 @@
 #include "game/news/NewsPopup.h"
 
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -173,7 +174,7 @@ void NewsElement::ShowNewJoinedPlayer(GlobalContext& context, const PlayerLandIn
     ShowPlayer(context, player);
     constexpr const char *kInk = "#6b3708", *kSoft = "#96622c";  // the name and what is said of it
     eventMessageText->SetText(context.localisation->GetFormattedTranslation("NewsPopup_EventMessage_Join", kInk,
-                                                                            playerNameText->GetText(), kSoft));
+                                                                            playerNameText->GetText(), kSoft, kInk));
     playerNameText->object->SetActive(false);
     eventMessageText->object->SetWidth(kBesideCorner);
     context.uiService->SetSpriteImage("CommonUI", "news_friend_join", *newsIconImage);
@@ -193,6 +194,7 @@ void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, A
 // ---- All of them
 
 void NewsPopup::Init(Options options) {
+    GameLogger::Log("Showing News");
     onlyRevenge = options.revengeWarrantOnly;
     ShowNews();
     ShowFights();

@@ -1,6 +1,7 @@
 #include "game/pets/PetDialogs.h"
 
 #include "app/LocalisationRepository.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "game/pets/PetUIDisplay.h"
@@ -16,7 +17,8 @@ UI_TEMPLATE(PetFeatureLockedDialog, petControllers)
 UI_TEMPLATE(PetsUnlockedDialog)
 UI_TEMPLATE(NewPetMessageDialog, petViewLoader, newPetUnlockedAudio)
 UI_TEMPLATE(PetShopItemsTutorialElement, amountText, nameText)
-UI_TEMPLATE(PetShopItemsTutorialDialog, manaElement, xpElement)
+UI_TEMPLATE(PetShopItemsTutorialDialog, manaElement, xpElement, itemMoveInterval)
+UI_TRIGGERS(PetShopItemsTutorialDialog, animator, {"HideWithBG", {}})
 UI_TEMPLATE(LockedPetProfilePopup, unlockLevelText, petBioText, petViewLoader)
 
 // ---- Before there are pets
@@ -79,19 +81,20 @@ void PetShopItemsTutorialDialog::Close() {
 }
 
 Routine PetShopItemsTutorialDialog::FlyAway() {
-    constexpr double kInterval = 0.15;
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const auto* opener = main ? main->GetDialogOpenerByType<PetSelectionDialogOpener>() : nullptr;
     const Vec2 target = (opener ? opener->object : object)->WorldRect().Center();
     const std::vector<Ref<Object>> potions = {xpElement->object, manaElement->object};
+    xpElement->object->Parent()->SetParent(*object, KeepPlace::World);  // the clip hides what was around the potions
+    animator->SetTrigger("HideWithBG");
     for (const Ref<Object>& potion : potions) {
         if (!potion->IsActive()) continue;
         potion->Get<UIPositionAnimator>()->AnimatePosition(target,
                                                            {potion.get(), [potion] { potion->SetActive(false); }});
-        co_await Wait{kInterval};
+        co_await Wait{itemMoveInterval};
     }
     while (potions[0]->IsActive() || potions[1]->IsActive()) co_await NextFrame{};
-    SimpleDialog::Close();
+    CloseImmediate();
 }
 
 // ---- A pet not met yet

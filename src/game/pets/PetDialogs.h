@@ -75,6 +75,7 @@ private:
     Routine FlyAway();
 
     Ref<PetShopItemsTutorialElement> manaElement, xpElement;
+    float itemMoveInterval = 0;  // seconds from the first one's start to the second one's
 
     bool isLeaving = false;
 };

@@ -12,7 +12,8 @@
 
 UI_TEMPLATE(ManaStatusDisplay, manaFX, manaText)
 UI_TEMPLATE(PetStatusDisplay, shineBackgroundAnimController, petImage, manaStatusDisplay, outOfManaColor)
-UI_TEMPLATE(PetManaAmountAnimation, manaAmountText, manaIndicator, bottlePositionAnimation, manaFlow)
+UI_TEMPLATE(PetManaAmountAnimation, manaAmountText, manaIndicator, minManaIndicatorScale, bottlePositionAnimation,
+            manaFlow)
 
 void ManaStatusDisplay::Init(GlobalContext& context, Shared<PetTemplate> pet) {
     globalContext = &context;
@@ -51,7 +52,8 @@ void PetManaAmountAnimation::Init(int currentMana, int newMaxMana) {
     manaAmount = currentMana;
     maxMana = std::max(newMaxMana, 1);
     indicatorScale.UpdateWithoutSmoothing(static_cast<float>(manaAmount) / static_cast<float>(maxMana));
-    Show();
+    ShowAmount();
+    ShowScale();
 }
 
 void PetManaAmountAnimation::SetManaAmountWithManaBottle(int newAmount, Object& bottleStartMarker) {
@@ -72,19 +74,18 @@ void PetManaAmountAnimation::OnBottleArrived() {
 void PetManaAmountAnimation::SetManaAmount(int newAmount) {
     manaAmount = newAmount;
     indicatorScale.UpdateValue(static_cast<float>(manaAmount) / static_cast<float>(maxMana));
+    ShowAmount();
 }
 
 void PetManaAmountAnimation::OnFrame(float) {
     if (!indicatorScale.SmoothingInProgress()) return;
     indicatorScale.UpdateSmoothing();
-    Show();
+    ShowScale();
 }
 
-void PetManaAmountAnimation::Show() {
-    constexpr float kSmallest = 0.45f;
-    const bool isThere = !indicatorScale.SmoothingInProgress();
-    const float part = isThere ? indicatorScale.rawValue : indicatorScale.smoothedValue;
-    const int shown = isThere ? manaAmount : static_cast<int>(std::lround(part * static_cast<float>(maxMana)));
-    manaAmountText->SetText(std::to_string(shown) + "/" + std::to_string(maxMana));
-    manaIndicator->SetScale(std::lerp(kSmallest, 1.f, part));
+void PetManaAmountAnimation::ShowAmount() {
+    manaAmountText->SetText(std::to_string(manaAmount) + "/" + std::to_string(maxMana));
+}
+void PetManaAmountAnimation::ShowScale() {
+    manaIndicator->SetScale(std::lerp(minManaIndicatorScale, 1.f, indicatorScale.smoothedValue));
 }

@@ -19,7 +19,6 @@ public:
 private:
     Ref<Particles> manaFX;
     Ref<Text> manaText;
-    Ref<SimpleAnimation> manaTextAnimation;
 
     Ref<GlobalContext> globalContext;
     Shared<PetTemplate> petTemplate;
@@ -46,21 +45,23 @@ class PetManaAmountAnimation final : public Component {
     UI_COMPONENT(PetManaAmountAnimation, Component)
 public:
     void Init(int currentMana, int newMaxMana);  // at once
-    void SetManaAmount(int newAmount);           // the drop grows, and the number counts
+    void SetManaAmount(int newAmount);           // the drop grows
     void SetManaAmountWithManaBottle(int newAmount, Object& bottleStartMarker);
 
 protected:
     void OnFrame(float seconds) override;
 
 private:
-    void Show();
+    void ShowAmount();
+    void ShowScale();
     void OnBottleArrived();
 
     Ref<Text> manaAmountText;
     Ref<Object> manaIndicator;
+    float minManaIndicatorScale = 0.2f;  // without mana
     Ref<UIPositionAnimator> bottlePositionAnimation;
     Ref<Particles> manaFlow;
 
-    SmoothedFloat indicatorScale{0.3f, 1};  // seconds
+    SmoothedFloat indicatorScale{0.1f, 1};  // seconds
     int manaAmount = 0, maxMana = 1;
 };

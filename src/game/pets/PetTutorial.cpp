@@ -109,9 +109,11 @@ Routine PetTutorialStage::Feed() {
     if (profile && isThirsty) {
         const bool hasDrunk = co_await Press(&profile->ManaPotionButton());
         if (!hasDrunk) co_return;
-        co_await Wait{kDrinks};
+        co_await Pause(kDrinks);
     }
-    if (profile && CanGrow(petId)) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
+    if (!profile || !CanGrow(petId)) co_return;
+    co_await Say("Tutorial_FeedPet_Message");
+    if (profile) co_await Press(&profile->XPPotionButton());
 }
 
 }  // namespace

@@ -12,7 +12,8 @@
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger)
+UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger,
+            maxLevelGraphicChanger)
 UI_TEMPLATE(UIPetController, pet3DParent, figureMoves)
 
 static void SetText(const Optional<Text>& text, const std::string& shown) {
@@ -37,6 +38,7 @@ void PetUIDisplay::ShowPet(const std::string& id) {
     SetText(petLevelText, "");
     SetText(lockedText, Translate("PetSelectionDialog_UnlockFormat", pet ? pet->landNumberUnlock : 0));
     if (lockedGraphicChanger) lockedGraphicChanger.get()->SetActive(true);
+    if (maxLevelGraphicChanger) maxLevelGraphicChanger.get()->SetActive(false);
 }
 void PetUIDisplay::ShowEmpty() {
     playerPet = {};
@@ -49,6 +51,7 @@ const PetLevelMatrix* PetUIDisplay::NextLevel() const {
 void PetUIDisplay::ShowLevel(int level) {
     petLevelNumber = level;
     SetText(petLevelText, std::to_string(level));
+    if (maxLevelGraphicChanger) maxLevelGraphicChanger.get()->SetActive(!NextLevel());
 }
 void PetUIDisplay::ShowBar(int xp) {
     SliderController* bar = petXPSlider.get();

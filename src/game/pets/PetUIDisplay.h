@@ -30,7 +30,7 @@ private:
 
     Optional<SliderController> petXPSlider;
     Optional<Text> petNameText, petLevelText, lockedText;
-    Optional<GraphicChanger> lockedGraphicChanger;
+    Optional<GraphicChanger> lockedGraphicChanger, maxLevelGraphicChanger;
 
     Shared<PetTO> playerPet;
     std::string petId;

@@ -12,7 +12,7 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 
 UI_TEMPLATE(PetView, petAnimator, viewTransform, visibilityCanvasGroup)
-UI_TEMPLATE(QuestPetView, snore, profileButton)
+UI_TEMPLATE(QuestPetView, manaParticleSystem, snore, profileButton, flyAnimName, outOfManaAnimName)
 UI_TEMPLATE(AttackPetView, weightTransform, successfulAttack, attackDefendedParticles)
 UI_TEMPLATE(BlockAttackPetView, missileConsumedParticles, petConsumedParticles)
 UI_TEMPLATE(RaidPetView)
@@ -99,7 +99,8 @@ void QuestPetView::SetVisibility(bool visible) {
 }
 
 void QuestPetView::SetOutOfMana(bool outOfMana) {
-    petAnimator->SetAnimation(outOfMana ? "Sleep" : "Fly", true);
+    petAnimator->SetAnimation(outOfMana ? outOfManaAnimName : flyAnimName, true);
+    outOfMana ? manaParticleSystem->Play() : manaParticleSystem->Stop();
     snore->SetActive(outOfMana);
 }
 
@@ -121,13 +122,14 @@ Routine AttackPetView::AttackTarget(LandPoint target) {
     StartLastingRoutine(Leave(kAwaySeconds, "Idle", OtherSide(entry), kAwaySeconds));
 }
 
-Routine AttackPetView::AttackBlocked() {
+Routine AttackPetView::AttackBlocked(bool byPet) {
     constexpr float kFlight = 1.3f;
     const Vec2 middle = object->Root().WorldRect().Center();
     const Vec2 entry = GetEntryPositionOppositeRect({middle, middle});
     Enter(entry, {middle, kNearDepth}, "Fly");
     MoveTo(middle, kFlight);
     co_await Wait{kFlight};
+    if (byPet) co_return Hide();
     attackDefendedParticles->Restart();
     co_await Leave(0, "Idle", entry, kAwaySeconds);
 }

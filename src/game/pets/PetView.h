@@ -57,8 +57,10 @@ public:
     CustomButton& ProfileButton() const { return *profileButton; }
 
 private:
+    Ref<Particles> manaParticleSystem;
     Ref<Object> snore;
     Ref<CustomButton> profileButton;
+    std::string flyAnimName = "Fly", outOfManaAnimName = "Sleep";
 };
 
 // Drops its weight on a building.
@@ -66,7 +68,7 @@ class AttackPetView final : public PetView {
     UI_COMPONENT(AttackPetView, PetView)
 public:
     Routine AttackTarget(LandPoint target);  // until it hits; then it leaves by itself
-    Routine AttackBlocked();                 // until the defence has thrown it back
+    Routine AttackBlocked(bool byPet);       // until it is gone: a shield throws it back
 
 private:
     Ref<Object> weightTransform, successfulAttack;  // successfulAttack: the picture of the hit

@@ -23,9 +23,9 @@ class TriggeredQuestTutorialStage : public TriggeredTutorialStage {
 public:
     using TriggeredTutorialStage::TriggeredTutorialStage;
     int32_t ShouldLaunchSources() const override {
+        const int32_t whenItGoesOn = TutorialTriggerSources::NewMergeItem | TutorialTriggerSources::MergeItemLevelUp;
         return TutorialTriggerSources::GameOpened | TutorialTriggerSources::QuestRecieved |
-               TutorialTriggerSources::QuestCompleted | TutorialTriggerSources::NewMergeItem |
-               TutorialTriggerSources::MergeItemLevelUp;
+               TutorialTriggerSources::QuestCompleted | (isUnderWay ? whenItGoesOn : 0);
     }
     MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
     bool ShouldLaunch() const override {
@@ -97,9 +97,14 @@ Routine TriggeredQuestTutorialStage::Deliver(std::string itemId) {
     constexpr double kSeconds = 10;
     const bool isDelivered = co_await DoubleTap(FindItem(itemId), CompleteMessageKey());
     if (!isDelivered) co_return;
+    if (!FightDialogId()) {
+        co_await UntilQuestsRest();
+        co_return;
+    }
     LetPlay();
     const auto isFighting = [this] { return globalContext.rootUI->IsDialogOpen(FightDialogId()); };
-    if (FightDialogId()) co_await Until(std::ref(isFighting), 0, kSeconds);
+    co_await Until(std::ref(isFighting), 0, kSeconds);
+    while (isFighting()) co_await NextFrame{};
 }
 
 class ShieldQuestTutorialStage final : public TriggeredQuestTutorialStage {

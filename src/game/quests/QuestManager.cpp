@@ -1,10 +1,14 @@
 #include "game/quests/QuestManager.h"
 
+#include <cmath>
+
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/combat/AttackRaidService.h"
@@ -31,7 +35,7 @@
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, passiveGuidePointer, questPetView,
-            mergeItemsCollectedAudio)
+            mergeItemsCollectedAudio, velocityThreshold)
 
 void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     globalContext = &context;
@@ -40,6 +44,7 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
                         &board.onItemMergedAway, &board.onItemMovedToInventory}) {
         event->Add<&QuestManager::OnBoardChanged>(this);
     }
+    board.onMergeItemMoved.Add<&QuestManager::OnItemMoved>(this);
     board.onItemDoubleClicked.Add<&QuestManager::TryCompleteQuestWithItem>(this);
     run.bubbles = std::make_unique<ItemBubbleHandler>(context, [this] { return GetAllTrackedItems(); });
     ReloadState();
@@ -72,6 +77,15 @@ void QuestManager::OnPageActive() {
 void QuestManager::OnLateFrame(float) {
     if (std::exchange(isOutdated, false)) CountItems();
     GuideToDelivery();
+    const Ref<ScrollView> strip = autoScroller->object->Get<ScrollView>();
+    if (strip->IsDragged() && !snapping.Running()) snapping = StartRoutine(SnapAfterDrag(strip));
+}
+
+Routine QuestManager::SnapAfterDrag(Ref<ScrollView> strip) {
+    constexpr float kHalfCard = 166;  // with the gap beside it
+    while (strip->IsDragged() || std::abs(strip->Velocity().x) > velocityThreshold) co_await NextFrame{};
+    const float place = strip->NormalizedPosition().x;
+    if (place > 0 && place < 1) autoScroller->SnapToStep(kHalfCard);
 }
 
 // On the first land a hand shows what to do with a quest that is ready.
@@ -79,16 +93,14 @@ void QuestManager::GuideToDelivery() {
     const PlayerTO& player = *globalContext->player;
     const bool isNew = player.coreInfo->landProgress->landNumber == 1 && !globalContext->rootUI->IsLessonShown() &&
                        PlayerService::HasCompletedInitialTutorial(player, globalContext->Config());
-    Object* first = nullptr;  // in view
+    Object* last = nullptr;  // in view
     for (const Entry& quest : run.quests) {
         if (!isNew || !quest.view->IsComplete()) continue;
         Object* button = quest.view->completeQuestButton().object;
-        const Vec2 place = button->WorldRect().Center();
-        const bool isInView = object->WorldRect().Contains(place);
-        if (isInView && (!first || place.x < first->WorldRect().Center().x)) first = button;
+        if (object->WorldRect().Contains(button->WorldRect().Center())) last = button;
     }
-    if (first) passiveGuidePointer->SetTarget(first);
-    const bool hasAny = first != nullptr;
+    if (last) passiveGuidePointer->SetTarget(last);
+    const bool hasAny = last != nullptr;
     if (hasAny != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(hasAny);
 }
 
@@ -144,6 +156,18 @@ void QuestManager::CountItems() {
         wanted.contains(view.get()) ? view->PlayScaleUpDownAnim() : view->StopScaleUpDownAnim();
     }
     UpdateQuestViewOrder();
+}
+
+// What has been moved rests for a moment before it offers itself again.
+void QuestManager::OnItemMoved(MergeGridItemViewBase& item) {
+    if (item.IsDestroyed()) return;
+    item.StopScaleUpDownAnim();
+    StartRoutine(CountLater());
+}
+Routine QuestManager::CountLater() {
+    constexpr double kRestSeconds = 1;
+    co_await Wait{kRestSeconds};
+    OnBoardChanged();
 }
 
 std::set<std::string> QuestManager::GetAllTrackedItems() const {
@@ -329,9 +353,20 @@ Routine QuestManager::AskAgain() {
 Routine QuestManager::ShowNewQuests() {
     const auto isGoing = [](const Ref<Object>& card) { return card->Get<QuestView>()->IsHiding(); };
     while (std::ranges::any_of(questViewParent->Children(), isGoing)) co_await NextFrame{};
-    OnQuestsCame();
+    const bool hasNew = OnQuestsCame();
+    if (!hasNew || std::ranges::any_of(run.quests, [](const Entry& quest) { return quest.view->IsComplete(); })) {
+        co_return;  // what can be delivered stays in view
+    }
+    constexpr double kToBeSeen = 1.4;
+    const Ref<ScrollView> strip = autoScroller->object->Get<ScrollView>();
+    autoScroller->SnapToElement(*run.quests.back().view->object, false);
+    for (double seen = 0; seen < kToBeSeen; seen += Time::FrameSeconds()) {
+        co_await NextFrame{};
+        if (strip->IsDragged()) co_return;  // the player looks where they want
+    }
+    autoScroller->ScrollToTop();
 }
-void QuestManager::OnQuestsCame() {
+bool QuestManager::OnQuestsCame() {
     const auto& active = globalContext->Player().gameData->activeQuests;
     std::map<std::string, int> listed;
     for (const protobuf::Str& questId : active) ++listed[questId.str()];
@@ -351,6 +386,7 @@ void QuestManager::OnQuestsCame() {
     RefreshUsingPet();
     run.bubbles->RefreshQuests();
     mergeGrid->RefreshQuestIndicators();
+    return quests.size() > known;
 }
 
 // ---- The pet that brings more coins. It regains mana by the hour.

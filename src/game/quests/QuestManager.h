@@ -20,6 +20,7 @@ class MergeGrid;
 class MergeGridItemViewBase;
 class PassiveGuidePointer;
 class QuestPetView;
+class ScrollView;
 class QuestView;
 struct QuestDelivery;
 
@@ -53,9 +54,12 @@ private:
 
     void ShowQuestsOfRecord();
     void OnBoardChanged() { isOutdated = true; }
+    void OnItemMoved(MergeGridItemViewBase& item);
+    Routine CountLater();
     void CountItems();
     void UpdateQuestViewOrder();
     void GuideToDelivery();
+    Routine SnapAfterDrag(Ref<ScrollView> strip);
     int64_t LargestReward(const QuestView& view) const;
 
     void CompleteQuest(QuestView& view) { Deliver(view, nullptr); }
@@ -65,7 +69,7 @@ private:
     void AskForQuests();
     Routine AskAgain();
     Routine ShowNewQuests();
-    void OnQuestsCame();
+    bool OnQuestsCame();  // false: no new ones
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
     Routine PulsePetBadges();
@@ -77,6 +81,7 @@ private:
     Ref<PassiveGuidePointer> passiveGuidePointer;
     Ref<QuestPetView> questPetView;
     Sound mergeItemsCollectedAudio;
+    float velocityThreshold = 2;  // canvas units a second: slower, the strip may snap
 
     Ref<GlobalContext> globalContext;
     Ref<MergeGrid> mergeGrid;
@@ -86,7 +91,7 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
-    RoutineHandle askingAgain, newQuests;
+    RoutineHandle askingAgain, newQuests, snapping;
     std::string firstQuestId;
     int32_t shownLand = 0;  // whose rewards the cards name
     bool isOutdated = false;

@@ -5,6 +5,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
+#include "app/TextFormatSettings.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergeItemInfoPopup.h"
@@ -66,12 +67,14 @@ void QuestView::ShowRewards(GlobalContext& context) {
         const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
         if (currency && currency->currencyType == CurrencyType::Shields) {
             // Who has all the shields there is room for gets energy in their place.
-            const int64_t energy = PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest);
+            const std::string energy =
+                CurrencyHelper::FormatCurrencyAmount(PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest));
+            const std::string inEnergy = TextFormatSettings::ApplyMaterialToTextForCurrency(
+                "+" + energy + " <sprite name=inventory_energy>", CurrencyType::Energy);
             for (const auto& text : {shieldReplacementText, claimShieldText}) {
                 text->object->SetActive(true);
                 text->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) +
-                              " <sprite name=" + currency->iconName + ">/+" +
-                              CurrencyHelper::FormatCurrencyAmount(energy) + " <sprite name=inventory_energy>");
+                              " <sprite name=" + currency->iconName + ">/" + inEnergy);
             }
             continue;
         }
@@ -112,7 +115,7 @@ void QuestView::SetComplete(bool isComplete) {
 }
 void QuestView::SetBonusCoins(int64_t coins) {
     questPetBadge->SetActive(coins > 0);
-    bonusCoinText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(coins));
+    bonusCoinText->SetText("+" + CurrencyHelper::FormatCurrencyAmountLongForm(coins));
 }
 void QuestView::PulseQuestPetIcon() {
     if (questPetBadge->IsActiveInTree()) questPetBadgeAnimation->Play("Pulse");
@@ -151,6 +154,7 @@ void QuestView::PlayHideAnimation(Action whenGone) {
     constexpr float kSeconds = 1.1f;  // the giver is glad first
     hiding = true;
     m_CompleteQuestButton->object->SetActive(false);
+    questRewardDisplayParent->SetActive(true);
     claimGlow->SetActive(false);
     cardMoves->Play("Hide");
     if (questGiverCharacter) questGiverCharacter->QuestClaimed();

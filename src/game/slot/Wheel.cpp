@@ -33,13 +33,15 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(WheelSegment, coinAmountText, pile)
-UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, piledCoins, segments, spinnerSpriteOverriders,
-            spinButton, collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText,
-            currencyDisplayer, currencyShower, spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold,
-            wonText)
-UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner)
+UI_TEMPLATE(Wheel, animator, shineAnimator, spinnerParentRectTr, spinnerRectTr, piledCoins, segments,
+            spinnerSpriteOverriders, spinButton, collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining,
+            dailyBonusLevelText, currencyDisplayer, currencyShower, currencyDispenser, spinWheelAudio,
+            spinWheelAudioGold, wheelStopAudio, currencyWonAudio, currencyWonAudioGold, wonText)
+UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner, SetSpinnerAfterGainingCoin, ShineAnimation)
 UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
-            {"FlashLights", {}})
+            {"FlashLights", {}}, {"showCoin", {"SetSpinnerAfterGainingCoin"}}, {"FlashContinious", {}},
+            {"!FlashContinious", {}})
+UI_TRIGGERS(Wheel, shineAnimator, {"shineOnce", {}}, {"shineTwice", {}})
 
 namespace {
 constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpeed = 50;  // degrees and seconds
@@ -47,6 +49,7 @@ constexpr float kMaxScale = 1.15f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
 constexpr float kFreeCoins = 6, kGoldCoins = 15;  // that fall in a second
 constexpr float kDegreesWithoutCoins = 60;        // the last ones
+constexpr float kFlashingSpeed = 200;
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
@@ -122,6 +125,9 @@ void Wheel::ShowSpinner(SpinnerState newState) {
     Turn(0, 0);
     RefreshSpinner();
 }
+void Wheel::ShineAnimation(int times) {
+    if (times == 1 || times == 2) shineAnimator->SetTrigger(times == 1 ? "shineOnce" : "shineTwice");
+}
 void Wheel::SwapTo(SpinnerState newState) {
     comingState = newState;
     animator->SetTrigger(newState == SpinnerState::Gold ? "swapToGold" : "swapToNormal");
@@ -159,7 +165,7 @@ void Wheel::RefreshButtons() {
 }
 
 void Wheel::OnFrame(float) {
-    if (!globalContext || spun) return;
+    if (!globalContext || spun || isCollectingCoin) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
     if (hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings the next ticket
@@ -182,7 +188,7 @@ void Wheel::Spin() {
     command->request.isGoldSpinner = isGold;
     const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
     if (!PayFor(*globalContext, *command, ticket, 1)) return RefreshButtons();
-    turningSound = Sounds::Play(spinWheelAudio, {.loop = true});
+    turningSound = Sounds::Play(isGold ? spinWheelAudio : spinWheelAudioGold, {.loop = true});
     currencyShower->rate = isGold ? kGoldCoins : kFreeCoins;
     currencyShower->Play();
     spun = command;
@@ -224,6 +230,7 @@ void Wheel::Turn(float degrees, float speed) {
     angle += degrees;
     spinnerRectTr->SetRotation(-angle);
     turningSound.SetPitch(.4f + .6f * speed / kMaxSpeed);
+    animator->SetBool("FlashContinious", speed >= kFlashingSpeed);
 }
 
 Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
@@ -277,33 +284,38 @@ void Wheel::GiveUp() {
     currencyShower->Stop();
     turningSound.Stop(.1f);
     turning = false;
-    EndTurn();
+    SetSpinnerAfterGainingCoin();
     globalContext->rootUI->ShowTopNotification(Translate("TimeOut_No_Reponse"));
 }
 
-// The balance has the coins already; now they fly there.
+// The balance has the coins already; now they fly there. It is louder when a golden turn is still to come.
 void Wheel::Collect() {
-    collectButton->object->SetActive(false);
-    const bool isGold = spinnerState == SpinnerState::Gold;
-    AudioService::Instance().PlaySoundEffect(isGold ? currencyWonAudioGold : currencyWonAudio);
+    const bool hasGoldTurn = Tickets(SpinnerState::Gold) > 0;
+    AudioService::Instance().PlaySoundEffect(hasGoldTurn ? currencyWonAudioGold : currencyWonAudio);
+    DispenseCoins(hasGoldTurn);
     prize.LetGo();
-    const Action collected(this, [this] { StartLastingRoutine(EndTurnSoon()); });
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main ? main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), collected, false)
-         : collected();
-}
-// A spin for gems comes only when the coins have arrived.
-Routine Wheel::EndTurnSoon() {
-    constexpr double kCoinsFlySeconds = 2;
+    isCollectingCoin = true;
     spun = nullptr;
+    collectButton->object->SetActive(false);
     backButton->SetInteractable(true);
-    const bool isFree = Tickets(*globalContext) > 0;
-    if (!isFree) co_await Wait{kCoinsFlySeconds};
-    EndTurn();
+    animator->SetTrigger("showCoin");
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+        main->AddCurrencyWithRewardAnimation(ListOf(CurrencyType::Standard, resultCoinAmount), {}, false);
+    }
+}
+// The later the prize stands in the configuration, the more.
+void Wheel::DispenseCoins(bool all) {
+    constexpr int kAtLeast = 30;
+    const size_t prizes = std::max(sortedWheelRewards.size(), size_t{2});
+    const int place = static_cast<int>(PrizeOf(*spun->response, prizes)), last = static_cast<int>(prizes) - 1;
+    const int coins = std::max(currencyDispenser->maxParticles * place / last, kAtLeast);
+    currencyDispenser->rate = static_cast<float>(all ? coins : coins / 2);
+    currencyDispenser->Play();
 }
 // The next wheel stands ready, as large as the first: without a free ticket the gold one.
-void Wheel::EndTurn() {
+void Wheel::SetSpinnerAfterGainingCoin() {
     spun = nullptr;
+    isCollectingCoin = false;
     RefreshButtons();
     SwapTo(Tickets(SpinnerState::Normal) == 0 ? SpinnerState::Gold : spinnerState);
 }

@@ -38,6 +38,8 @@ public:
 
     void SetToGoldSpinner() { ShowSpinner(SpinnerState::Gold); }
     void SetToNormalSpinner() { ShowSpinner(SpinnerState::Normal); }
+    void SetSpinnerAfterGainingCoin();
+    void ShineAnimation(int times);  // once or twice
 
     // The largest prize, the smallest, the next largest and so on: big ones lie between small ones.
     static std::vector<const WheelReward*> SortWheelRewardsWithBigAndSmallRepeatition(
@@ -63,19 +65,18 @@ private:
     void GiveUp();
     void Turn(float degrees, float speed);
     void Collect();
-    Routine EndTurnSoon();
-    void EndTurn();
+    void DispenseCoins(bool all);
     void BuyGoldSpin();
 
-    Ref<Animator> animator;
+    Ref<Animator> animator, shineAnimator;
     Ref<Object> spinnerParentRectTr, spinnerRectTr, piledCoins;
     std::vector<Ref<WheelSegment>> segments;
     std::vector<Ref<SpriteOverrider>> spinnerSpriteOverriders;
     Ref<CustomButton> spinButton, collectButton, buyGoldSpinButton, backButton;
     Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText, wonText;
     Ref<CurrencyDisplay> currencyDisplayer;
-    Ref<Particles> currencyShower;
-    Sound spinWheelAudio, wheelStopAudio, currencyWonAudio, currencyWonAudioGold;
+    Ref<Particles> currencyShower, currencyDispenser;
+    Sound spinWheelAudio, spinWheelAudioGold, wheelStopAudio, currencyWonAudio, currencyWonAudioGold;
 
     SpinnerState spinnerState = SpinnerState::Normal, comingState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
@@ -84,5 +85,5 @@ private:
     HeldBack prize;
     int64_t resultCoinAmount = 0;
     float angle = 0;
-    bool turning = false;
+    bool turning = false, isCollectingCoin = false;
 };

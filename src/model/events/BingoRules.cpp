@@ -43,7 +43,6 @@ BingoRules::Card BingoRules::LayOut(size_t numSlots, uint64_t seed) const {
     dealer.Shuffle(order);
     const size_t required = static_cast<size_t>(std::max(event.currencyAmountRequiredToCallBingo, 0));
     order.resize(std::min({numSlots, static_cast<size_t>(event.tokenSprites.size()), required}));
-    std::ranges::sort(order);
     int32_t picture = 0;
     for (const size_t slot : order) card.slots[slot] = {picture++, 1};
 

@@ -11,6 +11,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
 
 UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, endTimeDisplay)
 UI_CALLS(LadderBundleShopElement, OpenLadder)
@@ -21,7 +22,10 @@ void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameT
     context.uiService->SetSpriteImage(event.bundleSpritesheetName, event.bundleSpriteName, *bundleImage);
     nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId));
     endTimeDisplay->Init(EndOfRun(context, event), context);
-    endTimeDisplay->onTimeEnded.Set(std::move(whenOver));
+    endTimeDisplay->onTimeEnded.Set({this, [this, whenGone = std::move(whenOver)] {
+                                         constexpr float kDelaySeconds = .5f;
+                                         object->Get<ListItemAnimator>()->Disappear(kDelaySeconds, false, whenGone);
+                                     }});
 }
 void LadderBundleShopElement::OpenLadder() {
     MetaGameUI::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});

@@ -17,6 +17,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(SpecialOfferShopElement, bundleImage, nameText, adText, costText, remainingPurchasesText, extraText,
@@ -37,7 +38,7 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
     if (bundle->HasTimeLimit()) {
         endTimeDisplay->Init(context.serverTime->NowMs() + ShopHelper::GetTimeToBundleEndMS(context, *bundle), context);
         endTimeDisplay->onTimeEnded.Add({this, [this] {
-                                             if (!ShopHelper::IsPaying(*globalContext)) onOver();
+                                             if (!ShopHelper::IsPaying(*globalContext)) Leave();
                                          }});
     }
     ShowPrice();
@@ -45,6 +46,13 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
     ShowBundleItemComponents();
     ShowRemainingPurchases();
     buyButton->SetAction<&SpecialOfferShopElement::BuySpecialOffer>(this);
+}
+
+// A tile shrinks out of its list; a popup only closes.
+void SpecialOfferShopElement::Leave() {
+    constexpr float kDelaySeconds = .5f;
+    auto* row = object->Get<ListItemAnimator>();
+    row ? row->Disappear(kDelaySeconds, false, onOver) : onOver();
 }
 
 // ---- The price

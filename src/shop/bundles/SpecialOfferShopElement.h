@@ -20,6 +20,7 @@ public:
     static void ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen);
 
 private:
+    void Leave();
     void ShowPrice();
     void UpdatePrice(const StorePrice& price);  // in the player's money
     void ShowBundleItemComponents();

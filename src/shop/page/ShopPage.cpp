@@ -179,7 +179,7 @@ void ShopPage::AddGems() {
         const int land = globalContext->LandNumber();
         const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
                                                          product.GetRewardAmount(land, globalContext->Config()));
-        OnBought(*gems, product.spriteName.str());
+        ShowRewards(*globalContext, {.currencies = ListOf(*gems)});
     });
     for (const IAPProduct& product : globalContext->Config().products) {
         if (!product.availableInShop || product.currencyType != CurrencyType::Premium) continue;

@@ -1,5 +1,6 @@
 #include "social/base/FacebookComponent.h"
 
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "engine/template/Fields.h"
 #include "ui/RootUI.h"
@@ -20,7 +21,8 @@ void FacebookComponent::AwakeInit() {
     Network().Init(Action::To<&FacebookComponent::ActivateApp>(this));
 }
 void FacebookComponent::ActivateApp() {
-    if (Network().IsInitialized()) Network().ActivateApp();
+    if (!Network().IsInitialized()) return GameLogger::Log("Couldn't initialize Facebook");
+    Network().ActivateApp();
 }
 
 void FacebookComponent::OnApplicationPause(bool paused) {

@@ -68,8 +68,8 @@ void FacebookConfirmationPopup::Init(const CurrencyAmount* reward, Action onConf
     rewardCurrencyDisplay->InitDependencies(*globalContext);
     rewardCurrencyDisplay->object->SetActive(reward != nullptr);
     if (reward)
-        rewardCurrencyDisplay->ShowCurrency(*reward,
-                                            {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+        rewardCurrencyDisplay->ShowCurrency(
+            *reward, {.iconPrefix = "metaGame_", .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
     connectButton->SetAction(Answer(std::move(onConfirmed)));
     cancelButton->SetAction(Answer(std::move(onCancelled)));
 }

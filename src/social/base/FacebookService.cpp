@@ -6,6 +6,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/EnvBuildConfig.h"
+#include "app/GameLogger.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -227,26 +228,35 @@ Routine FacebookService::UpdateFacebookData() {
 }
 
 std::vector<std::string> FacebookService::TakePlayersData(const std::string& json) {
-    const nlohmann::json data = nlohmann::json::parse(json, nullptr, false);
-    const auto textAt = [](const nlohmann::json& object, const char* path) {
+    nlohmann::json data = nlohmann::json::object();
+    try {
+        data = nlohmann::json::parse(json).get<nlohmann::json::object_t>();
+    } catch (const nlohmann::json::exception& mistake) {
+        globalContext.LogOnLoggly("Facebook", std::string("FB.API ") + mistake.what() + " and result " + json);
+    }
+    const auto at = [](const nlohmann::json& object, const char* path) {
         const nlohmann::json::json_pointer pointer(path);
-        const bool isThere = object.is_object() && object.contains(pointer) && object.at(pointer).is_string();
-        return isThere ? object.at(pointer).get<std::string>() : "";
+        return object.contains(pointer) ? object.at(pointer) : nlohmann::json();
+    };
+    const auto textAt = [at](const nlohmann::json& object, const char* path) {
+        const nlohmann::json text = at(object, path);
+        return text.is_string() ? text.get<std::string>() : "";
+    };
+    const auto complainOf = [](const nlohmann::json& player) {
+        std::string keys;  // they tell what it is instead, such as an "error"
+        for (const auto& field : player.items()) keys += field.key() + "; ";
+        GameLogger::Error(GameLogger::GeneralError,
+                          "Could not parse received Facebook Player Data. Received the following keys:\n" + keys);
     };
     if (textAt(data, "/id").empty()) {
-        std::string keys;  // they tell what it is instead, such as an "error"
-        if (data.is_object()) {
-            for (const auto& field : data.items()) keys += field.key() + "; ";
-        }
-        globalContext.LogOnLoggly(
-            "Facebook", "Could not parse received Facebook Player Data. Received the following keys:\n" + keys);
+        complainOf(data);
         return {};
     }
     const PlayerCoreTO& core = *globalContext.player->coreInfo;
     const std::string defaultName = GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
     const bool hasChosenName = !core.playerName.empty() && core.playerName != defaultName;
     const std::string name = hasChosenName ? core.playerName.str() : textAt(data, "/first_name");
-    const bool hasPicture = !data.value("/picture/data/is_silhouette"_json_pointer, false);
+    const bool hasPicture = at(data, "/picture/data/is_silhouette") != true;
     const std::string picture = hasPicture ? textAt(data, "/picture/data/url") : "", email = textAt(data, "/email");
     if (core.playerName != name || core.facebookPicUrl != picture || core.email != email) {
         const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
@@ -258,7 +268,9 @@ std::vector<std::string> FacebookService::TakePlayersData(const std::string& jso
     std::vector<std::string> friends;
     const nlohmann::json::json_pointer list("/friends/data");
     if (!data.contains(list) || !data.at(list).is_array()) return friends;
-    for (const nlohmann::json& one : data.at(list)) friends.push_back(textAt(one, "/id"));
-    std::erase(friends, "");
+    for (const nlohmann::json& one : data.at(list)) {
+        const std::string id = textAt(one, "/id");
+        id.empty() ? complainOf(one) : friends.push_back(id);
+    }
     return friends;
 }

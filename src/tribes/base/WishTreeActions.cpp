@@ -45,7 +45,7 @@ ClaimedWishes WishTreeActions::Claim(GlobalContext& context, const std::vector<i
     const AuditedCurrencies currencies(core.currencies);
     ClaimedWishes claimed;
     const auto take = [&](const WishTreeReward& reward, protobuf::List<int32_t>& told) {
-        told.push_back(reward.level);
+        told.insert(told.begin(), reward.level);
         const int32_t land = std::as_const(core).landProgress->landNumber;
         for (const CurrencyAmount& amount : context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land)) {
             claimed.currencies.Add(amount.Clone());
@@ -55,10 +55,14 @@ ClaimedWishes WishTreeActions::Claim(GlobalContext& context, const std::vector<i
             change->audit.chestsGained.push_back(chest);
         }
     };
-    for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
+    std::vector<WishTreeLevel> levels = LevelsOf(context, *tribe);
+    std::ranges::reverse(levels);  // the best gifts are shown first
+    for (const WishTreeLevel& level : levels) {
         if (level.regularState == TreeRewardState::Open && Contains(regularLevels, level.regular->level)) {
             take(*level.regular, change->audit.regularRewardLevels);
         }
+    }
+    for (const WishTreeLevel& level : levels) {
         if (level.additionalState == TreeRewardState::Open && Contains(additionalLevels, level.additional->level)) {
             take(*level.additional, change->audit.additionalRewardLevels);
         }

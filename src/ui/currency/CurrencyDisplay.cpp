@@ -15,7 +15,7 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves, useCurrencyMaterial)
-UI_TEMPLATE(CurrencyDisplayAnimated)
+UI_TEMPLATE(CurrencyDisplayAnimated, appearanceAnimation, waitTimeBeforeAddingCurrency)
 
 bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
     return currency.currencyTemplateId != currencyId || currency.amount != currencyValue ||
@@ -76,8 +76,28 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     }
 }
 
-// Forty units or more take two seconds, fewer a twentieth of a second each.
+float CurrencyDisplayAnimated::PlayAppearance(std::string_view clip) const {
+    SimpleAnimation* appearance = appearanceAnimation.get();
+    const SimpleAnimationState* played = appearance ? appearance->GetClip(clip) : nullptr;
+    if (!played) return 0;
+    appearance->Play(clip);
+    return played->SpeedAdjustedLength();
+}
 Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
+    constexpr float kSeenSeconds = 1;
+    isCounting = true;
+    ShowCurrencyValue(previousValue);
+    co_await NextFrame{};
+    const float before = PlayAppearance("currencyAppearing") + waitTimeBeforeAddingCurrency;
+    if (before > 0) co_await Wait{before};
+    co_await Count(previousValue, newValue);
+    if (!appearanceAnimation) co_return;
+    co_await Wait{kSeenSeconds};
+    PlayAppearance("currencyDisappearing");
+}
+
+// Forty units or more take two seconds, fewer a twentieth of a second each.
+Routine CurrencyDisplayAnimated::Count(int64_t previousValue, int64_t newValue) {
     struct CountingSound {  // ends with the routine, however that ends; one for all that count on a screen
         explicit CountingSound(Object* screen) : screen(screen) {
             AudioService::Instance().PlayNumberChangeSound(screen);
@@ -87,9 +107,6 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     };
     const float difference = static_cast<float>(newValue - previousValue);
     const float seconds = std::min(2.f, difference / 20);
-    isCounting = true;
-    ShowCurrencyValue(previousValue);
-    co_await NextFrame{};
     const UIDialog* dialog = object->GetInParents<UIDialog>();
     const CountingSound sound(dialog ? dialog->object : object);
     PlayIconMove("Count");

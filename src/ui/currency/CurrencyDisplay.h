@@ -1,5 +1,11 @@
 // Shows an amount of one currency: icon and number. The animated one counts up when the amount of the same currency
-// grows.
+// grows. One that is to be seen only meanwhile has the clips for it:
+//
+//     CurrencyDisplayAnimated waitTimeBeforeAddingCurrency=.3
+//       appearanceAnimation: clips start=Hidden
+//         clip Hidden stay alpha=0:0
+//         clip currencyAppearing stay alpha=0:0,.2:1
+//         clip currencyDisappearing stay alpha=0:1,.2:0
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -57,6 +63,11 @@ protected:
 
 private:
     Routine CountUp(int64_t previousValue, int64_t newValue);
+    Routine Count(int64_t previousValue, int64_t newValue);
+    float PlayAppearance(std::string_view clip) const;  // its seconds
+
+    Optional<SimpleAnimation> appearanceAnimation;
+    float waitTimeBeforeAddingCurrency = 0;  // seconds
 
     RoutineHandle counting;
     bool isCounting = false;

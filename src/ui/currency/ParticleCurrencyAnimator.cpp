@@ -9,7 +9,7 @@
 #include "ui/effects/ParticleEffects.h"
 
 UI_TEMPLATE(CurrencyParticleCloud, particleAttractor, audioClip)
-UI_TEMPLATE(ParticleCurrencyAnimator)
+UI_TEMPLATE(ParticleCurrencyAnimator, templateSuffix)
 
 namespace {
 
@@ -66,7 +66,9 @@ CurrencyParticleCloud* ParticleCurrencyAnimator::GetNextParticleSystem(CurrencyT
     for (const auto& cloud : clouds) {
         if (cloud && cloud->IsFree()) return cloud.get();
     }
-    const Object* made = globalContext->prefabPool->LoadPrefab(std::string("CurrencyParticleClouds/") + name->second);
+    const std::string path = std::string("CurrencyParticleClouds/") + name->second;
+    const Object* made = globalContext->prefabPool->LoadPrefab(path + templateSuffix);
+    if (!made) made = globalContext->prefabPool->LoadPrefab(path);
     if (!made) return nullptr;
     clouds.emplace_back(Instantiate<CurrencyParticleCloud>(*made, object));
     return clouds.back().get();

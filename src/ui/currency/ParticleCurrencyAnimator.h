@@ -51,5 +51,7 @@ public:
 private:
     CurrencyParticleCloud* GetNextParticleSystem(CurrencyType type);
 
+    std::string templateSuffix;  // of other looks: "_Small" flies CurrencyParticleCloud_Spins_Small, if there is one
+
     std::map<CurrencyType, std::vector<Ref<CurrencyParticleCloud>>> uiParticleSystems;
 };

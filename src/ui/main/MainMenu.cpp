@@ -27,7 +27,8 @@ UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, openMenuButton, playerDisplay, facebookLogin, landText, notificationObject,
             currencyDisplayList, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton,
             mapButton, leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton,
-            socialGiftsButton, dailyRewardButton, communityButton, albumButton, entries, otherEntryTemplate)
+            socialGiftsButton, dailyRewardButton, communityButton, albumButton, tribeButton, entries,
+            otherEntryTemplate)
 UI_CALLS(MainMenu, CloseMenu, ShowProfile, EditPlayer)
 
 // ---- An entry
@@ -147,6 +148,7 @@ void MainMenu::CloseMenu() {
     open = false;
     RefreshNotifications();
     animator->SetBool("Open", false);
+    AudioService::Instance().PlaySoundEffect("popup_close");
 }
 void MainMenu::SetCanBeOpened(bool on) {
     openMenuButton->SetInteractable(on);

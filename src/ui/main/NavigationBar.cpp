@@ -75,6 +75,7 @@ NavigationBarButton* NavigationBar::GetButtonByType(MainDialogPageType pageType)
 void NavigationBar::MoveIndicator(bool animated) {
     Object& indicator = *selectionIndicatorPositioner->object;
     indicator.SetActive(selectedButtonIndex >= 0);
+    indicator.SetWidth(activeSize);
     const Vec2 place{inactiveSize * static_cast<float>(std::max(selectedButtonIndex, 0)),
                      indicator.GetPlacement().position.y};
     selectionIndicatorPositioner->Stop(false);

@@ -7,13 +7,13 @@
 #include "schema/forward/lands.h"
 #include "schema/player.h"
 
+class GlobalContext;
 class LockedGraphicChanger;
 
 class GridColorSwatch final : public Component {
     UI_COMPONENT(GridColorSwatch, Component)
 public:
-    void Init(const LandGridColorsSetTemplate& set, const PlayerCoreTO& core, const GameConfig& config,
-              Callback<int> onChosen);
+    void Init(const LandGridColorsSetTemplate& set, const GlobalContext& context, Callback<int> onChosen);
     void ShowAsSelectedColor(bool selected);
     int colorSetTemplateId() const { return setId; }
 

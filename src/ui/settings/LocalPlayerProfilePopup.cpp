@@ -2,6 +2,7 @@
 
 #include "app/GameRpcService.h"
 #include "engine/core/Assured.h"
+#include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "model/TribeHelper.h"
 #include "net/AuditChange.h"
@@ -9,6 +10,7 @@
 #include "net/Enact.h"
 #include "schema/player_audits.h"
 #include "ui/FacebookLoginOfferBase.h"
+#include "ui/ProfilePicture.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 #include "ui/settings/LocalPlayerDisplay.h"
@@ -16,7 +18,7 @@
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, tribeInfoDisplay, genderDropdown, starSignDropdown,
-            facebookLogin)
+            facebookLogin, playerIconButton)
 UI_CALLS(LocalPlayerProfilePopup, EditPlayer)
 
 static void SaveProfile(GlobalContext& context, const PlayerTO& player) {
@@ -31,7 +33,7 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     AbstractPlayerProfilePopup::Init(globalContext->player);
     whenPlayerChanged = std::move(onPlayerNameOrIconChanged);
     localPlayerDisplay->InitDependencies(*globalContext);
-    localPlayerDisplay->Init(*playerToDisplay);
+    ShowPlayer();
     ShowTribe();
     facebookLogin->Init(*globalContext, Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
 
@@ -70,8 +72,13 @@ void LocalPlayerProfilePopup::EditPlayer() {
     auto* popup = globalContext->rootUI->OpenAbove<ChangePlayerNameIconPopup>(false);
     if (popup) popup->AddCloseAction(Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
 }
-void LocalPlayerProfilePopup::OnPlayerChanged() {
+// The social network's picture is nothing to choose.
+void LocalPlayerProfilePopup::ShowPlayer() {
     localPlayerDisplay->Init(*playerToDisplay);
+    playerIconButton->SetInteractable(!OwnFacebookPlayer(*globalContext));
+}
+void LocalPlayerProfilePopup::OnPlayerChanged() {
+    ShowPlayer();
     whenPlayerChanged();
 }
 

@@ -19,6 +19,7 @@ public:
 
 private:
     void ShowTribe();
+    void ShowPlayer();
     void EditPlayer();
     void OnPlayerChanged();
     void OnGenderChosen(const std::string& gender);
@@ -28,6 +29,7 @@ private:
     Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<CustomDropdown> genderDropdown, starSignDropdown;
     Ref<FacebookLoginOfferBase> facebookLogin;
+    Ref<CustomButton> playerIconButton;
 
     Action whenPlayerChanged;
 };

@@ -5,6 +5,7 @@
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
 #include "app/Names.h"
+#include "app/SecureStorage.h"
 #include "engine/core/Assured.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
@@ -100,11 +101,9 @@ void SettingsPopup::OnLanguageChosen(int index) {
 // ---- Colours of the merge board
 
 void SettingsPopup::InitColors() {
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const GameConfig& config = globalContext->Config();
-    for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
+    for (const LandGridColorsSetTemplate* set : globalContext->Config().GetSortedGridColorSetTemplates()) {
         colorSwatches.push_back(colorSwatchTemplate.Instantiate(colorSwatchParent.get()));
-        colorSwatches.back()->Init(*set, core, config, Callback<int>::To<&SettingsPopup::ChangeMergeGridColor>(this));
+        colorSwatches.back()->Init(*set, *globalContext, Callback<int>::To<&SettingsPopup::ChangeMergeGridColor>(this));
     }
     for (const auto& opener : {gridColorButton, gridSwatchButton}) {
         opener->SetAction<&SettingsPopup::ShowColorSelection>(this);
@@ -132,13 +131,16 @@ void SettingsPopup::InitLink(CustomButton& button, const std::string& address) {
     button.SetAction(Action(&button, [address] { System::OpenAddress(address); }));
 }
 
-// It names the player by the id alone: a guest's account id would open the game to whoever reads the mail.
+// Without the ids of guests and of Apple's accounts, which would open the game to whoever reads the mail.
 std::string SettingsPopup::SupportMail() const {
     const LocalisationRepository& texts = *globalContext->localisation;
     const PlayerTO& player = *globalContext->player;
     const auto asItIs = [](std::string text) { return Markup{std::move(text)}; };  // a mail has no tags
+    std::string id = player.playerId.str();
+    const std::string facebookId = globalContext->secureStorage->GetFacebookId();
+    if (!facebookId.empty()) id += " (facebookId:" + facebookId + ")";
     const std::string body = texts.GetFormattedTranslation(
-        "SupportEmailBody", asItIs(player.playerId.str()), asItIs(GetPlayerName(texts, player)), System::AppVersion(),
+        "SupportEmailBody", asItIs(id), asItIs(GetPlayerName(texts, player)), System::AppVersion(),
         asItIs(System::OsName()), asItIs(System::DeviceModel()), BuildCode());
     return "mailto:" + globalContext->buildConfig->services.supportAddress + "?" +
            Http::Query({{"subject", Translate("SupportEmailSubject")}, {"body", body}});

@@ -67,7 +67,7 @@ bool IsNamed(std::string_view key, const Words& words) {
     }
     const std::string_view withoutNumber = key.substr(0, key.find_last_not_of("0123456789") + 1);
     for (size_t at = key.find('_'); at < withoutNumber.size(); at = key.find('_', at + 1)) {
-        if (words.contains(withoutNumber.substr(at))) return true;
+        if (words.contains(withoutNumber.substr(at)) || words.contains(key.substr(at))) return true;
     }
     return false;
 }

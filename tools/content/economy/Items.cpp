@@ -69,6 +69,7 @@ void AddItems(Economy& economy, const Json& items) {
         for (const std::string key : row.at("rewards")) {
             ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
             item.itemType = ItemType::GainCurrency;
+            item.usable = true;
             item.rewardKeyForGainCurrency = key;
         }
     });
@@ -78,6 +79,7 @@ void AddItems(Economy& economy, const Json& items) {
         for (const Json& reward : row.at("pays")) {
             ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
             item.itemType = ItemType::GainCurrency;
+            item.usable = true;
             item.rewardKeyForGainCurrency = group + std::to_string(level);
             item.additionalRewardKeyForGainCurrency = row.value("also", "");
             item.rewardKeyForSale = "sale" + std::to_string(level);  // for who does not play that event

@@ -1,8 +1,9 @@
 // What comes out of generators and crates. The server has drawn it ahead: the queue lies in the item.
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "engine/device/Log.h"
+#include "codec/Codec.h"
 #include "game/board/items/MergeItemService.h"
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
@@ -35,8 +36,11 @@ const ItemLevelTemplate* MergeItemService::NextOutput(Item generator) {
         const auto& itemIds = std::as_const(outputs)[0].groupIdAndLevelList;
         const std::string itemId = itemIds.empty() ? std::string() : itemIds[0].str();
         if (const ItemLevelTemplate* level = globalContext.Config().GetMergeItemLevelById(itemId)) return level;
-        Log::Write(Log::Warning,
-                   generator->ToString() + " cannot output next item (" + itemId + ") as its template doesn't exist.");
+        const GeneratorTemplate* kind =
+            globalContext.Config().GetMergeGeneratorTemplate(std::as_const(generator->generatorInfo)->generatorId);
+        GameLogger::Warn("Generator(Type: " + (kind ? protobuf::NameOf(kind->generatorTemplateType) : "") + ", Pos:'" +
+                         generator->position->ToString() + "') cannot output next item (" + itemId +
+                         ") as its template doesn't exist.");
         outputs.Erase(0);
         RegisterGeneratorChanged(generator);
     }

@@ -131,7 +131,6 @@ const CurrencyAmount* MergeItemService::NextInventorySlotPrice() const {
 PayResult MergeItemService::BuyInventorySlot() {
     const CurrencyAmount* price = NextInventorySlotPrice();
     if (!price) return PayResult::Refused;
-    SendMoveOrGenerateMergeItemsAudit();
     const AuditedCurrencies currencies(globalContext.player->coreInfo->currencies);
     if (!Pay(*price, "InventorySlotPurchase", {})) return PayResult::NotEnoughCurrency;
     const auto change = std::make_shared<PurchaseInventorySlotAuditChange>();

@@ -1,6 +1,7 @@
 #include "game/board/mysterybox/MysteryBoxDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
@@ -55,7 +56,12 @@ void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem
         if (!dialog) return GoOnWithGame(context);  // the box has closed meanwhile
         isRedeemed ? dialog->InitAndPlayMinigame(*response.miniGameTicketInfo) : dialog->OnFail();
     };
-    AskServer(context, command, {&context, answered}, Action::To<&MysteryBoxDialog::OnFail>(dialog.get()));
+    const auto failed = [&context, dialog] {
+        constexpr const char* kFailure = "Failed to Redeem MiniGameTicket. Response failed";
+        context.IsProduction() ? GameLogger::Error(GameLogger::GeneralError, kFailure) : GameLogger::Warn(kFailure);
+        if (dialog) dialog->OnFail();
+    };
+    AskServer(context, command, {&context, answered}, {&context, failed});
 }
 
 void MysteryBoxDialog::Resume(GlobalContext& context, Action whenClosed) {

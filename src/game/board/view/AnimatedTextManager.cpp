@@ -56,7 +56,7 @@ static const char* TextKey(AnimatedTextType type) {
         case AnimatedTextType::LockedTile:
             return "MergeGrid_LockedTile";
         case AnimatedTextType::EventOver:
-            return "MergeGrid_SaveIt";
+            return "MergeGrid_EventOver";
         case AnimatedTextType::EventComplete:
             return "MergeGrid_EventComplete";
         case AnimatedTextType::CurrencyMax:

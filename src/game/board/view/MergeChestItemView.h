@@ -12,6 +12,7 @@ public:
 private:
     Routine Open(Action whenOpen);
 
-    int numOpenSprites = 2;  // the item's picture with "_open0", "_open1" ...
+    std::string openAnimName;  // of a clip among its movements, or none
+    int numOpenSprites = 2;    // the item's picture with "_open0", "_open1" ...
     RoutineHandle opening;
 };

@@ -208,6 +208,7 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     view->PutIntoCell(cell);
     if (Items().LevelOf(*item)->autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
     onNewMergeItem(*view);
+    ShowSpecialParticles(*view);
     return view;
 }
 
@@ -243,8 +244,7 @@ MergeGrid::View* MergeGrid::ReplaceView(View& old, const Item& item) {
 void MergeGrid::OnItemAdded(const Item& item) {
     MergeGridCell* cell = Items().IsPositionWithinBounds(*item->position) ? GetCell(*item->position) : nullptr;
     if (!cell) return;
-    const View* added = cell->mergeItemView() ? nullptr : AddNewItemToCell(*cell, item);
-    if (added) ShowSpecialParticles(*added);
+    if (!cell->mergeItemView()) AddNewItemToCell(*cell, item);
     cell->RefreshMergeItem();
 }
 void MergeGrid::OnItemSpawned(const Item& source, const Item& item) {

@@ -1,7 +1,11 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
+#include "app/GameLogger.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Join.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
+#include "game/board/MetaGameManager.h"
 #include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -71,7 +75,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
         if (gained) onItemGainedCurrency(view, gained->currencyType);
         DestroyItem(view);
         const std::string dialog = Items().LevelOf(*item)->dialogToOpen.str();
-        if (!dialog.empty()) globalContext->rootUI->OpenFrom<Wheel>(dialog);  // the only dialog that items open
+        if (!dialog.empty()) StartRoutine(OpenMergeItemDialog(dialog, item));
         return;
     }
     switch (Items().UseOf(*item)) {
@@ -85,6 +89,16 @@ void MergeGrid::UseCurrencyItem(View& view) {
         case ItemUse::AllIsWon:
             return ShowMessage(AnimatedTextType::EventComplete, *view.object);
     }
+}
+
+// Not before the player has seen where the item's tokens go.
+Routine MergeGrid::OpenMergeItemDialog(std::string path, Item used) {
+    co_await NextFrame{};  // the tokens set out
+    const MetaGameProgressDisplayManager& events = MetaGameManager::Of(*globalContext)->displayManager();
+    co_await Until([&events] { return !events.isDispensingTokens(); });
+    if (globalContext->rootUI->OpenFrom<Wheel>(path)) co_return;  // the only dialog that items open
+    globalContext->LogOnLoggly("onItemDoubleClickedCurrency", "Error trying to open Dialog from double tapping item " +
+                                                                  used->ToString() + ": no wheel in " + path);
 }
 
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
@@ -174,7 +188,6 @@ void MergeGrid::OnBubblePopped(View& bubble) {
     View* view = ReplaceView(bubble, item);
     if (!view) return;
     view->PlayMove("Appear");
-    ShowSpecialParticles(*view);
 }
 
 // ---- Outputs of generators, which the server draws ahead
@@ -182,6 +195,14 @@ void MergeGrid::OnBubblePopped(View& bubble) {
 bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
     const auto& awaiting = generatorsAwaitingOutputs;
     return Contains(awaiting, generator);
+}
+
+static std::string TextOf(const protobuf::MessageList<GeneratorOutputTO>& outputs) {
+    std::vector<std::string> itemIds;
+    for (const GeneratorOutputTO& output : outputs) {
+        itemIds.push_back(output.groupIdAndLevelList.empty() ? "" : output.groupIdAndLevelList[0].str());
+    }
+    return Join(itemIds, ",");
 }
 
 // The player goes on taking outputs until the answer is here. If it is a whole new queue, as many of its first ones are
@@ -196,6 +217,9 @@ static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t
         const int64_t gone = isMore ? 0 : generator.generatorInfo->generatedAmount - generatedBefore;
         if (!isMore) outputs.clear();
         for (size_t i = static_cast<size_t>(gone); i < drawn.size(); ++i) outputs.Add(drawn[i].Clone());
+        GameLogger::Debug("OutOfSync_Tracking: RequestGeneratorCache set output " + generator.groupIdAndLevel() +
+                          " with output " + TextOf(drawn) +
+                          (isMore ? " and the final cache " + TextOf(outputs) : std::string()));
     }
 }
 

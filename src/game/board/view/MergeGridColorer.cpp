@@ -31,12 +31,12 @@ void MergeGridColorer::SetColorFromHexValues(const protobuf::List<protobuf::Str>
                                                         std::to_string(colors.size()) + ".");
         return SetColor(defaultCell1, defaultCell2, defaultBackground, defaultBottom);
     }
-    // White or nothing means that nobody has chosen one.
+    // White or nothing means that nobody has chosen one. After one that cannot be read all are white.
     Color parsed[kNumRequiredColors];
-    const auto isUsable = [&](size_t i) {
-        return ParseValue(parsed[i], colors[i]) && parsed[i] != Color{} && parsed[i] != Color{0, 0, 0, 0};
-    };
-    const bool hasCells = isUsable(0) & isUsable(1), hasGround = isUsable(2) & isUsable(3);
+    for (size_t i = 0; i < kNumRequiredColors && ParseValue(parsed[i], colors[i]);) ++i;
+    const auto isUsable = [](Color color) { return color != Color{} && color != Color{0, 0, 0, 0}; };
+    const bool hasCells = isUsable(parsed[0]) && isUsable(parsed[1]);
+    const bool hasGround = isUsable(parsed[2]) && isUsable(parsed[3]);
     SetColor(hasCells ? parsed[0] : defaultCell1, hasCells ? parsed[1] : defaultCell2,
              hasGround ? parsed[2] : defaultBackground, hasGround ? parsed[3] : defaultBottom);
 }

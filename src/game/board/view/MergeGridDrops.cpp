@@ -152,7 +152,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
     }
     if (!uncovered.empty()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
-    ShowSpecialParticles(*grown);
+    if (isSameKind) ShowSpecialParticles(*grown);
     if (Items().LevelOf(*item)->autoBeginCooldown) CheckToSetUpCooldown(*grown);
     StartNewItemCooldownFromQueue();  // the other items may have waited for the cooldown of one of the two
     onItemLevelUp(*grown);

@@ -16,8 +16,8 @@
 #include "ui/effects/UIPositionAnimator.h"
 #include "ui/widgets/layout/DraggableUIElement.h"
 
-UI_TEMPLATE(MergeGridItemViewBase, mergeItemImage, moves, claimPulse, mergeSuggestionAnimator, cooldownDisplay,
-            outlineMaterial, lockedMaterial)
+UI_TEMPLATE(MergeGridItemViewBase, mergeItemImage, moves, pulse, mergeSuggestionAnimator, cooldownDisplay,
+            outlineMaterial)
 UI_TEMPLATE(MergeItemView)
 
 void MergeGridItemViewBase::OnCreated() {
@@ -46,13 +46,12 @@ void MergeGridItemViewBase::RefreshView() {
     board->Context().uiService->SetMergeItemSprite(board->Items().LevelOf(*item), *mergeItemImage);
     dragComponent->draggingEnabled = item->mergeItemStatus == MergeItemStatus::Open;
     ShowLook();
+    Pulse();
     object->name = item->groupIdAndLevel();
     if (std::exchange(oldStatus, item->mergeItemStatus) != item->mergeItemStatus) board->onItemStatusChanged(*this);
 }
 void MergeGridItemViewBase::ShowLook() {
-    const MaterialRef plain;
-    const bool isLocked = item->mergeItemStatus == MergeItemStatus::Locked;
-    mergeItemImage->effect = (isHeld ? outlineMaterial : isLocked ? lockedMaterial : plain).effect.value_or(Effect{});
+    mergeItemImage->effect = isHeld ? outlineMaterial.effect.value_or(Effect{}) : Effect{};
 }
 void MergeGridItemViewBase::SetSpriteImage(const std::string& spriteName) {
     board->Context().uiService->SetMergeItemSprite(spriteName, *mergeItemImage);
@@ -60,6 +59,7 @@ void MergeGridItemViewBase::SetSpriteImage(const std::string& spriteName) {
 void MergeGridItemViewBase::SetSelected(bool selected) {
     constexpr float kSelectedScale = 1.2f;
     moves->object->SetScale(selected ? kSelectedScale : 1);
+    Pulse();
 }
 
 void MergeGridItemViewBase::ShowCooldown(int64_t startTimeMs, int64_t endTimeMs, Action onEnd) {
@@ -107,7 +107,7 @@ void MergeGridItemViewBase::OnLifted() {
     isHeld = true;
     StopSuggestedMoveAnimation();
     PlayMove("Lift");
-    PulseIfWanted();
+    Pulse();
     ShowLook();
     board->OnItemLifted(*this);
 }
@@ -126,7 +126,7 @@ void MergeGridItemViewBase::LetGo() {
     dragComponent->CancelDragging_NoRestoreTransform();
     if (!std::exchange(isHeld, false)) return;
     PlayMove("Land");
-    PulseIfWanted();
+    Pulse();
     ShowLook();
 }
 
@@ -176,16 +176,17 @@ void MergeGridItemViewBase::PlayMove(std::string_view clip) {
 }
 void MergeGridItemViewBase::PlayScaleUpDownAnim() {
     isWanted = true;
-    PulseIfWanted();
+    Pulse();
 }
 void MergeGridItemViewBase::StopScaleUpDownAnim() {
     isWanted = false;
-    PulseIfWanted();
+    Pulse();
 }
-void MergeGridItemViewBase::PulseIfWanted() {
-    const bool pulses = isWanted && !isHeld;
-    if (pulses == claimPulse->IsPlaying()) return;
-    pulses ? claimPulse->Play() : claimPulse->Stop();
+void MergeGridItemViewBase::Pulse() {
+    const bool isAlone = item && !isHeld && board->selectedMergeItem() != this;
+    const std::string_view clip = isWanted && !isHeld ? "Wanted" : isAlone ? IdleClip() : "";
+    if (clip == pulse->CurrentClipName()) return;
+    clip.empty() ? pulse->Stop() : pulse->Play(clip);
 }
 
 bool MergeGridItemViewBase::CanSuggestMove() const {

@@ -60,17 +60,18 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override { PulseIfWanted(); }
+    void OnEnabled() override { Pulse(); }
     void OnApplicationFocus(bool focused) override;
     virtual void OnLifted();
+    virtual const char* IdleClip() const { return ""; }  // how it moves while nobody holds or has selected it
     void SetSpriteImage(const std::string& spriteName);  // until the next refresh
 
 private:
     Ref<Image> mergeItemImage;
-    Ref<SimpleAnimation> moves, claimPulse;
+    Ref<SimpleAnimation> moves, pulse;
     Ref<MergeSuggestionAnimator> mergeSuggestionAnimator;
     Ref<MergeItemCooldownDisplay> cooldownDisplay;
-    MaterialRef outlineMaterial, lockedMaterial;  // while it is dragged; while it is locked
+    MaterialRef outlineMaterial;  // while it is dragged
 
     void CatchOnItsWay();
     void OnDragged();
@@ -79,7 +80,7 @@ private:
     void StartWayTo(MergeGridCell& cell);
     void Arrive();
     void ShowLook();
-    void PulseIfWanted();
+    void Pulse();
 
     Ref<MergeGrid> board;
     Item item;

@@ -45,8 +45,10 @@ bool MergeGrid::AddPendingSellForSelectedMergeItem() {
     GetCell(*view->mergeItemTO()->position)->SetQuestIndicatorVisibility(false);
     pendingSellItem = view;
     globalContext->playerCurrencyService->SetPendingCurrency(price->Clone());
-    view->CreateAndFadeIcon();
-    pendingPrice = globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(*price, view->object);
+    MainDialog& main = *globalContext->rootUI->GetMainDialog();
+    const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(price->currencyTemplateId);
+    if (currency && main.GetCurrencyDisplay(currency->currencyType)) view->CreateAndFadeIcon();
+    pendingPrice = main.AddCurrencyShowParticles(*price, view->object);
     view->object->SetActive(false);
     onItemDestroyed(*view);
     return true;

@@ -23,7 +23,7 @@ void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& unc
         cell->RefreshMergeItem();
         if (cell->HaveQueuedAnimation()) cellsUncoveredWhileInactive.push_back(cell);
     }
-    if (!uncovered.before.empty() && IsSeen()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
+    if (!uncovered.after.empty() && IsSeen()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
     SendStarsToUncoveredCells();
 }
 

@@ -11,6 +11,9 @@ public:
     void Init(MergeGrid& board, Item shown) override;
     void PlayPopAnimation();  // the board then has another view in its place
 
+protected:
+    const char* IdleClip() const override { return "Wobble"; }
+
 private:
     Routine Pop();
 

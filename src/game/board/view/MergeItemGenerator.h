@@ -26,15 +26,17 @@ public:
 
 protected:
     void OnLifted() override;
+    const char* IdleClip() const override { return NeedsEnergy() ? "Hop" : ""; }
     void OnDisabled() override;
 
 private:
-    Ref<Object> energyIcon, padlockImage, remainingItems, autoGenerateBgImage;
+    Ref<Object> energyIcon, generatorParticles, padlockImage, remainingItems, autoGenerateBgImage;
     Ref<Text> remainingItemsText;
     Ref<Image> autoGenerateIndicatorImage;
     Sound itemGeneratedAudio, chestUnlockSound;
 
     const GeneratorTemplate* Kind() const;  // null: it generates nothing
+    bool NeedsEnergy() const;
     DispenseResult DispenseItem();
     void RefreshState();
     void ShowRemaining(const GeneratorTemplate& kind);

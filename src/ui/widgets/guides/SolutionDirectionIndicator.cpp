@@ -2,10 +2,9 @@
 
 #include <cmath>
 
-#include "engine/motion/Calm.h"
 #include "engine/motion/Interpolator.h"
 
-UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves, rests)
+UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves)
 
 void SolutionDirectionIndicator::Animate(Vec2 startWorldPosition, Vec2 endWorldPosition) {
     start = startWorldPosition, end = endWorldPosition;
@@ -23,7 +22,7 @@ void SolutionDirectionIndicator::Hide() {
 }
 
 void SolutionDirectionIndicator::OnFrame(float seconds) {
-    if (!isMoving || (rests && time > moveTime && Calm::Pace() == 0)) return;
+    if (!isMoving) return;
     time = std::fmod(time + seconds, moveTime + timeBetweenMoves);
     image->SetActive(time <= moveTime);
     const float part = Interpolator::EasedFraction(std::min(time / moveTime, 1.0f), InterpolationMode::EaseOut);

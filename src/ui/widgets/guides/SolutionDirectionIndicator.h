@@ -18,7 +18,6 @@ protected:
 private:
     Ref<Object> image;
     float moveTime = 2, timeBetweenMoves = 0.4f;  // seconds
-    bool rests = false;                           // while nobody plays
 
     Vec2 start, end;
     float time = 0;

@@ -1,6 +1,7 @@
 #include "ui/widgets/lists/AutoScroller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/template/Fields.h"
 #include "engine/ui/ScrollView.h"
@@ -60,6 +61,14 @@ void AutoScroller::SnapToElement(const Object& element, bool immediate) {
     } else if (high > highest) {
         MoveBy(highest - high, immediate);
     }
+}
+
+void AutoScroller::SnapToStep(float length) {
+    if (scrollRoutine.Running()) return;  // on its way elsewhere
+    const Extent content = ExtentOf(*scrollRect.get()->Content());
+    const float scrolled = scrollRect.get()->vertical ? content.high - FrameLength() : -content.low;
+    const float way = std::round(scrolled / length) * length - scrolled;
+    MoveBy(scrollRect.get()->vertical ? way : -way, false);
 }
 
 // ---- Moves

@@ -19,6 +19,7 @@ public:
     void ScrollToBottom();
     void CenterElement(const Object& element, bool immediate);
     void SnapToElement(const Object& element, bool immediate);
+    void SnapToStep(float length);               // so that it has moved by a multiple of it from its beginning
     void SnapToPositionImmediate(float target);  // of the content's placement, along the list
 
 protected:
