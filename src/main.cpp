@@ -7,6 +7,8 @@
 #include <cstdlib>
 
 #include "app/EnvBuildConfig.h"
+#include "app/FlagService.h"
+#include "app/GlobalContext.h"
 #include "devtools/GameFolder.h"
 #include "devtools/GameRun.h"
 #include "devtools/Kathmandu.h"
@@ -21,11 +23,16 @@
 #include "engine/device/Memory.h"
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
+#include "start/Game.h"
+#include "start/MockLoginSequence.h"
 
 namespace {
 
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
+#ifdef FOR_PLAYERS
+    "          [--server HOST:PORT]\n";
+#else
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
     "          --monkey KIND SECONDS SEED | --second-look SCRIPT]\n"
     "--second-look: a play whose screens are opened anew when they have changed the record or the window turns.\n";
@@ -40,6 +47,7 @@ constexpr MonkeyKind kMonkeys[] = {{"anything", LetMonkeyPlay},
                                    {"newcomer", LetMonkeyBegin},
                                    {"events", LetMonkeyPlayEvents},
                                    {"social", LetMonkeySocialise}};
+#endif
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/tallowbay";
@@ -100,6 +108,7 @@ Options ReadOptions(int argc, char** argv) {
             if (address.starts_with("localhost")) System::SetOnline(true);  // that needs no network
             EnvBuildConfig::ChooseServer(address);
             options.hasServer = true;
+#ifndef FOR_PLAYERS
         } else if (option == "--look") {
             const std::string screen = next(), picture = next();
             options.job = [screen, picture](GameRun& run) { return TakeLook(run, screen, picture); };
@@ -120,6 +129,7 @@ Options ReadOptions(int argc, char** argv) {
             }
             options.job = [play = known->play, duration = NumberOf<double>(seconds),
                            start = NumberOf<uint64_t>(seed)](GameRun& run) { return play(run, start, duration); };
+#endif
         } else if (option == "--ready") {
             options.startsReady = true;
         } else {
@@ -129,6 +139,7 @@ Options ReadOptions(int argc, char** argv) {
     return options;
 }
 
+#ifndef FOR_PLAYERS
 int DoJob(Options options) {
     AppSettings& settings = options.settings;
     if (settings.width == 0) {
@@ -148,6 +159,7 @@ int DoJob(Options options) {
     if (!wrong.empty()) std::fprintf(stderr, "%s\n", wrong.c_str());
     return !wrong.empty();
 }
+#endif
 
 int Play(AppSettings settings, bool startsReady) {
     if (settings.dataFolder.empty()) settings.dataFolder = DataFolder();
@@ -166,9 +178,11 @@ int Play(AppSettings settings, bool startsReady) {
     }
     Memory::KeepLittle();
     try {
-        GameRun run(settings);
-        run.SetStartsReady(startsReady);
-        return run.GetApp().Run();
+        App app(settings);
+        const Game* game = Game::Start(app.GetScene().Root());
+        MockLoginSequence::startsReady = startsReady;
+        game->Context().flagService->SetFlag(FlagService::Flag::SkipIntro, startsReady);
+        return app.Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());  // first: the window waits until somebody closes it
         // Who started it from the desktop's menu sees no terminal.
@@ -182,7 +196,10 @@ int Play(AppSettings settings, bool startsReady) {
 int main(int argc, char** argv) {
     try {
         const Options options = ReadOptions(argc, argv);
-        return options.job ? DoJob(options) : Play(options.settings, options.startsReady);
+#ifndef FOR_PLAYERS
+        if (options.job) return DoJob(options);
+#endif
+        return Play(options.settings, options.startsReady);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -97,6 +97,6 @@ void AudioService::StopAllNumberChangeSounds() {
 void SoundEffectController2D::PlaySound() {
     const std::vector<Sound>& clips = audioClipsToPlay.all;
     if (clips.empty()) return;
-    const int chosen = Random::Below(static_cast<int>(clips.size()));
+    const int chosen = Random::Below(static_cast<int>(clips.size()), Random::Look);
     AudioService::Instance().PlaySoundEffect(clips[static_cast<size_t>(chosen)]);
 }

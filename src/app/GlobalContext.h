@@ -92,6 +92,7 @@ public:
     int64_t auditSeq = 1;         // number of the next audit
     int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
     std::string inviterPlayerId;  // whose invitation opened the game, or empty
+    Service<struct AskedRequests> askedRequests;
 
     const GameConfig& Config() const;  // the current document; it may be another one tomorrow
 

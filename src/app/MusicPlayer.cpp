@@ -36,7 +36,13 @@ void MusicPlayer::PlayAudio(const Sound& clip, bool loop) {
     source.SetVolume(fades ? 0 : volumeMultiplier);
     source.loop = loop;
     source.clip = clip;
-    if (running.localPlayer && IsWanted()) comesBack ? source.GoOn() : source.Play();
+    if (running.localPlayer && IsWanted()) {
+        if (comesBack) {
+            source.GoOn();
+        } else {
+            source.Play();
+        }
+    }
     if (fades) FadeVolume(running.currentAudioSourceIndex, 0);
     FadeVolume(next, volumeMultiplier);
     running.currentAudioSourceIndex = next;

@@ -143,9 +143,17 @@ private:
         const bool onButton = Below(3) > 0 && !buttons.empty();
         const Vec2 place = onButton ? OneOf(buttons)->WorldRect().Center() : AnyPlace();
         Note(std::string("second finger ") + (isSecondDown ? "up" : "down"));
-        isSecondDown ? pointer.Move(kFinger, place) : pointer.Down(kFinger, place);
+        if (isSecondDown) {
+            pointer.Move(kFinger, place);
+        } else {
+            pointer.Down(kFinger, place);
+        }
         Advance(0.05);
-        isSecondDown ? pointer.Up(kFinger, place) : pointer.Move(kFinger, place + Vec2{40, 30});
+        if (isSecondDown) {
+            pointer.Up(kFinger, place);
+        } else {
+            pointer.Move(kFinger, place + Vec2{40, 30});
+        }
         isSecondDown = !isSecondDown;
         Advance(0.05);
     }

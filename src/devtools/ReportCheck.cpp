@@ -90,7 +90,7 @@ void ReportCheck::FollowBalances() {
 
 void ReportCheck::Settle(Currency& currency) {
     const double now = Time::Seconds();
-    if (IsAnswerDue()) {  // what a question costs may be reported when the server has agreed
+    if (IsAnswerDue(*globalContext)) {  // what a question costs may be reported when the server has agreed
         for (Amount& change : currency.changes) change.time = now;
     }
     while (!currency.reports.empty() && currency.reports.front().time + kSeconds < now) {

@@ -130,7 +130,7 @@ Screen Top(const GlobalContext& context) {
         const MainDialogPage* page = main->GetCurrentPage();
         const bool isBusy = !page || main->isChangingPage() || !page->CanChangePage() || main->mainMenu().isOpen();
         // An answer may still bring something for an event that is over: its button waits.
-        if (isBusy || IsAnswerDue() || dialogs.size() > 1) return {};  // more than one dialog: such as a map in a page
+        if (isBusy || IsAnswerDue(context) || dialogs.size() > 1) return {};  // more than one: such as a map in a page
         return {page->TypeName(), main->object};
     }
     rootUI.DialogLayer().CollectInChildren(dialogs);

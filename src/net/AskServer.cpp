@@ -15,55 +15,46 @@ void GiveBack(GlobalContext& context, BackEndServiceCommand& command) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
 }
 
-namespace {
-struct Asked {
-    std::weak_ptr<BackEndServiceCommand> command;
-    std::string eventId;
-    int64_t timeMs = 0;
-};
-}  // namespace
-static auto& UnderWay() {
-    static std::vector<Asked> all;
+using Asked = AskedRequests::Asked;
+
+static std::vector<Asked>& UnderWay(const GlobalContext& context) {
+    std::vector<Asked>& all = context.askedRequests->all;
     std::erase_if(all, [](const Asked& one) {
         const auto command = one.command.lock();
         return !command || command->IsOver();
     });
     return all;
 }
-bool IsAnswerDue() {
-    return !UnderWay().empty();
+bool IsAnswerDue(const GlobalContext& context) {
+    return !UnderWay(context).empty();
 }
-bool IsAnswerDueSince(int64_t timeMs) {
-    return std::ranges::any_of(UnderWay(), [&](const Asked& one) { return one.timeMs < timeMs; });
+bool IsAnswerDueSince(const GlobalContext& context, int64_t timeMs) {
+    return std::ranges::any_of(UnderWay(context), [&](const Asked& one) { return one.timeMs < timeMs; });
 }
-bool IsAnswerDueIn(std::string_view eventId) {
-    return std::ranges::count(UnderWay(), eventId, &Asked::eventId) > 0;
+bool IsAnswerDueIn(const GlobalContext& context, std::string_view eventId) {
+    return std::ranges::count(UnderWay(context), eventId, &Asked::eventId) > 0;
 }
 void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
                std::string_view eventId) {
-    UnderWay().push_back({command, std::string(eventId), context.serverTime->NowMs()});
+    UnderWay(context).push_back({command, std::string(eventId), context.serverTime->NowMs()});
 }
 
-CurrencyList PricesOfAsked() {
+CurrencyList PricesOfAsked(const GlobalContext& context) {
     CurrencyList prices;
-    for (const Asked& one : UnderWay()) {
+    for (const Asked& one : UnderWay(context)) {
         prices = PlayerCurrencyService::CombineCurrencyLists(prices, one.command.lock()->price);
     }
     return prices;
 }
 
-void ForgetAsked() {
-    UnderWay().clear();
-}
-
-std::shared_ptr<BackEndServiceCommand> FindAsked(GameRequestType type) {
-    for (const Asked& one : UnderWay()) {
+std::shared_ptr<BackEndServiceCommand> FindAsked(const GlobalContext& context, GameRequestType type) {
+    for (const Asked& one : UnderWay(context)) {
         if (const auto command = one.command.lock(); command->RpcType() == type) return command;
     }
     return nullptr;
 }
-std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same) {
-    for (const Asked& one : UnderWay()) {
+std::shared_ptr<BackEndServiceCommand> FindAsked(const GlobalContext& context, const BackEndServiceCommand& same) {
+    for (const Asked& one : UnderWay(context)) {
         const auto command = one.command.lock();
         if (command->RpcType() == same.RpcType() && command->BuildRequestBody() == same.BuildRequestBody())
             return command;
@@ -73,7 +64,7 @@ std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& sa
 
 bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
                Action whenOver) {
-    for (const Asked& one : UnderWay()) {
+    for (const Asked& one : UnderWay(context)) {
         const auto command = one.command.lock();
         if (one.eventId != eventId || !Contains(moves, command->RpcType())) continue;
         context.coroutineRepository->StartRoutine(After(UntilOver(command), std::move(whenOver)));

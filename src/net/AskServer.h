@@ -38,16 +38,25 @@ template <class Command>
 
 // ---- The question
 
+struct AskedRequests {  // those of this login that wait for an answer
+    struct Asked {
+        std::weak_ptr<BackEndServiceCommand> command;
+        std::string eventId;
+        int64_t timeMs = 0;
+    };
+    std::vector<Asked> all;
+};
+
 // While an answer is due, nothing may be settled that it will change in the record.
-bool IsAnswerDue();
-bool IsAnswerDueSince(int64_t timeMs);         // to what was asked before then
-bool IsAnswerDueIn(std::string_view eventId);  // to a move in that event's game
+bool IsAnswerDue(const GlobalContext& context);
+bool IsAnswerDueSince(const GlobalContext& context, int64_t timeMs);         // to what was asked before then
+bool IsAnswerDueIn(const GlobalContext& context, std::string_view eventId);  // to a move in that event's game
 void NoteAsked(const GlobalContext& context, const std::shared_ptr<BackEndServiceCommand>& command,
                std::string_view eventId);
-CurrencyList PricesOfAsked();
-void ForgetAsked();  // with a login: answers to what was asked before it come no more
-std::shared_ptr<BackEndServiceCommand> FindAsked(GameRequestType type);               // null: no answer is due
-std::shared_ptr<BackEndServiceCommand> FindAsked(const BackEndServiceCommand& same);  // asks for the same
+CurrencyList PricesOfAsked(const GlobalContext& context);
+// Null: no answer is due to such a request, or to one that asks for the same.
+std::shared_ptr<BackEndServiceCommand> FindAsked(const GlobalContext& context, GameRequestType type);
+std::shared_ptr<BackEndServiceCommand> FindAsked(const GlobalContext& context, const BackEndServiceCommand& same);
 // False: no answer to such a move is due in that event's game. Otherwise the action runs when it has come, or after a
 // while.
 bool IsAwaited(GlobalContext& context, std::string_view eventId, std::initializer_list<GameRequestType> moves,
@@ -98,7 +107,8 @@ Answer<Shared<Resp>> AskServer(GlobalContext& context,
                                const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command, Apply apply) {
     Answer<Shared<Resp>> answer;
     const Action unanswered(&context, [answer] { answer(nullptr); });
-    if (const auto asked = std::static_pointer_cast<GameServiceCommand<Req, Resp, Type>>(FindAsked(*command))) {
+    if (const auto asked =
+            std::static_pointer_cast<GameServiceCommand<Req, Resp, Type>>(FindAsked(context, *command))) {
         GiveBack(context, *command);
         asked->onResponse = {&context, [apply = asked->onResponse, answer](const Shared<Resp>& response) {
                                  apply(response);

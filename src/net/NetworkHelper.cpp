@@ -49,8 +49,11 @@ Routine NetworkHelper::PingCheck() {
         }
         const bool isLag = milliseconds < 0 || milliseconds > settings.lagMilliseconds;
         const AnalyticsHelper& analytics = *globalContext->analyticsHelper;
-        isLag ? analytics.LogNetworkPingCheckDelayHappen(milliseconds)
-              : analytics.LogNetworkPingCheckDelayRegular(milliseconds);
+        if (isLag) {
+            analytics.LogNetworkPingCheckDelayHappen(milliseconds);
+        } else {
+            analytics.LogNetworkPingCheckDelayRegular(milliseconds);
+        }
         co_await Wait{static_cast<double>(isLag ? settings.lagReportSeconds : settings.checkSeconds)};
     }
 }

@@ -48,7 +48,11 @@ void BackendRpcService::Reconnect(const Command& command) {
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
     globalContext->LogOnLogglyProdAndDev(
         "Network", "Reconnect for cmd " + request + " and audits size " + std::to_string(audits.NumberWaiting()));
-    reconnectAttempts < MostReconnects(currentPlayerId) ? AskToReconnect() : Relogin();
+    if (reconnectAttempts < MostReconnects(currentPlayerId)) {
+        AskToReconnect();
+    } else {
+        Relogin();
+    }
 }
 
 void BackendRpcService::Relogin() {

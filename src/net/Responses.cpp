@@ -55,7 +55,13 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
         survives([&] { command->Fail(response.error ? response.error->code : 0); });
     }
     if (!rpcService) return;  // the game begins anew
-    survives([&] { response.error ? OnRequestFailure(response, *header) : ApplyHeader(*header); });
+    survives([&] {
+        if (response.error) {
+            OnRequestFailure(response, *header);
+        } else {
+            ApplyHeader(*header);
+        }
+    });
 }
 
 // The server counts this answer as heard, too, and does not tell again what others have done.
@@ -126,7 +132,7 @@ void BackendRpcService::TellNotifications() {
     for (const auto& notification : std::exchange(untold, {})) {
         const ReceivedNotification& told = *notification;
         const bool isFight = told.attackNotificationTO || told.raidNotificationTO;
-        if (isFight && IsAnswerDue()) {
+        if (isFight && IsAnswerDue(*globalContext)) {
             untold.push_back(notification);
         } else {
             globalContext->notificationRepository->OnReceived(notification);

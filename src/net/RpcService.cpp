@@ -138,7 +138,11 @@ double RpcService::WaitTimeOf(const BackEndServiceCommand& command) const {
 void RpcService::OnReceived(const std::string& payload) {
     if (payload.empty()) return;  // the server says good-bye
     try {
-        settings.isGatewayRequest ? OnReceivedGatewayResponse(payload) : OnReceivedRpcResponse(payload);
+        if (settings.isGatewayRequest) {
+            OnReceivedGatewayResponse(payload);
+        } else {
+            OnReceivedRpcResponse(payload);
+        }
     } catch (const protobuf::ParseError& error) {
         OnReceiveError(error.what());
     } catch (const common::CompressionError& error) {

@@ -32,7 +32,11 @@ void Take(const MoveOrGenerateMergeItemsAudit& audit, OfflineGame& game) {
 void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {
     CompleteTutorialStageAudit completed;
     completed.tutorialStageId = audit.tutorialStageId;
-    audit.stageNumber == 0 ? TakeEffect(completed, game.Record()) : TakeEffect(audit, game.Record());
+    if (audit.stageNumber == 0) {
+        TakeEffect(completed, game.Record());
+    } else {
+        TakeEffect(audit, game.Record());
+    }
 }
 
 template <class Audit>

@@ -32,7 +32,11 @@ bool HasCalledBingo(const MetaGameTemplate& event, const MetaGameProgress& progr
     return AsMarket(event) ? progress.lastClaimedLevel == 1 : NoteOf(progress, EventNote::Progressive).boolValue;
 }
 void NoteCall(MetaGameProgress& progress, const MetaGameTemplate& event) {
-    AsMarket(event) ? progress.lastClaimedLevel = 1 : NoteOf(progress, EventNote::Progressive).boolValue = true;
+    if (AsMarket(event)) {
+        progress.lastClaimedLevel = 1;
+    } else {
+        NoteOf(progress, EventNote::Progressive).boolValue = true;
+    }
 }
 
 CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game) {

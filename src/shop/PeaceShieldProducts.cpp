@@ -5,7 +5,6 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "ui/RootUI.h"
-#include "ui/main/PeaceShieldStatusUI.h"
 
 UI_TEMPLATE(PeaceShieldPopupShopElement)
 UI_TEMPLATE(PeaceShieldPurchasePopup)
@@ -19,7 +18,7 @@ std::string PeaceShieldPurchasePopup::GetTitleText() const {
     return globalContext ? globalContext->localisation->GetCurrencyName(CurrencyType::PeaceShield, 1) : "";
 }
 
-static void OfferPeaceShield(GlobalContext& context, Action whenTried) {
+void PeaceShieldPurchasePopup::Offer(GlobalContext& context, Action whenTried) {
     const auto& products = context.Config().inGameProducts;
     const auto found = std::find_if(products.begin(), products.end(), [](const InGameProduct& product) {
         return product.currencyType == CurrencyType::PeaceShield;
@@ -30,4 +29,3 @@ static void OfferPeaceShield(GlobalContext& context, Action whenTried) {
     });
     context.rootUI->Open<PeaceShieldPurchasePopup>(*found, closed);
 }
-[[maybe_unused]] static const bool isRegistered = PeaceShieldStatusUI::OfferBy(OfferPeaceShield);

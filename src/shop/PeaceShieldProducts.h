@@ -15,5 +15,6 @@ class PeaceShieldPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/Shop/PeaceShieldPurchasePopup";
 
+    static void Offer(GlobalContext& context, Action whenTried);
     std::string GetTitleText() const override;
 };

@@ -162,7 +162,7 @@ Routine VideoRewardsService::AdPoolReset_Routine() {
 }
 
 void VideoRewardsService::RefreshAdPoolSuccessesCache(Action onResponded) {
-    if (FindAsked(GameRequestType::GetGainAdsCurrencySuccessesCache)) return;
+    if (FindAsked(globalContext, GameRequestType::GetGainAdsCurrencySuccessesCache)) return;
     const auto command = std::make_shared<GetGainAdsCurrencySuccessesCacheCommand>();
     command->request.mergeGainAdsCurrencySuccessesBefore =
         globalContext.player->gameData->mergeGainAdsCurrencySuccesses;

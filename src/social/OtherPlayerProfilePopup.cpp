@@ -21,10 +21,9 @@ UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, tribeInfoDisplay, st
             addButton, messageButton, removeFriendButton)
 UI_CALLS(OtherPlayerProfilePopup, VisitLand)
 
-[[maybe_unused]] static const bool opensProfiles =
-    FriendsService::OpenProfilesBy([](GlobalContext& context, const Shared<PlayerTO>& player) {
-        context.rootUI->OpenAbove<OtherPlayerProfilePopup>(player);
-    });
+void OtherPlayerProfilePopup::Show(GlobalContext& context, const Shared<PlayerTO>& player) {
+    context.rootUI->OpenAbove<OtherPlayerProfilePopup>(player);
+}
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);

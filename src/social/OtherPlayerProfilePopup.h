@@ -11,6 +11,7 @@ class OtherPlayerProfilePopup final : public AbstractPlayerProfilePopup {
 public:
     static constexpr const char* kTemplate = "UI/PlayerProfile/OtherPlayerProfilePopup";
 
+    static void Show(GlobalContext& context, const Shared<PlayerTO>& player);
     void Init(const Shared<PlayerTO>& player);
 
 private:

@@ -106,7 +106,11 @@ void SocialGiftList::Refresh() {
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
         if (GiftActions::KindOf(sent) != kind) continue;
-        canClaim ? ++waitingGifts : ++giftsOfLater;
+        if (canClaim) {
+            ++waitingGifts;
+        } else {
+            ++giftsOfLater;
+        }
         if (!canClaim && kind != CurrencyType::Cards) continue;
         auto row = rowOf(sent.senderInfo);
         if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
@@ -124,7 +128,11 @@ void SocialGiftList::Refresh() {
     }
     giftRows->Show(static_cast<int>(rows.size()), Callback<Object&, int>::To<&SocialGiftList::FillRow>(this));
     const bool isWaiting = rows.empty() && !areFriendsKnown && kind != CurrencyType::Cards;
-    isWaiting ? giftStates->ShowWaiting() : giftStates->ShowRows(static_cast<int>(rows.size()));
+    if (isWaiting) {
+        giftStates->ShowWaiting();
+    } else {
+        giftStates->ShowRows(static_cast<int>(rows.size()));
+    }
     ShowCounts();
     onGiftsChanged();
 }
@@ -180,7 +188,11 @@ void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
         giftRows->Refresh();
         return ShowCounts();
     }
-    kind == CurrencyType::Cards ? ClaimCards(gift) : Claim({gift});
+    if (kind == CurrencyType::Cards) {
+        ClaimCards(gift);
+    } else {
+        Claim({gift});
+    }
     Refresh();
 }
 

@@ -71,7 +71,11 @@ void SocialGiftsPopup::Init() {
         PlayerHelper::IsCollectionsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
     pumpkinGiftsToggle->object->SetActive(hasPumpkins);
     cardGiftsToggle->SetInteractable(hasCards);
-    hasPumpkins ? SetTabToPumpkin() : SetTabToGifts();
+    if (hasPumpkins) {
+        SetTabToPumpkin();
+    } else {
+        SetTabToGifts();
+    }
     if (hasPumpkins && !AreOthersUnlocked()) {  // the pumpkin land opens this popup before the side menu has it
         energyGiftsToggle->object->SetActive(false);
         cardGiftsToggle->object->SetActive(false);

@@ -198,5 +198,11 @@ void TribeAskSelectionPopup::ConfirmAndClose() {
     if (offer && !EventRequests::IsOnOffer(*context, *offer)) {
         return context->rootUI->ShowTopNotification(context->localisation->GetTranslation("MetaGame_Invalid"));
     }
-    for (const std::string& id : chosen) offer ? told.onItemChosen(*offer, id) : told.onCardChosen(id);
+    for (const std::string& id : chosen) {
+        if (offer) {
+            told.onItemChosen(*offer, id);
+        } else {
+            told.onCardChosen(id);
+        }
+    }
 }

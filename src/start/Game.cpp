@@ -55,7 +55,9 @@ Game* Game::Start(Object& scene) {
 void Game::OnCreated() {
     protobuf::RegisterPolymorphicMessages();
     globalContext = object->Parent()->AddChild("GlobalContext")->Add<Services>();
+#ifndef FOR_PLAYERS
     if (globalContext->IsEnableDebugConsole()) GameLogger::Init(DeviceConsoleLogger::WithEngine());
+#endif
 }
 
 void Game::OnStart() {
@@ -69,7 +71,9 @@ void Game::OnStart() {
     DeviceFiles::OnTrouble().Add<&Game::OnStorageTrouble>(this);
     StartMeasuring();
     StartRoutine(Init_Routine());
+#ifndef FOR_PLAYERS
     if (globalContext->IsEnableDebugConsole()) DebugConsole::Start(*globalContext);
+#endif
 }
 
 void Game::StartMeasuring() {

@@ -116,7 +116,11 @@ void LoginDialog::OnNetworkClicked() {
 }
 
 void LoginDialog::ShowLoginButtons() {
-    loginStraightAway ? Login() : EnableLoginButtons();
+    if (loginStraightAway) {
+        Login();
+    } else {
+        EnableLoginButtons();
+    }
 }
 
 void LoginDialog::EnableLoginButtons() {
@@ -147,8 +151,10 @@ void LoginDialog::SetHosts() {
     const auto& shortCuts = globalContext->buildConfig->hostShortCuts;
     const auto known = shortCuts.find(typed);
     globalContext->buildConfig->SetServer(known == shortCuts.end() ? typed : known->second);
+#ifndef FOR_PLAYERS
     const NetworkConfig& server = globalContext->buildConfig->netConfig;
     DebugServer::Choose(server.host, DebugServer::PortBeside(server.port));
+#endif
 }
 
 void LoginDialog::BeginLogin(const LoginWay& way) {

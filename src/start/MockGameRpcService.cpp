@@ -68,7 +68,11 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     co_await Until(std::ref(isSeen));
     needsSaving = true;
     owed.erase(reply);
-    bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
+    if (bytes) {
+        command->ReceivedResponseBodyPayload(*bytes);
+    } else {
+        command->Fail();
+    }
 }
 
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {

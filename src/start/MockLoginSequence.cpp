@@ -49,7 +49,11 @@ void MockLoginSequence::Login(const LoginWay&) {
     std::optional<int64_t> lastSeenMs;
     if (player) lastSeenMs = player->coreInfo->lastActiveTime;
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
-    isFirstLogin ? server.GoOnFrom(0, 0) : server.Remember(*lastSeenMs);
+    if (isFirstLogin) {
+        server.GoOnFrom(0, 0);
+    } else {
+        server.Remember(*lastSeenMs);
+    }
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
     if (isFirstLogin) {

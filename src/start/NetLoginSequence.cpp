@@ -184,8 +184,11 @@ Routine NetLoginSequence::SendFacebookLoginCommand() {
     SecureStorage& accounts = *globalContext->secureStorage;
     if (account->userId != accounts.GetFacebookId()) NoteIdentity("Facebook", account->userId);
     co_await SendLoginCommand(command, "Facebook");
-    isLoggingIn ? accounts.SetFacebookId(account->userId)
-                : network.LogOut();  // what the server has refused it would refuse again
+    if (isLoggingIn) {
+        accounts.SetFacebookId(account->userId);
+    } else {  // what the server has refused it would refuse again
+        network.LogOut();
+    }
 }
 
 Routine NetLoginSequence::SendAppleLoginCommand() {

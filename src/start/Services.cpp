@@ -24,8 +24,10 @@
 #include "game/board/items/MergeItemService.h"
 #include "game/board/mysterybox/MiniGameService.h"
 #include "game/cards/CardCache.h"
+#include "game/cards/ChestDialog.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"
+#include "game/news/NewsPopup.h"
 #include "game/pets/PetService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
@@ -40,14 +42,17 @@
 #include "schema/login_requests.h"
 #include "services/StandIns.h"
 #include "shop/AdService.h"
+#include "shop/PeaceShieldProducts.h"
 #include "shop/Purchaser.h"
 #include "shop/ShopHelper.h"
 #include "shop/VideoRewardsService.h"
 #include "shop/bundles/BundleTimerService.h"
+#include "social/OtherPlayerProfilePopup.h"
 #include "social/base/FacebookComponent.h"
 #include "social/base/FacebookService.h"
 #include "social/base/FriendsService.h"
 #include "social/base/LeaderboardService.h"
+#include "social/base/PromptNews.h"
 #include "social/base/PushNotificationService.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockPurchaser.h"
@@ -58,11 +63,22 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/main/GameLogicHandler.h"
+#include "ui/main/PeaceShieldStatusUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(Services)
 
+// What features ask of others that they do not know.
+static void ConnectFeatures() {
+    FriendsService::OpenProfilesBy(OtherPlayerProfilePopup::Show);
+    OpenRewardedChestsBy(ChestDialog::ShowRewarded);
+    PeaceShieldStatusUI::OfferBy(PeaceShieldPurchasePopup::Offer);
+    PromptNewsBy(NewsPromptDialog::ShowInTurn);
+}
+
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void Services::OnCreated() {
+    ConnectFeatures();
     AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
     onRecordReplaced.Add(
         {this, [this](bool) { AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings); }});
@@ -71,6 +87,7 @@ void Services::OnCreated() {
     Log::OnFailure().Add<&Services::TellFailure>(this);
     serverTime.Create();
     gameRpcServiceConfig.Create();
+    askedRequests.Create();
     notificationRepository.Create();
     pullingRepository.Create();
     coroutineRepository = object->Add<CoroutineRepository>();
@@ -147,7 +164,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
     mergeItemService->OnLogin();
-    ForgetAsked();
+    *askedRequests = {};  // answers to what was asked before the login come no more
     onRecordReplaced(true);
     attackRaidService.Create(*this);
     ChooseAdverts();

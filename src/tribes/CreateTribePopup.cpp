@@ -154,7 +154,7 @@ void CreateTribePopup::OfferGems() {
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
     // An earlier request is paid for, and still waits for its answer.
-    if (FindAsked(GameRequestType::CreateTribe)) return OnCreateTribeFailed();
+    if (FindAsked(*globalContext, GameRequestType::CreateTribe)) return OnCreateTribeFailed();
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {

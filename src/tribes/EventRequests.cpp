@@ -107,5 +107,9 @@ bool EventRequests::HasNew(GlobalContext& context) {
 void EventRequests::MarkSeen(GlobalContext& context, const Offer& offer) {
     PlayerService& seen = *context.playerService;
     bool* flag = SeenFlag(seen, offer.type);
-    flag ? void(*flag = true) : seen.RemoveMetaGameRequestNotification(offer.eventId);
+    if (flag) {
+        *flag = true;
+    } else {
+        seen.RemoveMetaGameRequestNotification(offer.eventId);
+    }
 }

@@ -78,7 +78,11 @@ void FindTribeScreen::ShowTribes() {
         known.emplace_back(&tribe);
         isAnyNew |= !tribe.HasPlayerAppliedToJoinTribe(globalContext->player->playerId);
     }
-    isAnyNew ? Show(std::move(known)) : RefreshCachedTribes();
+    if (isAnyNew) {
+        Show(std::move(known));
+    } else {
+        RefreshCachedTribes();
+    }
 }
 void FindTribeScreen::RefreshCachedTribes() {
     searchInput->Input().SetTextSilently("");

@@ -207,7 +207,7 @@ void TribeChat::AddRow(const ChatLine& line, Object& parent) {
 
 void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    if (!tribe || tribeId != tribe->tribeId || !IsShown(*tribe, chat)) return;
+    if (!tribe || tribeId != tribe->tribeId || !IsShown(*tribe, chat) || IsPast(chat)) return;
     const auto [row, isNew] = chatElements.try_emplace(globalContext->chatCache->KeyOf(chat));
     if (isNew) {
         emptyChat->SetActive(false);

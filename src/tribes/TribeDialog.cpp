@@ -5,14 +5,10 @@
 #include "net/Enact.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/tribes.h"
 #include "tribes/FindTribeScreen.h"
 #include "tribes/PlayerTribeScreen.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeTipsPopup.h"
-#include "tribes/base/WishTreeActions.h"
-#include "ui/MainDialog.h"
-#include "ui/main/MenuEntry.h"
 
 UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen)
 UI_CALLS(TribeDialog, OpenTipsPopup)
@@ -43,18 +39,9 @@ void TribeDialog::RefreshPages() {
     const std::string before = std::exchange(playerTribeId, isMember ? core.playerTribeInfo->tribeId : "");
     if (isMember) {
         playerTribeScreen->Refresh();
+    } else if (before.empty()) {
+        findTribeScreen->ShowTribes();
     } else {
-        before.empty() ? findTribeScreen->ShowTribes() : findTribeScreen->RefreshCachedTribes();
+        findTribeScreen->RefreshCachedTribes();
     }
 }
-
-MENU_ENTRY(tribeButton,
-           {.label = "MainMenu_Tribe",
-            .unlockLand = [](const RootConfig& root) { return root.tribeConfig->requiredLandLevel; },
-            .lockedMessage = "Tribe_UnlockLevel",
-            .count = [](GlobalContext& context) -> int {
-                const Shared<const TribeTO> tribe = WishTreeActions::OwnTribe(context);
-                return tribe && tribe->HasAnyPendingApplications(context.player->playerId);
-            },
-            .open =
-                [](GlobalContext& context) { context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Tribe); }})

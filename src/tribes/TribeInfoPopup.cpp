@@ -117,7 +117,12 @@ void TribeInfoPopup::OnJoinTribeClicked() {
     if (visibility != TribeVisibilityType::Open) return;
     const Ref<TribeInfoPopup> popup = this;  // another one may take its place before the answer
     const auto joined = [popup, changed = onTribeMembershipChanged](bool isJoined) {
-        if (isJoined) popup ? popup->UpdateTribeMembership() : changed();
+        if (!isJoined) return;
+        if (popup) {
+            popup->UpdateTribeMembership();
+        } else {
+            changed();
+        }
     };
     TribeActions::JoinTribe(*globalContext, *tribeTO, {globalContext.get(), joined});
 }

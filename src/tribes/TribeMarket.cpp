@@ -79,7 +79,11 @@ void TribeMarket::Refresh() {
     const std::pair stock(core.tribeMarketResetTime, std::ranges::count_if(goods, &Good::isLocked));
     const bool isNew = std::exchange(shownStock, stock) != stock;
     for (const Good& good : goods) {
-        good.chest ? ShowChest(good) : ShowProduct(good);
+        if (good.chest) {
+            ShowChest(good);
+        } else {
+            ShowProduct(good);
+        }
         onSale.push_back(good.chest ? good.chest->chestId.str() : good.product->id.str());
         if (isNew) tiles[onSale.back()]->MoveToFront();  // what is sold out later keeps its place
     }
@@ -174,7 +178,11 @@ void TribeMarket::ShowProduct(const Good& good) {
         ShowPurchase(*globalContext, goods, product.spriteName.str());
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
-        amount < stock ? offer(*bought, stock - amount) : bought->SetAsLockedDueToMarketLimit();
+        if (amount < stock) {
+            offer(*bought, stock - amount);
+        } else {
+            bought->SetAsLockedDueToMarketLimit();
+        }
     };
     tile->Init(*globalContext, *good.product,
                {.onBuy = {this, onBought},
@@ -182,7 +190,11 @@ void TribeMarket::ShowProduct(const Good& good) {
                 .productLocation = ProductLocation::TribeMarket});
     if (good.isLocked) return tile->ShowLocked(LockedText(good));
     tile->SetMarketLimitText(LimitText(good.bought, good.stock));
-    good.IsSoldOut() ? tile->SetAsLockedDueToMarketLimit() : offer(*tile, good.stock - good.bought);
+    if (good.IsSoldOut()) {
+        tile->SetAsLockedDueToMarketLimit();
+    } else {
+        offer(*tile, good.stock - good.bought);
+    }
 }
 
 int TribeMarket::AmountBought(std::string_view id) const {

@@ -79,7 +79,7 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
 // Whether the cards complete a set depends on those that the player has already, so it waits until a chest that is
 // being opened has brought its cards.
 Routine TakeCards(Ref<GlobalContext> context, std::string notificationId, CurrencyList cards) {
-    while (IsAnswerDue() || IsLoginUnderWay(*context)) co_await NextFrame{};
+    while (IsAnswerDue(*context) || IsLoginUnderWay(*context)) co_await NextFrame{};
     const auto accepted = [context, cards](const CardActions::CompletedSets& completed) {
         context->notificationRepository->StartRoutine(QueueCards(context, cards, completed));
     };

@@ -49,7 +49,11 @@ void CharacterConversationDialog::Init(const Conversation& conversation, Action 
 void CharacterConversationDialog::Init(std::vector<CharacterMessage> conversation, Action whenClosed) {
     onClose = Promise(std::move(whenClosed));
     messages = std::move(conversation);
-    messages.empty() ? CloseImmediate() : ShowNextMessage();
+    if (messages.empty()) {
+        CloseImmediate();
+    } else {
+        ShowNextMessage();
+    }
 }
 
 void CharacterConversationDialog::ShowNextMessage() {

@@ -101,7 +101,11 @@ void CharacterMessageBubble::SetManualCloseEnabled(bool on) {
 
 void CharacterMessageBubble::OnClick() {
     if (!manualCloseEnabled || !showingMessage || Time::Seconds() - timeMessageShown < minTimeBeforeClose) return;
-    messages.empty() ? HideMessage() : ShowNextMessage();
+    if (messages.empty()) {
+        HideMessage();
+    } else {
+        ShowNextMessage();
+    }
 }
 
 void CharacterMessageBubble::HideMessage() {

@@ -127,7 +127,11 @@ void MainDialog::OnTurned(int index) {
         const NavigationBarButton* button =
             GetPageIndex(type) == index ? m_NavigationBar->GetButtonByType(type) : nullptr;
         if (!button || type == before) continue;
-        button->Button().IsInteractable() ? button->Button().onClick() : button->Button().onDisabledClick();
+        if (button->Button().IsInteractable()) {
+            button->Button().onClick();
+        } else {
+            button->Button().onDisabledClick();
+        }
         break;
     }
     if (currentPageType != before) return;

@@ -247,7 +247,11 @@ void PopUpDialog::RestoreUserClose() {
 
 void PopUpDialog::OnCloseClicked() {
     if (popup && !popup->CanBeClosed()) return;
-    popup ? popup->Close() : Close();  // the popup takes the frame with it, unless it has a question first
+    if (popup) {  // the popup takes the frame with it, unless it has a question first
+        popup->Close();
+    } else {
+        Close();
+    }
 }
 void PopUpDialog::OnBehindPopupClicked() {
     if (popup && !IsTooSoon(timeDialogOpened)) popup->OnBehindPopupClicked();

@@ -108,8 +108,7 @@ TEST_F(ParticleTest, TheSameSeedGivesTheSameParticles) {
         for (const Particle& particle : sparks->Live()) run.push_back(particle.position);
         const int next = Random::Below(1000);
         Random::Seed(3);
-        Random::Below(1000);
-        EXPECT_EQ(Random::Below(1000), next) << "an effect takes one number from the game's source, not hundreds";
+        EXPECT_EQ(Random::Below(1000), next) << "an effect does not change what the game draws";
     }
     EXPECT_EQ(runs[0].size(), 50u);
     EXPECT_EQ(runs[0], runs[1]);

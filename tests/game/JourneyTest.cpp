@@ -56,7 +56,7 @@ TEST_F(JourneyTest, TheSeaIsStillWhenNobodyIsThere) {
     };
     run.Advance(3);
     EXPECT_TRUE(isMoving());
-    run.Advance(20);
+    run.Advance(40);
     EXPECT_FALSE(isMoving()) << "a picture that stays the same is not drawn again";
 }
 

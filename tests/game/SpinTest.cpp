@@ -271,6 +271,7 @@ TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {
     const std::string first = victim();
     EXPECT_EQ(run.TextOf(*run.Find("targetPlayerDisplay/playerNameText")), first);
     Server().QueueMockSpinResult("Raid-3");
+    Server().memory.Of<ForcedFight>() = {.hasChest = false};  // it would be opened after the raid
     Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(7);
@@ -285,6 +286,7 @@ TEST_F(SpinTest, ARaidThatComesLateIsPlayedAndTheNextVictimIsKnown) {
 // The press comes before the fight has covered the button.
 TEST_F(SpinTest, WhoSpinsAgainAsALateRaidOpensKeepsIt) {
     Server().QueueMockSpinResult("Raid-3");
+    Server().memory.Of<ForcedFight>() = {.hasChest = false};
     Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
     for (int i = 0; i < 600 && Player().gameData->gameState == GameState::Base; ++i) run.Advance(1.0 / 60);

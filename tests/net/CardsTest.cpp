@@ -67,8 +67,10 @@ protected:
 
 TEST_F(CardsOverTheNetwork, ChestsFillASetAndSpareCardsBringMore) {
     const CardCache& cache = *Context().cardCache;
+    const ChestTemplate& wood = *Context().Config().GetChestById("wood");
+    const int64_t price = wood.tradeCost->starsRequiredToTrade;
     int opened = 0;
-    while (!cache.IsComplete(FirstSet()) && opened < 60) {
+    while ((!cache.IsComplete(FirstSet()) || cache.duplicateCardStars() < price) && opened < 60) {
         Open("gold");
         Open("wood");
         opened += 2;
@@ -77,10 +79,8 @@ TEST_F(CardsOverTheNetwork, ChestsFillASetAndSpareCardsBringMore) {
     EXPECT_TRUE(cache.IsComplete(FirstSet()));
     ExpectSameRecords();
 
-    const ChestTemplate& wood = *Context().Config().GetChestById("wood");
     const int64_t stars = cache.duplicateCardStars();
-    const auto choice =
-        CardTrades::ChooseAutomatically(CardTrades::SpareCards(Context()), wood.tradeCost->starsRequiredToTrade);
+    const auto choice = CardTrades::ChooseAutomatically(CardTrades::SpareCards(Context()), price);
     ASSERT_TRUE(CardTrades::Trade(Context(), wood, choice));
     EXPECT_EQ(cache.duplicateCardStars(), stars - CardTrades::StarsOf(choice, Context().Config()));
     EXPECT_EQ(Owned(client.Player()).at("chest wood"), 1) << "it waits until it is open";

@@ -170,7 +170,7 @@ protected:
         GetLatestTournamentInfo(client.Context());
         run.Advance(kSecondsLeft * 4);
         network.fate = {};
-        for (int i = 0; i < 60 && IsAnswerDue(); ++i) run.Advance(1);
+        for (int i = 0; i < 60 && IsAnswerDue(client.Context()); ++i) run.Advance(1);
         run.Advance(5);
         BeginDayWhenDue(PlayersRecord(client.Context()));  // as the first screen does that shows what is counted
         EXPECT_EQ(Compare(), "");

@@ -11,7 +11,11 @@ template <class Use>
 void ForEachEntry(const ConsoleMenu::Node& folder, const std::string& path, const Use& use) {
     for (const auto& child : folder.children) {
         const std::string childPath = path.empty() ? child->name : path + "/" + child->name;
-        child->IsFolder() ? ForEachEntry(*child, childPath, use) : use(childPath);
+        if (child->IsFolder()) {
+            ForEachEntry(*child, childPath, use);
+        } else {
+            use(childPath);
+        }
     }
 }
 

@@ -84,12 +84,20 @@ void ConsoleScreen::OnFrame(float) {
     const bool areHeld = fingersSince >= 0 && now - fingersSince >= kHoldSeconds;
     if (areHeld || Keyboard::WentDown(Key::Tab)) {
         if (areHeld) Fingers::LetGo();  // or they would press what lies below them
-        IsOpen() ? Close() : Open();
+        if (IsOpen()) {
+            Close();
+        } else {
+            Open();
+        }
         if (IsOpen() && !areHeld) ExpectLetters();
     }
     ShowErrors();
     if (IsOpen() && ConsoleLog::Instance().LastNumber() != lastLine) {
-        logPage->IsActive() ? RefreshLog() : ShowNewestLine();
+        if (logPage->IsActive()) {
+            RefreshLog();
+        } else {
+            ShowNewestLine();
+        }
     }
 }
 
@@ -98,7 +106,11 @@ void ConsoleScreen::OnRectChanged() {
     constexpr float kHeight = 0.62f, kWidth = 1000;
     const Vec2 size = object->Size();
     const bool isWide = size.x > size.y;
-    isWide ? sheet->SetAnchors({1 - kWidth / size.x, 0}, {1, 1}) : sheet->SetAnchors({0, 0}, {1, kHeight});
+    if (isWide) {
+        sheet->SetAnchors({1 - kWidth / size.x, 0}, {1, 1});
+    } else {
+        sheet->SetAnchors({0, 0}, {1, kHeight});
+    }
 }
 
 // ---- The menu
@@ -179,7 +191,11 @@ void ConsoleScreen::GoBack() {
     ShowMenu();
 }
 void ConsoleScreen::OnSearched() {
-    logPage->IsActive() ? RefreshLog() : ShowMenu();
+    if (logPage->IsActive()) {
+        RefreshLog();
+    } else {
+        ShowMenu();
+    }
 }
 
 // ---- The log
@@ -191,7 +207,11 @@ void ConsoleScreen::ShowPage(bool isLog) {
     logButton->SetLabelText(isLog ? "Menu" : "Log");
     detailArea->SetActive(false);
     ShowOnError();
-    isLog ? RefreshLog() : ShowMenu();
+    if (isLog) {
+        RefreshLog();
+    } else {
+        ShowMenu();
+    }
 }
 
 void ConsoleScreen::NextLevel() {

@@ -61,8 +61,11 @@ constexpr ConsoleEntry kCurrencyEntries[] = {
     {"Currency/Remove Energy",  // leaves one
      [](DebugConsole& console) {
          const int64_t energy = Balance(console, CurrencyType::Energy);
-         energy > 1 ? console.AddCurrency(1 - energy, CurrencyType::Energy)
-                    : console.Refuse("no more than one is left");
+         if (energy > 1) {
+             console.AddCurrency(1 - energy, CurrencyType::Energy);
+         } else {
+             console.Refuse("no more than one is left");
+         }
      }},
     {"Currency/Add Coins W Anim",
      [](DebugConsole& console) { AddWithShow(console, AmountOf(console, "coinproducts3"), CurrencyType::Standard); }},
@@ -102,7 +105,11 @@ constexpr ConsoleEntry kCurrencyEntries[] = {
     {"Currency/Remove Shield",
      [](DebugConsole& console) {
          const bool hasAny = Balance(console, CurrencyType::Shields) > 0;
-         hasAny ? console.AddCurrency(-1, CurrencyType::Shields) : console.Refuse("no shield is left");
+         if (hasAny) {
+             console.AddCurrency(-1, CurrencyType::Shields);
+         } else {
+             console.Refuse("no shield is left");
+         }
      }},
     {"Currency/Add Tribe Coins", [](DebugConsole& console) { console.AddCurrency(100, CurrencyType::TribeCoin); }},
     {"Currency/Add Level Stars 100", [](DebugConsole& console) { console.AddCurrency(100, CurrencyType::Stars); }},

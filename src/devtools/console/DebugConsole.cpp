@@ -36,8 +36,11 @@ DebugConsole* DebugConsole::Start(GlobalContext& context) {
     if (!console) return nullptr;
     console->globalContext = &context;
     const EnvBuildConfig& build = *context.buildConfig;
-    build.hasChosenServer ? DebugServer::Choose(build.netConfig.host, DebugServer::PortBeside(build.netConfig.port))
-                          : DebugServer::Choose(build.debugServers.development);
+    if (build.hasChosenServer) {
+        DebugServer::Choose(build.netConfig.host, DebugServer::PortBeside(build.netConfig.port));
+    } else {
+        DebugServer::Choose(build.debugServers.development);
+    }
     for (const auto add :
          {AddPreferenceEntries, AddRpcTestEntries, AddDebugEntries, AddServerEntries, AddFlagEntries,
           AddCurrencyEntries, AddLandEntries, AddTimeAndQuestEntries, AddBundleEntries, AddLessonEntries}) {

@@ -61,7 +61,11 @@ template <int attacks>  // 0: a raid
 void Fight(DebugConsole& console) {
     if (TutorialSteps::IsMainDialogBusy(console.Context())) return console.Refuse("close what is open first");
     AttackRaidService& fights = *console.Context().attackRaidService;
-    attacks == 0 ? fights.Raid(1, {}) : fights.AttackPlayer(1, attacks, {});
+    if (attacks == 0) {
+        fights.Raid(1, {});
+    } else {
+        fights.AttackPlayer(1, attacks, {});
+    }
 }
 
 void CreateMockTribe(DebugConsole& console) {

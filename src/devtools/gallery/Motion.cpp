@@ -113,7 +113,11 @@ void VisibilityExhibit::OnCreated() {
     button->SetAction<&VisibilityExhibit::OnClicked>(this);
 }
 void VisibilityExhibit::OnClicked() {
-    visibility->Visible() ? visibility->Disappear() : visibility->Appear();
+    if (visibility->Visible()) {
+        visibility->Disappear();
+    } else {
+        visibility->Appear();
+    }
     SetLabel(*button, visibility->Visible() ? "Hide" : "Show");
 }
 

@@ -4,8 +4,9 @@
 
 namespace {
 // xorshift64*: the same numbers on every platform, which the standard distributions do not promise.
-uint64_t state = 88172645463325252u;
-uint64_t NextRandom() {
+uint64_t states[] = {88172645463325252u, 88172645463325253u};
+uint64_t NextRandom(Random::Stream stream) {
+    uint64_t& state = states[stream];
     state ^= state >> 12;
     state ^= state << 25;
     state ^= state >> 27;
@@ -18,17 +19,18 @@ void Random::Seed(uint64_t seed) {
         std::random_device device;
         seed = static_cast<uint64_t>(device()) << 32 | device();
     }
-    state = seed * 0x9E3779B97F4A7C15u | 1;
+    states[Game] = seed * 0x9E3779B97F4A7C15u | 1;
+    states[Look] = ~states[Game] | 1;
 }
-int Random::Below(int end) {
-    return end <= 0 ? 0 : static_cast<int>((NextRandom() >> 32) * static_cast<uint64_t>(end) >> 32);
+int Random::Below(int end, Stream stream) {
+    return end <= 0 ? 0 : static_cast<int>((NextRandom(stream) >> 32) * static_cast<uint64_t>(end) >> 32);
 }
-int Random::Between(int first, int last) {
-    return first + Below(last - first + 1);
+int Random::Between(int first, int last, Stream stream) {
+    return first + Below(last - first + 1, stream);
 }
-float Random::Float() {
-    return static_cast<float>(NextRandom() >> 40) / static_cast<float>(1 << 24);
+float Random::Float(Stream stream) {
+    return static_cast<float>(NextRandom(stream) >> 40) / static_cast<float>(1 << 24);
 }
-float Random::Float(float from, float to) {
-    return from + (to - from) * Float();
+float Random::Float(float from, float to, Stream stream) {
+    return from + (to - from) * Float(stream);
 }

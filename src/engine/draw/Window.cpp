@@ -166,11 +166,19 @@ void Window::Present(bool changed) {
     exposed = false;
     // Nobody is there: the screen may go dark, and the computer sleep. A clock that goes on must not keep them awake.
     const bool isAlone = Calm::Pace() == 0, isCalm = isAlone && !changed;  // a touch then ends the wait
-    isAlone ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+    if (isAlone) {
+        SDL_EnableScreenSaver();
+    } else {
+        SDL_DisableScreenSaver();
+    }
     const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
     if (left > frame * 0.2) {
         const int milliseconds = static_cast<int>(left * 1000);
-        isCalm ? void(SDL_WaitEventTimeout(nullptr, milliseconds)) : SDL_Delay(static_cast<Uint32>(milliseconds));
+        if (isCalm) {
+            SDL_WaitEventTimeout(nullptr, milliseconds);
+        } else {
+            SDL_Delay(static_cast<Uint32>(milliseconds));
+        }
     }
     presented = Now();
 }

@@ -139,8 +139,8 @@ void Particles::EmitFor(float seconds) {
 
 void Particles::Add(const Transform& fromElement, float secondsAgo) {
     if (static_cast<int>(running.live.size()) >= maxParticles) return;
-    // All seeds follow from one random number, so that effects do not change the numbers that the game draws later.
-    if (running.lastSeed == 0) running.lastSeed = static_cast<uint32_t>(Random::Between(1, 0x7ffffffe));
+    // All seeds follow from one random number, so that an effect looks the same whatever else moves meanwhile.
+    if (running.lastSeed == 0) running.lastSeed = static_cast<uint32_t>(Random::Between(1, 0x7ffffffe, Random::Look));
     const uint32_t seed = running.lastSeed = running.lastSeed * 747796405u + 2891336453u;
 
     const Vec2 extent = object->Size(), pivot = object->GetPlacement().pivot * extent;

@@ -39,7 +39,7 @@ void SimpleAnimation::StartAutomatically() {
     if (IsPlaying() || !playAutomatically) return;
     Play(defaultClipIndex);
     if (SimpleAnimationState* state = GetCurrentClip()) {
-        state->SetNormalizedTime(startAtRandomTime ? Random::Float() : startTime);
+        state->SetNormalizedTime(startAtRandomTime ? Random::Float(Random::Look) : startTime);
         if (stagger > 0)
             state->SetTime(state->Time() - stagger * static_cast<float>(std::min(object->SiblingIndex(), 8)));
     }

@@ -102,7 +102,11 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         if (pictures ? object.Get<SpriteAnimation>() != nullptr : object.Get<SimpleAnimation>() != nullptr) {
             return Report(child, "a second " + child.kind + " on one element: put it on a child");
         }
-        pictures ? BuildFlipBook(object, child) : BuildClipPlayer(object, child);
+        if (pictures) {
+            BuildFlipBook(object, child);
+        } else {
+            BuildClipPlayer(object, child);
+        }
         if (!child.name.empty()) names.push_back({child.name, &object, &child, false, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {

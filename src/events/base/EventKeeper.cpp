@@ -49,11 +49,11 @@ void EventKeeper::KeepUp() {
 }
 
 bool EventKeeper::IsAnswerDue(const MetaGameTemplate& event) const {
-    if (IsAnswerDueIn(event.id)) return true;
+    if (IsAnswerDueIn(context, event.id)) return true;
     const MetaGameProgress* run = context.Player().coreInfo->metaGameProgress.Find(event.id);
     if (!run) return false;
     const int64_t endMs = MetaGameService::GetEndTime(*context.player, context.Config(), event, run->startTime);
-    return endMs <= context.serverTime->NowMs() && IsAnswerDueSince(endMs);
+    return endMs <= context.serverTime->NowMs() && IsAnswerDueSince(context, endMs);
 }
 
 // A run that waits for an answer is listed as it was.

@@ -68,7 +68,11 @@ void MetaGameMarkerProgressBar::SetProgress(int lastClaimedRewardLevel, float cu
     if (rewardsCount < 1) return progressBar->Init(0, 100);
     const float level = static_cast<float>(std::max(lastClaimedRewardLevel, 0)) + currentLevelAmount;
     const int filled = static_cast<int>(std::floor(100 * std::min(level / static_cast<float>(rewardsCount), 1.f)));
-    initialized ? progressBar->Set(filled) : progressBar->Init(filled, 100);
+    if (initialized) {
+        progressBar->Set(filled);
+    } else {
+        progressBar->Init(filled, 100);
+    }
 }
 
 void MetaGameMarkerProgressBar::UpdateRewardSpritesAndText(int level) {

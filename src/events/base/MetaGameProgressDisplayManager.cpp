@@ -142,7 +142,11 @@ void MetaGameProgressDisplayManager::ShowNextLevelMetaGames() {
         const bool isRight = !event || MetaGameUI::Of(*event)->IsButtonPlacedOnTheRightSide();
         auto* button = (event ? nextLevelMetaGameButton : nextLevelWheelButton)
                            .Instantiate(&(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
-        event ? button->Init(*globalContext, *event) : button->InitForWheel(*globalContext);
+        if (event) {
+            button->Init(*globalContext, *event);
+        } else {
+            button->InitForWheel(*globalContext);
+        }
         nextLevelMetaGameButtons.emplace_back(button);
     }
     ArrangeButtons();

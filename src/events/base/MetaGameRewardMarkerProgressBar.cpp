@@ -84,7 +84,11 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     if (next) filled += static_cast<double>(std::clamp<int64_t>(points, 0, CostOf(*next, mode)));
     const double whole = static_cast<double>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode));
     const int value = whole > 0 ? static_cast<int>(std::floor(1000 * filled / whole)) : 0;
-    isAnother ? progressSlider->Init(value, 1000) : progressSlider->Set(value);
+    if (isAnother) {
+        progressSlider->Init(value, 1000);
+    } else {
+        progressSlider->Set(value);
+    }
 }
 
 void MetaGameRewardMarkerProgressBar::FollowBalance() {

@@ -139,7 +139,11 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
 }
 
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    shownRounds == RoundGame::Rounds(Progress()) ? RefreshCurrencies() : GoOn();
+    if (shownRounds == RoundGame::Rounds(Progress())) {
+        RefreshCurrencies();
+    } else {
+        GoOn();
+    }
 }
 
 // The game between two moves, or the invitation to one.

@@ -90,7 +90,11 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
 void EasterBunnyMetaGameDialog::ShowGuests() {
     const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
     for (size_t i = 0; i < burrows.size(); ++i) {
-        i < std::size(all) ? burrows[i]->ShowResult(all[i]) : burrows[i]->HideCharacter();
+        if (i < std::size(all)) {
+            burrows[i]->ShowResult(all[i]);
+        } else {
+            burrows[i]->HideCharacter();
+        }
     }
 }
 

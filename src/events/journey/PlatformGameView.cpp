@@ -83,7 +83,11 @@ Routine PlatformGameView::JumpTo(int number) {
 }
 void PlatformGameView::EndJump(bool isGlad) {
     rays->SetActive(isGlad);
-    isGlad ? character->Play("Celebrate", true) : character->Land();
+    if (isGlad) {
+        character->Play("Celebrate", true);
+    } else {
+        character->Land();
+    }
 }
 
 // ---- The camera

@@ -23,7 +23,7 @@ std::optional<std::string> Pastimes::Next(float seconds, const TriggerNames& ani
     if (done >= kMost || animations.all.empty() || (untilNext -= seconds) > 0) return {};
     ++done;
     untilNext = interval.GetNewValue();
-    return animations.all[Random::Below(static_cast<int>(animations.all.size()))];
+    return animations.all[Random::Below(static_cast<int>(animations.all.size()), Random::Look)];
 }
 
 // ---- A prize
@@ -47,9 +47,9 @@ void PlatformGamePlatform::Init(int number, Vec2 place, bool characterOnIt) {
     running.number = number;
     running.place = place;
     running.isLoaded = characterOnIt;
-    running.time = Random::Float(0, 10);  // each has its own swell
+    running.time = Random::Float(0, 10, Random::Look);  // each has its own swell
     const int choices = static_cast<int>(sprites.all.size());
-    if (choices > 0) picture->SetSprite(sprites.all[Random::Below(choices)]);
+    if (choices > 0) picture->SetSprite(sprites.all[Random::Below(choices, Random::Look)]);
     OnFrame(0);
 }
 PlatformRewardView& PlatformGamePlatform::SetPlatformRewards(const Template<PlatformRewardView>& reward,

@@ -24,7 +24,11 @@ void PlatformGameDialog::OnSpinClicked() {
     const bool isSent =
         PlatformActions::Spin(*globalContext, *event, Callback<const Turn&>::To<&PlatformGameDialog::OnAnswered>(this),
                               Callback<Refusal>::To<&PlatformGameDialog::OnRefused>(this));
-    isSent ? StartTurn() : RefreshButtons();
+    if (isSent) {
+        StartTurn();
+    } else {
+        RefreshButtons();
+    }
 }
 void PlatformGameDialog::OnAnswered(const Turn& turn) {
     answers.push_back(turn);

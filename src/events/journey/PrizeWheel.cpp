@@ -75,7 +75,7 @@ void PrizeWheel::Spin() {
 }
 void PrizeWheel::StopSpinning(int resultIndex) {
     const int repetitions = running.numOptions > 0 ? running.numPlaces / running.numOptions : 0;
-    running.stopPlace = resultIndex + running.numOptions * Random::Below(repetitions);
+    running.stopPlace = resultIndex + running.numOptions * Random::Below(repetitions, Random::Look);
     running.isWaitingForResult = false;
 }
 

@@ -43,7 +43,11 @@ void FruitLottoElement::Init(const Sprite& fruit, int64_t userAmount, int64_t co
     boxGroup->grey = userAmount > 0 ? 0.f : 1.f;
     const bool isFull = userAmount >= costAmount;
     if (isFull != completeGraphicChanger->IsActive()) {
-        isFull ? shineAnimController->ShowAnimation() : shineAnimController->HideAnimation();
+        if (isFull) {
+            shineAnimController->ShowAnimation();
+        } else {
+            shineAnimController->HideAnimation();
+        }
     }
     completeGraphicChanger->SetActive(isFull);
 }

@@ -69,7 +69,7 @@ void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardRew
     rewardDisplay->InitDependencies(context);
     rewardDisplay->ShowCurrency(*reward.rewardAmount, {.showSingleAmount = true});
     const int covers = static_cast<int>(unscratchedSprites.all.size());
-    if (covers > 0) foil->SetSprite(unscratchedSprites.all[Random::Below(covers)]);
+    if (covers > 0) foil->SetSprite(unscratchedSprites.all[Random::Below(covers, Random::Look)]);
     animator->SetTrigger("Reset");
     button->SetAction<&ScratchCardCoinScratcher::Scratch>(this);
     button->SetInteractable(true);

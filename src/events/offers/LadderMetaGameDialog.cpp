@@ -77,7 +77,11 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     // Who has left the ladder before the answer sees on the main screen what the step held, who is back sees it here.
     const Action bought(globalContext.get(), [context = globalContext, stage, content] {
         auto* shown = context->rootUI->GetDialog<LadderMetaGameDialog>();
-        shown ? shown->GoOn(stage, content) : ShowRewards(*context, RewardsOf(*content));
+        if (shown) {
+            shown->GoOn(stage, content);
+        } else {
+            ShowRewards(*context, RewardsOf(*content));
+        }
     });
     const Action notBought(globalContext.get(), [context = globalContext, stage] {
         auto* shown = context->rootUI->GetDialog<LadderMetaGameDialog>();

@@ -178,7 +178,11 @@ void LunarNewYearGameDialog::SetPlayable(bool canBePaid) {
 void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
     const bool wasPaid = waitingForPick && !PacketProgress::IsRunning(Progress());
     waitingForPick = waitingForPick && !wasPaid;
-    wasPaid ? ShowGame() : RefreshBalances();
+    if (wasPaid) {
+        ShowGame();
+    } else {
+        RefreshBalances();
+    }
 }
 void LunarNewYearGameDialog::RefreshBalances() {
     if (!event) return;

@@ -86,8 +86,11 @@ bool PacketActions::Open(GlobalContext& context, const Game& event, int32_t posi
     opened.winnings = PickShufflePacketRules(event).Winnings(progress, core, context.Config());
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
     opened.heldBack = HeldBack(*context.playerCurrencyService, opened.winnings);
-    prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)
-          : Tell(context, event, position, round, &currencies);
+    if (prize) {
+        Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies);
+    } else {
+        Tell(context, event, position, round, &currencies);
+    }
     context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id);
     return true;
 }
@@ -100,7 +103,11 @@ bool PacketActions::CanPay(const GlobalContext& context, const Game& event, bool
 
 bool PacketActions::IsStarting(GlobalContext& context, const Game& event, Action whenStarted, Action whenFailed) {
     const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
-        PacketProgress::IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
+        if (PacketProgress::IsRunning(ProgressOf(context, *event))) {
+            whenStarted();
+        } else {
+            whenFailed();
+        }
     };
     return IsAwaited(context, event.id, {GameRequestType::StartPickShufflePacketMetaGame}, {&context, joined});
 }

@@ -69,5 +69,9 @@ void PickOrBankCollectDialog::OnPlayNewGameSelected() {
 void PickOrBankCollectDialog::OnClosed() {
     game.rewards.showRewardCard = false;
     ShowRewards(*globalContext, std::exchange(game.rewards, {}));
-    std::exchange(isNewGameWanted, false) ? game.onNewGame() : game.onExit();
+    if (std::exchange(isNewGameWanted, false)) {
+        game.onNewGame();
+    } else {
+        game.onExit();
+    }
 }

@@ -108,7 +108,11 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
 }
 
 void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    isGameRoundInProgress || shownRounds == RoundGame::Rounds(Progress()) ? RefreshCurrencies() : ShowGame();
+    if (isGameRoundInProgress || shownRounds == RoundGame::Rounds(Progress())) {
+        RefreshCurrencies();
+    } else {
+        ShowGame();
+    }
 }
 
 // The game between two rounds, or the invitation to one. Who has left a lost game, or whose round was answered late,
@@ -207,7 +211,7 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     command->request.useSpecialToken = usingSpecialToken;
     // Asking again for the same round gets the same answer. With a lamp now but not before, or the reverse, it would be
     // another round, so the earlier one comes first.
-    if (!FindAsked(*command) && IsDrawing()) {
+    if (!FindAsked(*globalContext, *command) && IsDrawing()) {
         ShowDrawing();
         co_return;
     }
@@ -262,7 +266,11 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
     eggElements[picked]->Break(*globalContext, prize);
     if (drawn->pick->isLosingPick) {
         co_await Wait{kEmptySeconds};
-        HasEnded() ? ShowGame() : ShowLoseDialog();
+        if (HasEnded()) {
+            ShowGame();
+        } else {
+            ShowLoseDialog();
+        }
     } else {
         FlyPrizes(prize, *eggElements[picked]->object, *rewards);
         co_await Wait{kLookSeconds};

@@ -28,7 +28,11 @@ UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, tips, inf
 
 void BehindWave(GlobalContext& context, Action change, const std::string& transition) {
     auto* wave = context.rootUI->ShowDialog<ScreenTransitionDialog>(transition);
-    wave ? wave->Init(std::move(change), {}) : change();
+    if (wave) {
+        wave->Init(std::move(change), {});
+    } else {
+        change();
+    }
 }
 
 bool EventDialog::IsRunning() const {

@@ -43,8 +43,13 @@ void LoseDialog::Init(LostGame lost) {
 
 void LoseDialog::OnContinueClicked() {
     if (!game.isVideoOffered) return ContinueGame(false);
-    globalContext->adService->ShowVideoAd(
-        {this, [this](bool isRewardDue) { isRewardDue ? ContinueGame(true) : OfferPrice(); }});
+    globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
+                                               if (isRewardDue) {
+                                                   ContinueGame(true);
+                                               } else {
+                                                   OfferPrice();
+                                               }
+                                           }});
 }
 // Where there is no video to watch, going on costs its price.
 void LoseDialog::OfferPrice() {

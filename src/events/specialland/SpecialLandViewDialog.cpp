@@ -107,7 +107,11 @@ void SpecialLandViewDialog::RefreshLandCompleted() {
     const bool isComplete = land && ShownLand::OfEvent(*globalContext, land).IsCompleted();
     progressParent->SetActive(!isComplete);
     endTimeDisplay->object->SetActive(!isComplete);
-    isComplete ? celebration->Begin(true) : celebration->End();
+    if (isComplete) {
+        celebration->Begin(true);
+    } else {
+        celebration->End();
+    }
 }
 
 // ---- Building

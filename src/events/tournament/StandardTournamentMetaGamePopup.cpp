@@ -43,7 +43,11 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     const Action leave = Action::To<&StandardTournamentMetaGamePopup::Close>(this);  // no newcomers after the end
     metaGamePopupUI->Init(event, showsBoard ? end : leave);
     leaderboardJoinedGraphicChanger->SetActive(showsBoard);
-    showsBoard ? ShowBoard(options) : ShowHowToJoin();
+    if (showsBoard) {
+        ShowBoard(options);
+    } else {
+        ShowHowToJoin();
+    }
     OnInit();
 }
 

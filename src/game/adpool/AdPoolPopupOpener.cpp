@@ -45,7 +45,12 @@ void AdPoolPopupOpener::Refresh() {
                          PlayerService::ShouldShowAdPool(player, config);
     const bool wasShown = object->IsActive();
     object->SetActive(isShown);
-    isShown ? object->MoveToBack() : object->MoveToFront();  // first in the column, or at its end, in nobody's way
+    // First in the column, or at its end, in nobody's way.
+    if (isShown) {
+        object->MoveToBack();
+    } else {
+        object->MoveToFront();
+    }
     const int ready = static_cast<int>(player.gameData->adsInfo->adsInPool.size());
     animator->SetBool("adsReady", ready > 0);
     notificationDot->SetCount(ready);
@@ -70,7 +75,11 @@ void AdPoolPopupOpener::OnItemMoved(MergeGridItemViewBase&) {
     adCurrencyAmount = PointsToday();
     const bool hasRoom = notificationDot->Count() < globalContext->Config().root->maxAdsInPool;
     if (!object->IsActiveInTree() || !hasGained) return;
-    hasRoom ? SendToken() : Refresh();
+    if (hasRoom) {
+        SendToken();
+    } else {
+        Refresh();
+    }
 }
 
 void AdPoolPopupOpener::SendToken() {

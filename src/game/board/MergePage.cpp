@@ -172,7 +172,11 @@ void MergePage::RefreshSellPointer() {
     backpack->GridFullIndicator(isStuck && hasRoom);
     if (!isStuck) return HideGuides();
     const bool mustGo = !ReadyForUse(*mergeGrid);
-    if (mustGo) hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
+    if (mustGo && hasRoom) {
+        SelectMergeItemForInventory();
+    } else if (mustGo) {
+        SelectSellableMergeItem();
+    }
     HideGuides();
     if (mustGo && !hasRoom && ShowGridFullMessage()) return;
     guiding = StartRoutine(GuideAfterAMoment());

@@ -63,7 +63,7 @@ std::vector<MergeSuggestionAnimationController::Pair> MergeSuggestionAnimationCo
 
 void MergeSuggestionAnimationController::DoMergeSuggestionAnim() {
     const std::vector<Pair> pairs = FindPossibleMerges();
-    const auto first = static_cast<size_t>(Random::Below(static_cast<int>(pairs.size())));
+    const auto first = static_cast<size_t>(Random::Below(static_cast<int>(pairs.size()), Random::Look));
     for (size_t i = 0; i < pairs.size(); ++i) {
         const auto& [one, other] = pairs[(first + i) % pairs.size()];
         if (!one->CanSuggestMove() || !other->CanSuggestMove()) continue;

@@ -110,7 +110,11 @@ void CardSlot::UnlockCard() {
             return;
         }
         const auto completed = CardActions::ReceiveTradedCard(*context, *wildCard, *card, response);
-        slot ? slot->callbacks.onCardUnlocked(completed, *slot, *card) : ShowLater(*context, *card, completed);
+        if (slot) {
+            slot->callbacks.onCardUnlocked(completed, *slot, *card);
+        } else {
+            ShowLater(*context, *card, completed);
+        }
     };
     trade.command = command;
     AskServer(*globalContext, command, {globalContext.get(), answered}, {});

@@ -25,7 +25,6 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"
-#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(ChestCardSlotSelector, cardParents)
 UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, hurryButton,
@@ -55,10 +54,9 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
     context.rootUI->Open<ChestDialog>(first, opening, shown);
 }
 
-[[maybe_unused]] static const bool opensRewards =
-    OpenRewardedChestsBy([](GlobalContext& context, std::vector<std::string> chestIds, Action whenOver) {
-        ChestDialog::Show(context, std::move(chestIds), {.isRewardChest = true}, std::move(whenOver));
-    });
+void ChestDialog::ShowRewarded(GlobalContext& context, std::vector<std::string> chestIds, Action whenOver) {
+    Show(context, std::move(chestIds), {.isRewardChest = true}, std::move(whenOver));
+}
 
 void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     callbacks = std::move(newCallbacks);

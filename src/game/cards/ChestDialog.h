@@ -50,6 +50,7 @@ public:
     // One after the other; the main screen's balances follow. The action runs once, however it ends.
     static void Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
                      Action whenOver);
+    static void ShowRewarded(GlobalContext& context, std::vector<std::string> chestIds, Action whenOver);
 
     void OnClosed() override;
 

@@ -11,7 +11,9 @@ class ChestOpeningView final : public Component {
 public:
     void Init(const GlobalContext& context, const std::string& chestId);
     void Appear(bool fast);
-    void Open() { isOpen ? void() : SetTrigger("ReadyToOpen"); }
+    void Open() {
+        if (!isOpen) SetTrigger("ReadyToOpen");
+    }
     void Disappear() { SetTrigger("Disappear"); }
     bool IsReadyToOpen() const { return isReadyToOpen; }
 

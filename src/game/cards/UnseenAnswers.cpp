@@ -64,14 +64,15 @@ Balances BalancesWithPrices(const GlobalContext& context) {
     for (const Balances* balances : {&core.currencies, &core.lessUsedCurrencies}) {
         for (const CurrencyAmount& one : *balances) owned.Put(one.currencyTemplateId, one.Clone());
     }
-    context.playerCurrencyService->TopUpCurrency(owned, PricesOfAsked());  // prices of open requests may come back
+    // Prices of open requests may come back.
+    context.playerCurrencyService->TopUpCurrency(owned, PricesOfAsked(context));
     return owned;
 }
 
 Routine NoteWhatIsOwned(Ref<GlobalContext> context) {
     LocalPlayerDataStore& store = *context->localPlayerDataStore;
     for (;; co_await NextFrame{}) {
-        const bool isDue = IsAnswerDue();
+        const bool isDue = IsAnswerDue(*context);
         if (isDue != store.localData->balancesWhenAsked.empty()) continue;
         store.localData->balancesWhenAsked = isDue ? BalancesWithPrices(*context) : Balances();
         store.SaveFile();
@@ -84,6 +85,10 @@ static void TellWhatNobodySaw(GlobalContext& context) {
     MainDialog* main = context.rootUI->GetMainDialog();
     const Action goOn(main, [&context, main] { main->StartLastingRoutine(NoteWhatIsOwned(&context)); });
     const Unseen unseen = TakeUnseen(context);
-    unseen.cards.empty() && unseen.others.empty() ? goOn() : Tell(context, unseen, goOn);
+    if (unseen.cards.empty() && unseen.others.empty()) {
+        goOn();
+    } else {
+        Tell(context, unseen, goOn);
+    }
 }
 GREETING(26, TellWhatNobodySaw)

@@ -60,7 +60,11 @@ Routine AttackRaidCrateTransition::BringCrate() {
     mergePage->GetMergeGrid().SetInteractable(false);
     mergePage->RefreshCrateHolderVisibility();
     hiddenPicture = PictureOnBoard();
-    hiddenPicture ? hiddenPicture->SetActive(false) : mergePage->GetCrateHolderDisplay().SetCrateImageVisibility(false);
+    if (hiddenPicture) {
+        hiddenPicture->SetActive(false);
+    } else {
+        mergePage->GetCrateHolderDisplay().SetCrateImageVisibility(false);
+    }
     while (!uncovered) co_await NextFrame{};
     co_await Wait{kToBeSeen};
     if (mergePage) {

@@ -68,14 +68,15 @@ void AttackRaidService::Resume(GameState fight, Action onStateComplete) {
     ChangeGameStateWithMultiplier(fight, Preferences::GetInt(kBet, 1), std::move(onStateComplete));
 }
 bool AttackRaidService::ResumeWaiting(Action onStateComplete) {
-    if (FindAsked(GameRequestType::Spin)) {
+    if (FindAsked(globalContext, GameRequestType::Spin)) {
         globalContext.rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("TimeOut_No_Reponse"));
         return true;
     }
     const GameState fight = globalContext.Player().gameData->gameState;
     if (fight < GameState::Attack || fight > GameState::Steal) return false;  // none, or one of a later version's
     if (IsOpeningFight()) return true;
-    if (FindAsked(GameRequestType::AttackPlayer) || FindAsked(GameRequestType::Raid)) return false;
+    if (FindAsked(globalContext, GameRequestType::AttackPlayer) || FindAsked(globalContext, GameRequestType::Raid))
+        return false;
     isSecondTry = !isSecondTry;
     if (isSecondTry) Resume(fight, std::move(onStateComplete));
     return isSecondTry;

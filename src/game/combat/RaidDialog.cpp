@@ -165,8 +165,11 @@ void RaidDialog::SendRaidRequest() {
     const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
                         raided = target](const RespRaidPlayer& response) {
         RaidActions::Credit(*context, response, raided.get());
-        dialog ? dialog->ReceiveRaidResult(response)
-               : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
+        if (dialog) {
+            dialog->ReceiveRaidResult(response);
+        } else {
+            context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
+        }
     };
     AskServer(*globalContext, command, {globalContext.get(), apply}, Action::To<&RaidDialog::OnRequestFailure>(this));
 }

@@ -108,7 +108,11 @@ void AchievementElement::OnClaimButtonClicked() {
 void AchievementElement::ShowSpinRewardDialog(const CurrencyList& rewards) {
     const Action shown = Action::To<&AchievementElement::AfterSpinRewardDialog>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main ? main->RefreshCurrenciesWithRewardAnimation(rewards, shown) : shown();
+    if (main) {
+        main->RefreshCurrenciesWithRewardAnimation(rewards, shown);
+    } else {
+        shown();
+    }
 }
 
 void AchievementElement::AfterSpinRewardDialog() {

@@ -59,7 +59,11 @@ void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool ini
     if (unseen == GiftOnly(player)) ShowGift(context);
 }
 void DailyRewardService::NoteCollected(const PlayerTO& player) const {
-    GetGiftIndex(player) < 0 ? NoteAllSeen() : Preferences::SetString(kUnseen, GiftOnly(player));
+    if (GetGiftIndex(player) < 0) {
+        NoteAllSeen();
+    } else {
+        Preferences::SetString(kUnseen, GiftOnly(player));
+    }
 }
 void DailyRewardService::NoteAllSeen() {
     Preferences::Delete(kUnseen);

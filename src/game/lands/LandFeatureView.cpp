@@ -48,7 +48,11 @@ void LandFeatureView::Refresh() {
     showingDestroyedState = level && building.State().destroyed;
     destroyedGraphicChanger->SetActive(showingDestroyedState);
     destroyedEffectParticles->playAutomatically = showingDestroyedState;  // also when the land is shown again
-    showingDestroyedState ? destroyedEffectParticles->Play() : destroyedEffectParticles->Stop();
+    if (showingDestroyedState) {
+        destroyedEffectParticles->Play();
+    } else {
+        destroyedEffectParticles->Stop();
+    }
     look->object->SetActive(level != nullptr);
     if (!level) return;
 
@@ -88,7 +92,13 @@ void LandFeatureView::SetLookMoves(bool on) {
     forEach(std::type_identity<SimpleAnimation>(), enable);
     forEach(std::type_identity<Animator>(), enable);
     forEach(std::type_identity<SpriteAnimation>(), enable);
-    forEach(std::type_identity<Particles>(), [on](Particles& particles) { on ? particles.Play() : particles.Stop(); });
+    forEach(std::type_identity<Particles>(), [on](Particles& particles) {
+        if (on) {
+            particles.Play();
+        } else {
+            particles.Stop();
+        }
+    });
 }
 
 Vec2 LandFeatureView::GetAnchorPositions(Vec2 part) const {

@@ -21,7 +21,11 @@
 void LandViewPage::OnBuildButtonClicked(const LandFeatureTemplate& feature) {
     if (petsAtWork > 0) return;  // the buttons still take taps while they fade away
     passiveGuidePointer->HidePointer();
-    isBuildBubbleShowing ? Build(feature) : ShowBuildButtonPopups();
+    if (isBuildBubbleShowing) {
+        Build(feature);
+    } else {
+        ShowBuildButtonPopups();
+    }
 }
 
 void LandViewPage::OpenBuildPopup() {
@@ -65,7 +69,11 @@ void LandViewPage::OnLandUpgraded(const std::string& featureId, const UpgradeLan
         stars.LetGo();
         OnUpgradeShown(featureId, landComplete, prizes);
     });
-    View() ? View()->Upgrade(featureId, shown) : shown();
+    if (View()) {
+        View()->Upgrade(featureId, shown);
+    } else {
+        shown();
+    }
 }
 
 void LandViewPage::MayShowAdvert() {

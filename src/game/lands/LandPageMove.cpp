@@ -51,7 +51,11 @@ void LandViewPage::OnNewLandFailed() {
     const Action tell(
         this, [this] { mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message")); });
     const Ref<WorldMapDialog> map = std::exchange(journey, {});
-    map ? map->TurnBack(tell) : tell();
+    if (map) {
+        map->TurnBack(tell);
+    } else {
+        tell();
+    }
 }
 
 void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {

@@ -34,7 +34,13 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
                                       // Celebrated only once: nobody can break anything on a complete land.
                                       StartLastingRoutine(Celebrate());
                                   }});
-    const Action fix(this, [this, featureId, fixed] { View() ? View()->FixLandFeature(featureId, fixed) : fixed(); });
+    const Action fix(this, [this, featureId, fixed] {
+        if (View()) {
+            View()->FixLandFeature(featureId, fixed);
+        } else {
+            fixed();
+        }
+    });
     bool petsCome = false;
     for (const std::string& petId : usedPets) {
         FixPetView* pet = land ? GetPetView(petId) : nullptr;

@@ -113,7 +113,11 @@ void LandViewPage::RefreshLandView(bool forceRefresh) {
     RefreshControls(landViewController->LandTemplateNumber() != before);
 }
 void LandViewPage::RefreshControls(bool isNewLand) {
-    isNewLand ? BuildProgressSlider() : RefreshProgress();
+    if (isNewLand) {
+        BuildProgressSlider();
+    } else {
+        RefreshProgress();
+    }
     CreateBuildButtons();
     RefreshNotification();
     RefreshLandCompleted();

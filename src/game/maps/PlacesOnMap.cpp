@@ -56,8 +56,13 @@ void SpecialLevelUIOnMap::Init(const GlobalContext& context, int32_t currentLand
     for (const auto& decoration : decorationsForSpecialLevel) {
         if (decoration) decoration.get()->SetActive(true);
     }
-    levelButton->SetAction(
-        {this, [this, &context, onPressed] { IsRunning(context, *event, true) ? onPressed(*this) : Hide(); }});
+    levelButton->SetAction({this, [this, &context, onPressed] {
+                                if (IsRunning(context, *event, true)) {
+                                    onPressed(*this);
+                                } else {
+                                    Hide();
+                                }
+                            }});
     SetInteractable(true);
 }
 void SpecialLevelUIOnMap::SetInteractable(bool on) {

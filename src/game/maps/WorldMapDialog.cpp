@@ -160,12 +160,20 @@ void WorldMapDialog::ShowDamage() {
 void WorldMapDialog::InitPlaces() {
     const bool isLocal = !otherPlayerData;
     for (const auto& event : metaGames) {
-        isLocal ? event.get()->Init(*globalContext, currentLandNumber) : event.get()->Hide();
+        if (isLocal) {
+            event.get()->Init(*globalContext, currentLandNumber);
+        } else {
+            event.get()->Hide();
+        }
     }
     const Callback<SpecialLevelUIOnMap&> go(
         this, [this](SpecialLevelUIOnMap& place) { StartRoutine(GoToSpecialLand(&place)); });
     for (const auto& place : specialLevels) {
-        isLocal ? place.get()->Init(*globalContext, currentLandNumber, go) : place.get()->Hide();
+        if (isLocal) {
+            place.get()->Init(*globalContext, currentLandNumber, go);
+        } else {
+            place.get()->Hide();
+        }
     }
     for (const auto& island : animationManagers) island.get()->Refresh(currentLandNumber);
 }

@@ -78,6 +78,7 @@ public:
     static constexpr const char* kTemplate = "UI/News/NewsPromptDialog";
 
     void Init(const EventInfo& event) { newsElement->ShowEventNews(*globalContext, event); }
+    static void ShowInTurn(GlobalContext& context, const EventInfo& event, bool evenAfterAnother);  // PromptNews.h
 
 protected:
     void OnFrame(float) override;  // goes when a lesson needs its place

@@ -8,7 +8,6 @@
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "social/base/FriendsService.h"
-#include "social/base/PromptNews.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
@@ -76,8 +75,7 @@ static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 
-[[maybe_unused]] static const bool promptsNews =
-    PromptNewsBy([](GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
-        if (!evenAfterAnother && ComesAfterAnother(context, event)) return;
-        context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
-    });
+void NewsPromptDialog::ShowInTurn(GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
+    if (!evenAfterAnother && ComesAfterAnother(context, event)) return;
+    context.notificationRepository->StartRoutine(Prompt(&context, event.Clone()));
+}

@@ -43,7 +43,11 @@ void ActivePetElement::Init(const PetTO& pet, Action onAddPetClicked, Action whe
 }
 
 void ActivePetElement::OnProfileClicked() {
-    replacementMode ? onAddPet() : ShowPetProfile();
+    if (replacementMode) {
+        onAddPet();
+    } else {
+        ShowPetProfile();
+    }
 }
 void ActivePetElement::OnReplaceClicked() {
     onAddPet();

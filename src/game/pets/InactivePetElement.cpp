@@ -33,7 +33,11 @@ void InactivePetElement::Refresh() {
     activeMark->SetActive(PetService::IsPetActive(player, petId));
     newBanner->SetActive(pet && globalContext->localPlayerDataStore->HasPetData(petId));
     ShowLooks();
-    pet ? petDisplay->ShowPlayerPet(pet) : petDisplay->ShowPet(petId);
+    if (pet) {
+        petDisplay->ShowPlayerPet(pet);
+    } else {
+        petDisplay->ShowPet(petId);
+    }
 }
 
 void InactivePetElement::SetReplacementMode(bool on) {

@@ -127,7 +127,11 @@ void PetSelectionDialog::OnSlotClicked(ActivePetElement& slot) {
 }
 
 void PetSelectionDialog::OnPetClicked(InactivePetElement& pet) {
-    pet.PlayerPet() ? OnSelectablePetClicked(pet) : OnLockedPetClicked(pet.PetId());
+    if (pet.PlayerPet()) {
+        OnSelectablePetClicked(pet);
+    } else {
+        OnLockedPetClicked(pet.PetId());
+    }
 }
 void PetSelectionDialog::OnSelectablePetClicked(InactivePetElement& pet) {
     if (replacementMode) return AddPetToDeck(pet.PetId());
@@ -149,7 +153,11 @@ void PetSelectionDialog::OnLockedPetClicked(const std::string& petId) {
 // ---- Sending pets to work
 
 void PetSelectionDialog::OnAddPetClicked(const std::string& petId) {
-    FirstEmptySlot() ? AddPetToDeck(petId) : ActivateReplacementMode(petId);
+    if (FirstEmptySlot()) {
+        AddPetToDeck(petId);
+    } else {
+        ActivateReplacementMode(petId);
+    }
 }
 
 ActivePetElement* PetSelectionDialog::FirstEmptySlot() const {

@@ -26,7 +26,11 @@ void ManaStatusDisplay::Refresh() {
     const bool canHelp = globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petTemplate->petId, player);
     const bool isLow =
         !canHelp || PetService::GetPlayerPet(petTemplate->petId, player)->mana < 2 * petTemplate->manaCostPerUsage;
-    canHelp ? manaFX->Stop() : manaFX->Play();
+    if (canHelp) {
+        manaFX->Stop();
+    } else {
+        manaFX->Play();
+    }
     manaText->object->SetActive(isLow);
     manaText->SetText(globalContext->localisation->GetTranslation(canHelp ? "Pet_LowMana" : "Pet_NoMana"));
 }
@@ -42,7 +46,11 @@ void PetStatusDisplay::ShowActive(GlobalContext& context, const protobuf::ClassI
     const bool canHelp = context.petService->DoesPetHaveEnoughManaAfterRefresh(pet->petId, *context.player);
     context.uiService->SetSpriteImage("Pets", pet->iconName, *petImage);
     petImage->SetColor(canHelp ? Color{} : outOfManaColor);
-    canHelp ? shineBackgroundAnimController->ShowAnimation() : shineBackgroundAnimController->HideAnimation();
+    if (canHelp) {
+        shineBackgroundAnimController->ShowAnimation();
+    } else {
+        shineBackgroundAnimController->HideAnimation();
+    }
     manaStatusDisplay->Init(context, pet);
 }
 

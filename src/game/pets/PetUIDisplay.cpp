@@ -58,7 +58,11 @@ void PetUIDisplay::ShowBar(int xp) {
     if (!bar) return;
     const PetLevelMatrix* next = NextLevel();
     bar->DisplayTextWhenFull(next ? "" : Translate("Standard_Completed"));
-    next ? bar->Init(xp, next->requiredXp) : bar->InitFull();
+    if (next) {
+        bar->Init(xp, next->requiredXp);
+    } else {
+        bar->InitFull();
+    }
 }
 
 void PetUIDisplay::RefreshXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete) {

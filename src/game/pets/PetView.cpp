@@ -94,13 +94,21 @@ Routine PetView::Leave(float delaySeconds, const char* movement, Vec2 goal, floa
 // ---- Each kind
 
 void QuestPetView::SetVisibility(bool visible) {
-    visible ? Show() : Hide();
+    if (visible) {
+        Show();
+    } else {
+        Hide();
+    }
     profileButton->object->SetActive(visible);
 }
 
 void QuestPetView::SetOutOfMana(bool outOfMana) {
     petAnimator->SetAnimation(outOfMana ? outOfManaAnimName : flyAnimName, true);
-    outOfMana ? manaParticleSystem->Play() : manaParticleSystem->Stop();
+    if (outOfMana) {
+        manaParticleSystem->Play();
+    } else {
+        manaParticleSystem->Stop();
+    }
     snore->SetActive(outOfMana);
 }
 

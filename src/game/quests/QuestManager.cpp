@@ -153,7 +153,11 @@ void QuestManager::CountItems() {
         if (isComplete && !wasComplete) autoScroller->ScrollToTop();
     }
     for (const auto& view : mergeGrid->allMergeItemViews()) {
-        wanted.contains(view.get()) ? view->PlayScaleUpDownAnim() : view->StopScaleUpDownAnim();
+        if (wanted.contains(view.get())) {
+            view->PlayScaleUpDownAnim();
+        } else {
+            view->StopScaleUpDownAnim();
+        }
     }
     UpdateQuestViewOrder();
 }
@@ -310,11 +314,11 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
         }
     }
 }
-static bool AreQuestsComing() {
-    return FindAsked(GameRequestType::GetQuests) != nullptr;
+static bool AreQuestsComing(const GlobalContext& context) {
+    return FindAsked(context, GameRequestType::GetQuests) != nullptr;
 }
 bool QuestManager::questAnimationInProgress() const {
-    if (AreQuestsComing() || newQuests.Running()) return true;
+    if (AreQuestsComing(*globalContext) || newQuests.Running()) return true;
     const auto cards = questViewParent->Children();
     return std::any_of(cards.begin(), cards.end(),
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
@@ -327,7 +331,7 @@ static void EraseOne(protobuf::List<protobuf::Str>& questIds, std::string_view q
 
 // Only one request at a time. Quests that were delivered after it was sent are taken out of its answer.
 void QuestManager::AskForQuests() {
-    if (AreQuestsComing()) return;
+    if (AreQuestsComing(*globalContext)) return;
     const auto command = std::make_shared<GetQuestsCommand>();
     const auto apply = [self = Ref(this), context = globalContext,
                         asked = run.delivered.size()](const RespGetQuests& response) {
@@ -346,7 +350,7 @@ void QuestManager::AskForQuests() {
 Routine QuestManager::AskAgain() {
     do {
         co_await Wait{10};
-    } while (AreQuestsComing());
+    } while (AreQuestsComing(*globalContext));
     AskForQuests();
 }
 // Delivered cards leave first: beside them the new ones would push the row out to the right and back.

@@ -128,7 +128,7 @@ void SlotMachineMiniGameDialog::Play() {
     if (isSpinning || globalContext->attackRaidService->IsOpeningFight()) return;
     // If the last spin has no answer yet, the reels turn for it again: the fight of a new one might replace a fight
     // that it has won.
-    if (const auto asked = FindAsked(GameRequestType::Spin)) {
+    if (const auto asked = FindAsked(*globalContext, GameRequestType::Spin)) {
         StartLastingRoutine(SpinAndWaitForReponse(paidLast.lock(), asked));
         return;
     }

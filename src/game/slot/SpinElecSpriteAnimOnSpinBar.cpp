@@ -18,7 +18,7 @@ void SpinElecSpriteAnimOnSpinBar::HideSpinElectricEffect() {
 
 void SpinElecSpriteAnimOnSpinBar::OnFrameChanged() {
     constexpr float kWidth = 0.4f, kLastPlace = 0.6f;  // parts of the bar
-    const float left = Random::Float(0, kLastPlace);
+    const float left = Random::Float(0, kLastPlace, Random::Look);
     const Placement& place = spinElecRectTr->GetPlacement();
     spinElecRectTr->SetAnchors({left, place.anchorMin.y}, {left + kWidth, place.anchorMax.y});
 }

@@ -52,7 +52,11 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
 void SpecialOfferShopElement::Leave() {
     constexpr float kDelaySeconds = .5f;
     auto* row = object->Get<ListItemAnimator>();
-    row ? row->Disappear(kDelaySeconds, false, onOver) : onOver();
+    if (row) {
+        row->Disappear(kDelaySeconds, false, onOver);
+    } else {
+        onOver();
+    }
 }
 
 // ---- The price

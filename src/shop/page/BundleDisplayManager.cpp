@@ -50,7 +50,12 @@ void BundleDisplayManager::Refresh() {
 
     const bool wasActive = object->IsActive();
     object->SetActive(!offers.empty());
-    soonest ? object->MoveToBack() : object->MoveToFront();  // first or last of the column
+    // First or last of the column.
+    if (soonest) {
+        object->MoveToBack();
+    } else {
+        object->MoveToFront();
+    }
     const MetaGameManager* events = MetaGameManager::Of(*globalContext);
     if (events && wasActive != object->IsActive()) events->RefreshButtons();
 }

@@ -74,7 +74,11 @@ void FacebookService::Post(const std::string& text, const std::string& link) {
     const std::string& page = globalContext.buildConfig->services.storePage;
     const Action share(this, [this, text, shared = link.empty() ? page : link] { Network().Share(text, shared); });
     const bool isConnected = IsFacebookLinked(*globalContext.player->coreInfo) && Network().Account();
-    isConnected ? share() : OpenFacebookLoginDialog(share);
+    if (isConnected) {
+        share();
+    } else {
+        OpenFacebookLoginDialog(share);
+    }
 }
 
 void FacebookService::SendInvite(const std::string& message) {
@@ -270,7 +274,11 @@ std::vector<std::string> FacebookService::TakePlayersData(const std::string& jso
     if (!data.contains(list) || !data.at(list).is_array()) return friends;
     for (const nlohmann::json& one : data.at(list)) {
         const std::string id = textAt(one, "/id");
-        id.empty() ? complainOf(one) : friends.push_back(id);
+        if (id.empty()) {
+            complainOf(one);
+        } else {
+            friends.push_back(id);
+        }
     }
     return friends;
 }

@@ -86,7 +86,11 @@ void FriendListBase::ShowFriends() {
     });
     const Found found = Found::To<&FriendListBase::OnFriendsFound>(this);
     FriendsService& friends = *globalContext->friendsService;
-    onlyInGame ? friends.GetInGameFriendProfiles(found, failed) : friends.GetAllFriendPlayerProfiles(found, failed);
+    if (onlyInGame) {
+        friends.GetInGameFriendProfiles(found, failed);
+    } else {
+        friends.GetAllFriendPlayerProfiles(found, failed);
+    }
 }
 
 void FriendListBase::OnFriendsFound(const std::vector<Shared<PlayerTO>>& friends) {

@@ -161,9 +161,8 @@ void FriendsService::NoteVisit(const protobuf::Str& playerId, int64_t timeMs) {
     lastSeen = std::max(lastSeen, timeMs);
 }
 static FriendsService::OpenProfile openProfile = nullptr;
-bool FriendsService::OpenProfilesBy(OpenProfile open) {
+void FriendsService::OpenProfilesBy(OpenProfile open) {
     openProfile = open;
-    return true;
 }
 void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated) {
     const Ref<RootUI> rootUI = globalContext.rootUI;

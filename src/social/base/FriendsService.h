@@ -70,7 +70,7 @@ public:
     // In their own profile players may change name and picture.
     void ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated = {});
     using OpenProfile = void (*)(GlobalContext& context, const Shared<PlayerTO>& player);
-    static bool OpenProfilesBy(OpenProfile open);  // its screen says so at the start of the program
+    static void OpenProfilesBy(OpenProfile open);  // src/start/Services.cpp
     void VisitPlayerLand(const Shared<PlayerTO>& player);
 
     // ---- What the player does. The server hears of it; answers come as notifications.

@@ -2,9 +2,8 @@
 
 static NewsPrompter newsPrompter = nullptr;
 
-bool PromptNewsBy(NewsPrompter prompter) {
+void PromptNewsBy(NewsPrompter prompter) {
     newsPrompter = prompter;
-    return true;
 }
 void PromptNews(GlobalContext& context, const EventInfo& event, bool evenAfterAnother) {
     newsPrompter(context, event, evenAfterAnother);

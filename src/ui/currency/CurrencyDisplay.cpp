@@ -44,7 +44,11 @@ void CurrencyDisplay::ShowIcon(const CurrencyTemplate& currency) const {
     }
     const Sprite icon = CurrencyIcon(*globalContext, currency);
     // Without an icon, SetSpriteImage logs that it is missing.
-    icon ? iconImage->SetSprite(icon) : void(ui.SetSpriteImage("CommonUI", plain, *iconImage));
+    if (icon) {
+        iconImage->SetSprite(icon);
+    } else {
+        ui.SetSpriteImage("CommonUI", plain, *iconImage);
+    }
 }
 
 void CurrencyDisplay::ShowCurrencyValue(int64_t amount) {

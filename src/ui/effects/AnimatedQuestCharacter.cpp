@@ -18,7 +18,7 @@ void AnimatedQuestCharacter::Init() {
     questClaimed = false;
     numMergeItemsFound = 0;
     ShowIdle();
-    figure->SetTime(Random::Float(0, figure->Duration(IdleAnimation())));  // several do not move in step
+    figure->SetTime(Random::Float(0, figure->Duration(IdleAnimation()), Random::Look));  // several do not move in step
 }
 
 const std::string& AnimatedQuestCharacter::IdleAnimation() const {
@@ -50,7 +50,7 @@ Routine AnimatedQuestCharacter::DoSomethingNowAndThen() {
         const double seconds = randomAnimationInterval.GetNewValue();
         co_await Wait{seconds};
         if (questClaimed || numMergeItemsFound > 0 || Calm::Pace() == 0) continue;
-        figure->SetAnimation(all[Random::Below(static_cast<int>(std::size(all)))], false);
+        figure->SetAnimation(all[Random::Below(static_cast<int>(std::size(all)), Random::Look)], false);
         figure->AddAnimation(noItemsFoundAnim, true);
     }
 }

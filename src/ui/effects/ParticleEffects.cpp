@@ -53,11 +53,11 @@ void ParticleRandomPlayer::OnEnabled() {
 }
 Routine ParticleRandomPlayer::PlayNowAndThen() {
     while (true) {
-        co_await Wait{Random::Float(minNextPlayTime, std::max(minNextPlayTime, maxNextPlayTime) + 1)};
+        co_await Wait{Random::Float(minNextPlayTime, std::max(minNextPlayTime, maxNextPlayTime) + 1, Random::Look)};
         if (pause) continue;
         if (rectTransform) {
-            const Vec2 anchor{0.5f + Random::Float(-0.5f, 0.5f) * anchorXrandomRange,
-                              anchorYbasePoint + Random::Float(-0.5f, 0.5f) * anchorYrandomRange};
+            const Vec2 anchor{0.5f + Random::Float(-0.5f, 0.5f, Random::Look) * anchorXrandomRange,
+                              anchorYbasePoint + Random::Float(-0.5f, 0.5f, Random::Look) * anchorYrandomRange};
             rectTransform.get()->SetAnchors(anchor, anchor);
         }
         particleSystem->Play();

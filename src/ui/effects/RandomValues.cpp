@@ -4,7 +4,7 @@
 #include "engine/motion/Particles.h"
 
 float RandomFloat::GetNewValue() {
-    return lastUsedValue = Random::Float(minValue, maxValue);
+    return lastUsedValue = Random::Float(minValue, maxValue, Random::Look);
 }
 bool ParseValue(RandomFloat& value, std::string_view text) {
     Range range;
@@ -14,7 +14,7 @@ bool ParseValue(RandomFloat& value, std::string_view text) {
 }
 
 int RandomInt::GetNewValue() {
-    return lastUsedValue = minValue + Random::Below(maxValue - minValue);
+    return lastUsedValue = minValue + Random::Below(maxValue - minValue, Random::Look);
 }
 bool ParseValue(RandomInt& value, std::string_view text) {
     Range range;

@@ -16,7 +16,7 @@ UI_TEMPLATE(SkeletonGraphicSizer, skeletonGraphic, scaleMultiplier, allowEnlarge
 // ---- Turning
 
 void RotatorConstant::RandomizeRotation() {
-    object->SetRotation(object->GetPlacement().rotation - Random::Float(0, 360));
+    object->SetRotation(object->GetPlacement().rotation - Random::Float(0, 360, Random::Look));
 }
 
 void RotatorConstant::OnEnabled() {
@@ -43,7 +43,7 @@ void RotatorConstantInterval::SetRotation(int rotationIntervalNumber) {
     object->SetRotation(-rotationIntervalDegrees * static_cast<float>(rotationIntervalNumber));
 }
 void RotatorConstantInterval::RandomizeRotation() {
-    const int number = Random::Below(GetNumRotationSteps());
+    const int number = Random::Below(GetNumRotationSteps(), Random::Look);
     SetRotation(number);
     running.rotationIntervalNumber = (number + 1) % GetNumRotationSteps();
 }

@@ -49,13 +49,14 @@ void AnimationDelayer::Show(bool on) {
 }
 
 void AnimationRandomStarter::OnCreated() {
-    running.nextPlayTime = Time::Seconds() + Random::Float(minWaitTime, maxWaitTime);
+    running.nextPlayTime = Time::Seconds() + Random::Float(minWaitTime, maxWaitTime, Random::Look);
 }
 void AnimationRandomStarter::OnFrame(float) {
     const SimpleAnimationState* state = animation->GetClip(clipIndexToPlay);
     if (!state || Time::Seconds() <= running.nextPlayTime) return;
     animation->Play(clipIndexToPlay);
-    running.nextPlayTime = Time::Seconds() + state->clip->length + Random::Float(minWaitTime, maxWaitTime);
+    running.nextPlayTime =
+        Time::Seconds() + state->clip->length + Random::Float(minWaitTime, maxWaitTime, Random::Look);
 }
 
 void AnimatorSpeedOverrider::SetSpeed(float value) {
@@ -67,7 +68,8 @@ void RandomAnimationPlayer::OnFrame(float) {
     if (Time::Seconds() < running.lastAnimTime + interval.lastUsedValue) return;
     const std::vector<std::string>& names = animationTriggers.all;
     if (const int count = static_cast<int>(names.size()); count > 0) {
-        running.lastAnimIndex = randomAnimationOrder ? Random::Below(count) : (running.lastAnimIndex + 1) % count;
+        running.lastAnimIndex =
+            randomAnimationOrder ? Random::Below(count, Random::Look) : (running.lastAnimIndex + 1) % count;
         animator->SetTrigger(names[running.lastAnimIndex]);
     }
     interval.GetNewValue();

@@ -76,7 +76,7 @@ void TransformAnimationPlayer::OnEnabled() {
 void TransformAnimationPlayer::StartAutomatically() {
     if (!playAutomatically) return;
     if (!randomStartDelay) return Play();
-    const double delay = Random::Float(randomStartDelayMin, randomStartDelayMax);
+    const double delay = Random::Float(randomStartDelayMin, randomStartDelayMax, Random::Look);
     StartRoutine(After(Wait{delay}, Action(this, [this] { Play(); })));
 }
 

@@ -54,7 +54,11 @@ void UIPositionAnimator::Stop(bool triggerCallbacks) {
     running.movement.Stop();
     if (!std::exchange(running.moving, false)) return;
     const Promise whenComplete = std::exchange(running.flight, {}).whenComplete;
-    triggerCallbacks ? whenComplete.Keep() : whenComplete.CallOff();
+    if (triggerCallbacks) {
+        whenComplete.Keep();
+    } else {
+        whenComplete.CallOff();
+    }
 }
 
 void UIPositionAnimator::Begin(Flight flight) {
@@ -109,7 +113,11 @@ void UIPositionAnimator::Show(const Flight& flight, float part) {
                         (lateralRelativeToDistance ? scale * distance * lateralMotionDistanceScale : unit);
     const Vec2 point = Interpolator::Interpolate(flight.start, flight.end, part, xAnimationCurve, yAnimationCurve) +
                        right * aside + Vec2{xAdditionalMotion.At(part), yAdditionalMotion.At(part)} * unit;
-    flight.local ? SetPositionLocal(point) : SetPosition(point);
+    if (flight.local) {
+        SetPositionLocal(point);
+    } else {
+        SetPosition(point);
+    }
     if (!scaleAnimationCurve.keys.empty()) object->SetScale(scaleAnimationCurve.At(part));
 }
 

@@ -104,7 +104,7 @@ static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
 }
 
 bool GameLogicHandler::IsBuyingBundle() const {
-    return FindAsked(GameRequestType::PurchaseInGameLadderBundle) != nullptr;
+    return FindAsked(globalContext, GameRequestType::PurchaseInGameLadderBundle) != nullptr;
 }
 // The price is taken at once, so that nothing else is bought with it; the content comes when the server has agreed.
 bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle,

@@ -27,8 +27,7 @@ UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, openMenuButton, playerDisplay, facebookLogin, landText, notificationObject,
             currencyDisplayList, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton,
             mapButton, leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton,
-            socialGiftsButton, dailyRewardButton, communityButton, albumButton, tribeButton, entries,
-            otherEntryTemplate)
+            socialGiftsButton, dailyRewardButton, communityButton, albumButton, entries, otherEntryTemplate)
 UI_CALLS(MainMenu, CloseMenu, ShowProfile, EditPlayer)
 
 // ---- An entry

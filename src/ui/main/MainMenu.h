@@ -71,7 +71,7 @@ private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<MainMenuItem> mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton, mapButton,
         leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton, socialGiftsButton,
-        dailyRewardButton, communityButton, albumButton, tribeButton;
+        dailyRewardButton, communityButton, albumButton;
     Ref<Object> entries;
     Template<MainMenuItem> otherEntryTemplate;  // for those that have no element of their own
 

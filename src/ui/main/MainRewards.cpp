@@ -31,7 +31,11 @@ bool ShowShieldsFirst(GlobalContext& context, MainDialog& main, CurrencyList cur
         const HeldBack waiting(*context.playerCurrencyService, currencies);
         main.PlayShieldAppearanceAnimation(*shields, {&main, [currencies, whenShown, show, waiting] {
                                                           waiting.LetGo();
-                                                          currencies.empty() ? whenShown() : show(currencies);
+                                                          if (currencies.empty()) {
+                                                              whenShown();
+                                                          } else {
+                                                              show(currencies);
+                                                          }
                                                       }});
         return true;
     }

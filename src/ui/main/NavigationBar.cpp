@@ -20,7 +20,11 @@ void NavigationBarButton::Init(bool selected, Sizes buttonSizes, Callback<Naviga
     sizes = buttonSizes;
     active = selected;
     object->SetWidth(selected ? sizes.active : sizes.inactive);
-    selected ? animationPlayer->Play(activeAnimIndex) : animationPlayer->Stop();
+    if (selected) {
+        animationPlayer->Play(activeAnimIndex);
+    } else {
+        animationPlayer->Stop();
+    }
     button->SetAction({this, [this, onClick = std::move(onClick)] { onClick(*this); }});
     RefreshIconVisibility();
 }
@@ -79,8 +83,11 @@ void NavigationBar::MoveIndicator(bool animated) {
     const Vec2 place{inactiveSize * static_cast<float>(std::max(selectedButtonIndex, 0)),
                      indicator.GetPlacement().position.y};
     selectionIndicatorPositioner->Stop(false);
-    animated ? selectionIndicatorPositioner->AnimatePosition(place, {}, true)
-             : selectionIndicatorPositioner->SetPositionLocal(place);
+    if (animated) {
+        selectionIndicatorPositioner->AnimatePosition(place, {}, true);
+    } else {
+        selectionIndicatorPositioner->SetPositionLocal(place);
+    }
 }
 
 void NavigationBar::Select(int index) {

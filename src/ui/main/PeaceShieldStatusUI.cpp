@@ -27,9 +27,8 @@ UI_CALLS(PeaceShieldStatusUI, OnActivationAnimationStarted)
 UI_TRIGGERS(PeaceShieldStatusUI, animator, {"ActivateShield", {"OnActivationAnimationStarted"}}, {"AddShield", {}})
 
 static PeaceShieldStatusUI::Offer offerOfShop = nullptr;
-bool PeaceShieldStatusUI::OfferBy(Offer offer) {
+void PeaceShieldStatusUI::OfferBy(Offer offer) {
     offerOfShop = offer;
-    return true;
 }
 
 void PeaceShieldStatusUI::Init(GlobalContext& context) {
@@ -82,7 +81,7 @@ void PeaceShieldStatusUI::OnActivateShieldPressed() {
     const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
         // The hint comes as soon as the shield has left its reward card, which would hide the hint.
-        if (offerOfShop) offerOfShop(*globalContext, {this, [this] { showTooltip = true; }});
+        offerOfShop(*globalContext, {this, [this] { showTooltip = true; }});
         return;
     }
     if (Activate(*globalContext, id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {

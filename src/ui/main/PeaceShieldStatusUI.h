@@ -27,9 +27,9 @@ public:
     // Raises a peace shield. The action comes when the dialog that shows it has closed. False: there is none to raise.
     static bool Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen);
 
-    // The shop says at the start of the program how it sells them. The action runs when the player has tried to buy.
+    // The shop sells them: src/start/Services.cpp names how. The action runs when the player has tried to buy.
     using Offer = void (*)(GlobalContext& context, Action whenTried);
-    static bool OfferBy(Offer offer);
+    static void OfferBy(Offer offer);
 
 private:
     void OnActivateShieldPressed();

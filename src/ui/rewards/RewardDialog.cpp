@@ -98,7 +98,11 @@ void RewardDialog::BeginNext() {
 void RewardDialog::Begin(const Queued& show) {
     object->SetPosition({});
     if (show.source) object->SetWorldPosition({object->WorldPosition().x, show.source->WorldPosition().y});
-    show.hasCards ? BeginCards(show) : BeginAmount(show);
+    if (show.hasCards) {
+        BeginCards(show);
+    } else {
+        BeginAmount(show);
+    }
 }
 
 // `onAnimationFinished` may add another show, or close the dialog.
@@ -121,8 +125,11 @@ void RewardDialog::BeginCards(const Queued& show) {
     rewardCurrencyCards.GetScrollItems(static_cast<int>(show.currencies.size()));
     for (size_t i = 0; i < show.currencies.size(); ++i) {
         RewardDialogCard& card = *rewardCurrencyCards.items()[i];
-        show.shopSprite.empty() ? card.InitCurrency(*globalContext, show.currencies[i])
-                                : card.InitShopPurchase(*globalContext, show.currencies[i], show.shopSprite);
+        if (show.shopSprite.empty()) {
+            card.InitCurrency(*globalContext, show.currencies[i]);
+        } else {
+            card.InitShopPurchase(*globalContext, show.currencies[i], show.shopSprite);
+        }
     }
     animatedCurrencyTextDisplay->object->SetActive(false);
     if (show.currencies.size() == 1) ShowInLargeLetters(show.currencies[0]);

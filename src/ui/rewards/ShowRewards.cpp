@@ -11,19 +11,17 @@
 
 namespace {
 
-OpenChests& Opener() {
-    static OpenChests open = nullptr;
-    return open;
-}
+OpenChests openChests = nullptr;
+
 Routine UntilLanded(Ref<GlobalContext> context) {
     while (AreRewardsShown(*context)) co_await NextFrame{};
 }
 Routine ShowChests(Ref<GlobalContext> context, std::vector<std::string> gachaIds) {
     if (gachaIds.empty()) co_return;
     co_await UntilLanded(context);
-    if (!Opener() || !context->rootUI->GetMainDialog()) co_return;
+    if (!context->rootUI->GetMainDialog()) co_return;
     Answer<bool> opened;
-    Opener()(*context, std::move(gachaIds), AssuredAnswer(opened));
+    openChests(*context, std::move(gachaIds), AssuredAnswer(opened));
     co_await opened;
 }
 Routine ShowCurrencies(Ref<MainDialog> main, CurrencyList currencies, bool showRewardCard) {
@@ -62,9 +60,8 @@ bool AreRewardsShown(const GlobalContext& context) {
     return context.rootUI->IsDialogOpen("RewardDialog") || (flights && flights->IsFlying());
 }
 
-bool OpenRewardedChestsBy(OpenChests open) {
-    Opener() = open;
-    return true;
+void OpenRewardedChestsBy(OpenChests open) {
+    openChests = open;
 }
 
 Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards) {

@@ -38,9 +38,9 @@ void ShowPurchase(GlobalContext& context, const CurrencyAmount& currency, const 
 void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
                           Action whenSeen);
 
-// Cards and their chests are a feature of their own, which says at the start of the program how it opens them.
+// Cards and their chests are a feature of their own: src/start/Services.cpp names what opens them.
 using OpenChests = void (*)(GlobalContext& context, std::vector<std::string> gachaIds, Action whenOver);
-bool OpenRewardedChestsBy(OpenChests open);
+void OpenRewardedChestsBy(OpenChests open);
 
 // What an event has paid flies out of its button.
 struct EventRewards {

@@ -46,7 +46,11 @@ void ShowWhenFree(GlobalContext& context, Rewards rewards, const std::string& wo
     const auto show = [&context, rewards, words, note](const Action& whenClosed) {
         const Action read(&context,
                           [&context, rewards, note, whenClosed] { ShowRewards(context, rewards, whenClosed); });
-        words.empty() ? read() : context.rootUI->Say(words, Assured(read));
+        if (words.empty()) {
+            read();
+        } else {
+            context.rootUI->Say(words, Assured(read));
+        }
     };
     context.dialogQueue->AddPopupToQueue({note->main.get(), show});
 }

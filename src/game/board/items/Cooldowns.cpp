@@ -77,8 +77,11 @@ PayResult MergeItemService::TryRemoveMergeItemCooldown(Item item) {
         change->audit.itemPosition = item->position->Clone();
         Enact(globalContext, change, currencies);
     };
-    isResting ? enact(std::make_shared<ResetGeneratorCooldownAuditChange>())
-              : enact(std::make_shared<RemoveMergeItemCooldownAuditChange>());
+    if (isResting) {
+        enact(std::make_shared<ResetGeneratorCooldownAuditChange>());
+    } else {
+        enact(std::make_shared<RemoveMergeItemCooldownAuditChange>());
+    }
     return PayResult::Done;
 }
 

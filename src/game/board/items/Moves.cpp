@@ -104,7 +104,7 @@ void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
 }
 
 void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {
-    if (FindAsked(GameRequestType::GetMergeItemGenerationCache)) return;
+    if (FindAsked(globalContext, GameRequestType::GetMergeItemGenerationCache)) return;
     const auto command = std::make_shared<GetMergeItemGenerationCacheCommand>();
     command->request.mergeGeneratesItemIdsBefore = GameData().mergeGeneratesItemIds;
     const auto refill = [this](const RespGetMergeItemGenerationCache& response) {

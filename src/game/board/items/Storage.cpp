@@ -55,7 +55,7 @@ MergeItemService::Item MergeItemService::AddNextCrateToGridFromHolder() {
 }
 
 void MergeItemService::PackRewardedItemsToCrate() {
-    if (GameData().rewardedItems.empty() || FindAsked(GameRequestType::PackRewardItemsToCrate)) return;
+    if (GameData().rewardedItems.empty() || FindAsked(globalContext, GameRequestType::PackRewardItemsToCrate)) return;
     SendMoveOrGenerateMergeItemsAudit();  // the server puts the crate on a free cell
     const auto command = std::make_shared<PackRewardItemsToCrateCommand>();
     const auto packed =

@@ -198,7 +198,7 @@ Routine FruitMachineMiniGameUI::RunLight() {
         co_return;
     }
     while ((lit + 1) % count != *drawn) co_await step();
-    if (Random::Below(2) == 0) co_await Wait{kHesitationSeconds};
+    if (Random::Below(2, Random::Look) == 0) co_await Wait{kHesitationSeconds};
     MoveLight(*drawn);
     AudioService::Instance().PlaySoundEffect("reward_medium");
     AllowPrizeClaim();

@@ -54,11 +54,19 @@ void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem
             whenRedeemed();
         }
         if (!dialog) return GoOnWithGame(context);  // the box has closed meanwhile
-        isRedeemed ? dialog->InitAndPlayMinigame(*response.miniGameTicketInfo) : dialog->OnFail();
+        if (isRedeemed) {
+            dialog->InitAndPlayMinigame(*response.miniGameTicketInfo);
+        } else {
+            dialog->OnFail();
+        }
     };
     const auto failed = [&context, dialog] {
         constexpr const char* kFailure = "Failed to Redeem MiniGameTicket. Response failed";
-        context.IsProduction() ? GameLogger::Error(GameLogger::GeneralError, kFailure) : GameLogger::Warn(kFailure);
+        if (context.IsProduction()) {
+            GameLogger::Error(GameLogger::GeneralError, kFailure);
+        } else {
+            GameLogger::Warn(kFailure);
+        }
         if (dialog) dialog->OnFail();
     };
     AskServer(context, command, {&context, answered}, {&context, failed});
@@ -79,7 +87,7 @@ void MysteryBoxDialog::InitAndPlayMinigame(const MiniGameTicketInfo& ticket) {
     if (!machine) return Close();
     // An answer that is still due brings the box back. Asking again would pay for another run.
     using enum GameRequestType;
-    if (FindAsked(PlayMiniGame) || FindAsked(ClaimMiniGameReward)) return OnFail();
+    if (FindAsked(*globalContext, PlayMiniGame) || FindAsked(*globalContext, ClaimMiniGameReward)) return OnFail();
     fruitMachine->onComplete.Add<&MysteryBoxDialog::ClaimReward>(this);
     fruitMachine->onFail.Add<&MysteryBoxDialog::OnFail>(this);
     fruitMachine->Init(*globalContext, *machine);
@@ -119,8 +127,11 @@ void MysteryBoxDialog::ClaimReward() {
         context->miniGameService->Credit(prize);
         if (self) return self->HandOut(prize);
         const GameState fight = prize.gameStateAfterClaiming;
-        fight == GameState::Base ? ShowRewards(*context, RewardsIn(*context, prize))
-                                 : context->attackRaidService->FightWhenFree(fight, 1);
+        if (fight == GameState::Base) {
+            ShowRewards(*context, RewardsIn(*context, prize));
+        } else {
+            context->attackRaidService->FightWhenFree(fight, 1);
+        }
     };
     AskServer(*globalContext, command, {globalContext.get(), answered}, Action::To<&MysteryBoxDialog::OnFail>(this));
 }

@@ -22,8 +22,8 @@ void MergeGridCell::Init(MergeGrid& owner, int column, int row) {
     x = column, y = row;
     object->name = "Cell " + std::to_string(x) + ", " + std::to_string(y);
     const UIService& ui = *owner.Context().uiService;
-    ui.SetMergeItemSprite(kBlocks[Random::Below(std::size(kBlocks))], *lockedByLevelBlockImage);
-    ui.SetSpriteImage("MergeBoard", kSands[Random::Below(std::size(kSands))], *sandImage);
+    ui.SetMergeItemSprite(kBlocks[Random::Below(std::size(kBlocks), Random::Look)], *lockedByLevelBlockImage);
+    ui.SetSpriteImage("MergeBoard", kSands[Random::Below(std::size(kSands), Random::Look)], *sandImage);
     cellButton->SetAction<&MergeGridCell::OnCoverClicked>(this);
     animator->SetEnabled(false);
 }

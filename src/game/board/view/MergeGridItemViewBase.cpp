@@ -186,7 +186,11 @@ void MergeGridItemViewBase::Pulse() {
     const bool isAlone = item && !isHeld && board->selectedMergeItem() != this;
     const std::string_view clip = isWanted && !isHeld ? "Wanted" : isAlone ? IdleClip() : "";
     if (clip == pulse->CurrentClipName()) return;
-    clip.empty() ? pulse->Stop() : pulse->Play(clip);
+    if (clip.empty()) {
+        pulse->Stop();
+    } else {
+        pulse->Play(clip);
+    }
 }
 
 bool MergeGridItemViewBase::CanSuggestMove() const {

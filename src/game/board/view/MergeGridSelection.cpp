@@ -58,7 +58,11 @@ void MergeGrid::SellPendingItem() {
     const Ref<View> sold = std::exchange(pendingSellItem, {});
     if (!sold) return;
     globalContext->playerCurrencyService->ClearPendingCurrency();
-    Items().SellItem(sold->mergeItemTO()) ? TakeAway(*sold) : sold->object->SetActive(true);
+    if (Items().SellItem(sold->mergeItemTO())) {
+        TakeAway(*sold);
+    } else {
+        sold->object->SetActive(true);
+    }
     if (!selected) onSelectedMergeItemChanged(nullptr);  // the sale can no longer be taken back
 }
 

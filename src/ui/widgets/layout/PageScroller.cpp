@@ -86,7 +86,11 @@ void PageScroller::SnapAfter(const PointerEvent& event) {
 
 void PageScroller::TurnTo(int page) {
     page = std::clamp(page, 0, std::max(0, pageChangeHandler->totalNumPanels() - 1));
-    onTurned ? onTurned(page) : void(pageChangeHandler->ScrollToPanel(page, false));
+    if (onTurned) {
+        onTurned(page);
+    } else {
+        pageChangeHandler->ScrollToPanel(page, false);
+    }
 }
 
 void PageScroller::EndDrag() {

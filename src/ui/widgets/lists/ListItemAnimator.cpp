@@ -20,7 +20,11 @@ Routine ListItemAnimator::AppearAfterLayout() {
 }
 
 void ListItemAnimator::SetPreferredSize(float length) {
-    IsHeight() ? object->SetHeight(length) : object->SetWidth(length);
+    if (IsHeight()) {
+        object->SetHeight(length);
+    } else {
+        object->SetWidth(length);
+    }
 }
 void ListItemAnimator::ShowGraphics(bool on) {
     if (graphicsRoot) graphicsRoot.get()->SetActive(on);
