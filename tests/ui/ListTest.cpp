@@ -415,6 +415,7 @@ TEST_F(ListTest, AnIconListIsAsHighAsWhatItShows) {
     icon(1)->SetActive(false);
     list->RefreshSize();
     EXPECT_EQ(list->object->Size().y, 3 * 100 + 50 + 20 + 10) << "three need no button";
+    EXPECT_FALSE(button.IsInteractable());
     for (int i = 2; i < 5; ++i) icon(i)->SetActive(false);
     list->RefreshSize();
     EXPECT_FALSE(list->object->IsActive());

@@ -7,8 +7,7 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, expandArrow,
-            graphicChanger, maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay,
-            alphaWithoutMore)
+            graphicChanger, maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay)
 
 void ExpandableUIIconList::OnStart() {
     expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
@@ -50,8 +49,9 @@ void ExpandableUIIconList::RefreshSize() {
     ShowExpanded(false);
     SetHeight(closedHeight);
 
+    constexpr float kAlphaWithoutMore = 0.5f;
     const bool expands = active > iconsToShowWhenClosed();
-    buttonCanvasGroup->alpha = expands ? 1 : alphaWithoutMore;
+    buttonCanvasGroup->alpha = expands ? 1 : kAlphaWithoutMore;
     buttonCanvasGroup->catchesTouches = expands;
     buttonCanvasGroup->SetInteractable(expands);
     expandButton->SetInteractable(true);
