@@ -31,7 +31,9 @@ void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNot
     const std::string id = notification.notificationId.str();
     const Shared<const Message> message = notification.friendMessageNotificationTO;
     if (!message || !message->fromInfo) {
-        return GameLogger::Error(GameLogger::GeneralError, "From info for friend message id:" + id + " was null!");
+        const bool isHug = message && message->messageType == FriendMessageType::AcceptMetaGameTokenRequest;
+        const std::string kind = isHug ? "MetaGameTokenRequest" : "friend message";
+        return GameLogger::Error(GameLogger::GeneralError, "From info for " + kind + " id:" + id + " was null!");
     }
     const Action process(this, [this, id, message] { ProcessInvite(id, *message); });
     if (globalContext.player) return process();
@@ -66,11 +68,13 @@ void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string
     const bool isSeen = globalContext.friendsService->HasSeenRequestOf(message.time);
     globalContext.friendsService->CacheNewNotification(FriendNotification{id, message.Clone(), isSeen});
     const Shared<EventInfo> news = NewsOf(id, message);
-    if (!AddNews(*globalContext.player, news)) return;
+    const bool isNew = AddNews(*globalContext.player, news);
     Shared<EventInfo> prompt = news->Clone();
     if (message.time <= globalContext.playerService->GetPlayerLoginTime()) {
         if (isSeen || std::exchange(oldMessagesEventShown, true)) return;
         prompt->eventType = EventType::OldMessages;
+    } else if (!isNew) {
+        return;
     }
     PromptNews(globalContext, *prompt);
 }
