@@ -11,6 +11,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardElement.h"
+#include "model/Days.h"
 #include "model/TribeHelp.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -238,9 +239,9 @@ void TribeChat::SendChatMessage() {
 
 void TribeChat::CheckIn() {
     checkInButton->object->SetActive(false);
+    if (!TribeChatActions::CanCheckIn(*globalContext)) return;
     const auto rewards = TribeChatActions::CheckIn(*globalContext);
-    if (rewards.empty()) return;
-    ShowRewards(*globalContext, {.currencies = rewards});
+    if (!rewards.empty()) ShowRewards(*globalContext, {.currencies = rewards});
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string name = GetPlayerName(texts, *globalContext->player);
@@ -253,15 +254,16 @@ void TribeChat::CheckIn() {
 // ---- Requests
 
 void TribeChat::ShowAskNotification() {
-    askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
+    const bool hasAsked = askedDay == EndOfDay(globalContext->serverTime->NowMs());
+    askNotificationObject->SetCount(!hasAsked && EventRequests::HasNew(*globalContext));
 }
 void TribeChat::AskForCard() {
+    askedDay = EndOfDay(globalContext->serverTime->NowMs());
+    ShowAskNotification();
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
     const auto itemChosen =
         Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);
-    auto* popup = TribeAskSelectionPopup::Show(*globalContext,
-                                               {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
-    if (popup) popup->AddCloseAction(Action::To<&TribeChat::ShowAskNotification>(this));
+    TribeAskSelectionPopup::Show(*globalContext, {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
 }
 void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;
