@@ -74,9 +74,9 @@ auto FriendChatPopup::Lines() const -> protobuf::Table<int64_t, SocialChatTO> {
 
 void FriendChatPopup::SendChatMessage() {
     const std::string typed = inputFieldController->Input().GetTrimmedText();
+    inputFieldController->Input().SetText("");
     if (typed.empty()) return inputFieldController->Input().Focus();
     Post(typed, {});
-    inputFieldController->Input().SetText("");
 }
 
 // ---- Cards
