@@ -19,7 +19,7 @@
 
 UI_TEMPLATE(FriendListView, facebookDisplay, listViewButton, inviteButton, starCount, lastSeenTimeText,
             facebookIndicator)
-UI_TEMPLATE(SelectableFriendView, MessageCheckBox, ToggleCanvasGroup, indicatorObject)
+UI_TEMPLATE(SelectableFriendView, viewButton, MessageCheckBox, ToggleCanvasGroup, indicatorObject)
 UI_TEMPLATE(FriendListBase, friendStates, friendViewParent, noMatch, onlyInGame)
 UI_TEMPLATE(SelectableFriendList)
 
@@ -64,7 +64,12 @@ void FriendListView::OnButtonClick() {
 
 void SelectableFriendView::PostInit(bool showAddButton) {
     FriendListView::PostInit(showAddButton);
+    viewButton->SetAction<&SelectableFriendView::OnRowClicked>(this);
     MessageCheckBox->onValueChanged.Set(Callback<bool>::To<&SelectableFriendView::OnChecked>(this));
+}
+void SelectableFriendView::OnRowClicked() {
+    if (!MessageCheckBox->IsInteractable()) return OnViewPressed(GetPlayerId());
+    MessageCheckBox->Set(!MessageCheckBox->IsOn());
 }
 void SelectableFriendView::ShowChecked(bool isChecked) {
     MessageCheckBox->Set(isChecked, false);

@@ -52,7 +52,8 @@ private:
     std::string playerId;
 };
 
-// A row with a check box. Who cannot be chosen has a remark in its place, such as "Sent".
+// A row with a check box, which a tap on the row changes; the picture opens the profile. Who cannot be chosen has a
+// remark in its place, such as "Sent", and the row opens the profile, too.
 class SelectableFriendView : public FriendListView {
     UI_COMPONENT(SelectableFriendView, FriendListView)
 public:
@@ -65,7 +66,9 @@ protected:
 
 private:
     void OnChecked(bool isChecked) { onCheckboxValueChange(this, isChecked); }
+    void OnRowClicked();
 
+    Ref<CustomButton> viewButton;
     Ref<ToggleButton> MessageCheckBox;
     Optional<Group> ToggleCanvasGroup;
     Optional<Object> indicatorObject;
