@@ -7,6 +7,7 @@
 #include "app/PlayerCache.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
@@ -26,13 +27,14 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/controls/InputFieldController.h"
 #include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(LeaderBoardEmptyElement, rankText, trophyImage, rewardCurrencyDisplay, inviteButton)
 UI_TEMPLATE(LeaderBoardFacebookEntry, messageText, rewardCurrencyDisplay, facebookInviteButton, facebookJoinButton)
-UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation, suggestionsTitle, suggestion)
-UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, maxFriendsTextMaterial)
-UI_CALLS(FacebookFriendsLeaderBoard, ShowFriends)
+UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation, suggestionsTitle, suggestion, noSearchResultsText)
+UI_TEMPLATE(FacebookFriendsLeaderBoard, searchField, friendsNumberAmountText, maxFriendsTextMaterial)
+UI_CALLS(FacebookFriendsLeaderBoard, SearchForPlayerId, ShowFriends)
 
 namespace {
 
@@ -72,6 +74,11 @@ void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
     context.friendsService->onNewFriend.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
     context.friendsService->onFriendRemoved.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
     context.friendsService->onRequestSent.Add<&LongList::Refresh>(leaderboardElements.get());
+    TextInput& search = searchField->Input();
+    search.onEntered.Add({this, [this](const std::string&) { SearchForPlayerId(); }});
+    search.onChanged.Add({this, [this](const std::string& text) {
+                              if (text.empty()) CloseSearch();
+                          }});
 }
 
 void FacebookFriendsLeaderBoard::ShowLeaderBoard(LeaderboardType) {
@@ -134,6 +141,10 @@ Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
 // ---- What stands where
 
 void FacebookFriendsLeaderBoard::ShowPlannedRows() {
+    if (isSearchShown) {
+        planned = {{found ? RowKind::Found : RowKind::NobodyFound}};
+        return ShowRows(1, -1);
+    }
     constexpr int kLongList = 6;
     planned = {{RowKind::Invitation}};
     const auto add = [this](RowKind kind, int first, int end) {
@@ -163,7 +174,9 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
     row.freePlace->object->SetActive(kind == RowKind::FreePlace);
     row.invitation->object->SetActive(kind == RowKind::Invitation);
     row.suggestionsTitle->SetActive(kind == RowKind::SuggestionsTitle);
-    row.suggestion->object->SetActive(kind == RowKind::Suggestion);
+    const bool isStranger = kind == RowKind::Suggestion || kind == RowKind::Found;
+    row.suggestion->object->SetActive(isStranger);
+    row.noSearchResultsText->SetActive(kind == RowKind::NobodyFound);
     const auto view = Chosen::To<&FacebookFriendsLeaderBoard::OnLeaderboardElementClicked>(this);
     const auto invite = Action::To<&FacebookFriendsLeaderBoard::InviteFriend>(this);
     if (kind == RowKind::Player) {
@@ -174,15 +187,50 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
         // Only the next friend to come brings the reward.
         const bool isNext = number == static_cast<int>(facebookFriendList.size());
         row.freePlace->Init(*globalContext, number + 1, isNext ? RewardForInviting(*globalContext) : nullptr, invite);
-    } else if (kind == RowKind::Suggestion) {
+    } else if (isStranger) {
+        const Shared<PlayerInfoTO>& player = kind == RowKind::Found ? found : suggestions[number];
+        const std::string id = player->playerId.str();
+        const bool isOther =
+            globalContext->player->playerId != id && !globalContext->friendsService->IsInGameFriend(id);
         row.suggestion->InitDependencies(*globalContext);
-        row.suggestion->Init(suggestions[number], true);
+        row.suggestion->Init(player, isOther);
         row.suggestion->OnInvitePressed.Set(Chosen::To<&FacebookFriendsLeaderBoard::AskToBeFriends>(this));
         row.suggestion->OnViewPressed.Set(view);
     } else if (kind == RowKind::Invitation) {
         row.invitation->Setup(*globalContext, FacebookService::IsFacebookLinked(*globalContext->player->coreInfo),
-                              invite, Action::To<&FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup>(this));
+                              Action::To<&FacebookFriendsLeaderBoard::ShowInvitePopup>(this),
+                              Action::To<&FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup>(this));
     }
+}
+
+// ---- Anybody, by their id
+
+void FacebookFriendsLeaderBoard::SearchForPlayerId() {
+    const std::string id = searchField->Input().GetTrimmedText();
+    if (id.empty()) return searchField->Input().Focus();
+    if (std::exchange(lookingFor, id) == id) return;
+    ShowWaiting();
+    // Only the answer to the latest search counts.
+    const auto answered = [this, id](const Shared<PlayerTO>& player) {
+        if (lookingFor != id) return;
+        lookingFor.clear();
+        isSearchShown = true;
+        found = player ? PlayerService::CreatePlayerInfo(*player) : Shared<PlayerInfoTO>();
+        ShowPlannedRows();
+    };
+    const auto failed = [this, id] {
+        if (lookingFor != id) return;
+        CloseSearch();
+        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
+    };
+    globalContext->friendsService->SearchForPlayerProfile(id, {this, answered}, {this, failed});
+}
+void FacebookFriendsLeaderBoard::CloseSearch() {
+    const bool hasSearched = std::exchange(isSearchShown, false) || !lookingFor.empty();
+    lookingFor.clear();
+    if (!hasSearched) return;
+    if (facebookFriendList.empty()) return AskAgain();
+    ShowPlannedRows();
 }
 
 // ---- More friends
@@ -192,7 +240,8 @@ void FacebookFriendsLeaderBoard::AskToBeFriends(const std::string& playerId) {
     globalContext->rootUI->ShowTopSuccess(globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
 }
 void FacebookFriendsLeaderBoard::InviteFriend() {
-    const bool isLoggedIn = globalContext->outsideServices->socialNetwork->Account().has_value();
+    const bool isLoggedIn = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo) &&
+                            globalContext->outsideServices->socialNetwork->Account();
     if (isLoggedIn) return ShowInvitePopup();
     globalContext->facebookService->OpenFacebookLoginDialog(
         Action::To<&FacebookFriendsLeaderBoard::ShowInvitePopup>(this));

@@ -9,6 +9,7 @@
 
 class CurrencyDisplay;
 class FriendListView;
+class RichTextInputFieldController;
 
 // A free place.
 class LeaderBoardEmptyElement final : public Component {
@@ -41,7 +42,7 @@ public:
     Ref<LeaderBoardElement> player;
     Ref<LeaderBoardEmptyElement> freePlace;
     Ref<LeaderBoardFacebookEntry> invitation;
-    Ref<Object> suggestionsTitle;
+    Ref<Object> suggestionsTitle, noSearchResultsText;
     Ref<FriendListView> suggestion;
 };
 
@@ -54,7 +55,7 @@ public:
 
 private:
     void AskAgain() override;
-    enum class RowKind { Invitation, Player, SuggestionsTitle, Suggestion, FreePlace };
+    enum class RowKind { Invitation, Player, SuggestionsTitle, Suggestion, FreePlace, Found, NobodyFound };
     struct PlannedRow {
         RowKind kind;
         int number = 0;  // of its kind
@@ -64,12 +65,15 @@ private:
     Routine LoadSuggestions();
     void ShowPlannedRows();
     void FillRow(Object& row, int index) override;
+    void SearchForPlayerId();
+    void CloseSearch();
     void AskToBeFriends(const std::string& playerId);
     void InviteFriend();
     void ShowInvitePopup();
     void ShowConnectToFacebookPopup();
     void ShowFriends();
 
+    Ref<RichTextInputFieldController> searchField;
     Ref<Text> friendsNumberAmountText;
     StyleRef maxFriendsTextMaterial;  // of the count when there is no room for more
 
@@ -77,4 +81,7 @@ private:
     std::vector<Shared<PlayerInfoTO>> suggestions;
     bool areSuggestionsKnown = false;  // or nobody answers
     std::vector<PlannedRow> planned;
+    std::string lookingFor;  // whose id the server is asked for; empty: nobody's
+    bool isSearchShown = false;
+    Shared<PlayerInfoTO> found;  // by the search; empty: nobody
 };
