@@ -24,7 +24,7 @@ struct DeferredLink {  // that the player followed before installing the game
 
 struct SentInvites {
     ServiceResult result = ServiceResult::Failed;
-    std::string json;  // {"to": "id,id"} or {"to": ["id", "id"]}
+    std::string json;  // {"to": "id,id"} or {"to": ["id", "id"]}; what went wrong when it failed
 };
 
 class SocialNetwork {

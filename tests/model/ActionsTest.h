@@ -71,7 +71,5 @@ protected:
     GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}};
     GlobalContext& context = run.Context();
     AuditRecorder* server = nullptr;
-
-private:
     int listener = 0;
 };

@@ -222,9 +222,13 @@ TEST_F(FriendsTest, TheSocialNetworkTellsWhoWasInvited) {
     EXPECT_EQ(invite(R"({"to": "1,,2"})"), two);
     EXPECT_EQ(invite(R"({"to": ["1", 2]})"), two);
     EXPECT_EQ(invite(R"({"to": null})"), none);
+    Log::RemoveListener(listener);  // the log complains of what cannot be read
     EXPECT_EQ(invite("{}"), none);
     EXPECT_EQ(invite("broken"), none);
     EXPECT_TRUE(network.Account());
+    EXPECT_EQ(invite(""), none);
+    EXPECT_FALSE(network.Account());
+    invite("{}");
     network.answer = ServiceResult::Cancelled;
     context.facebookService->SendInvite("Come");
     run.Advance(0.1);

@@ -38,6 +38,15 @@ namespace {
 constexpr double kLoginSeconds = 180;  // the player types a password there
 constexpr double kAnswerSeconds = 30;
 constexpr double kUpdateSeconds = 7, kCheckSeconds = 0.2;  // who connects waits that long for their friends
+
+nlohmann::json ReadObject(const GlobalContext& context, const std::string& json) {  // empty: it is none
+    try {
+        return nlohmann::json::parse(json).get<nlohmann::json::object_t>();
+    } catch (const nlohmann::json::exception& mistake) {
+        context.LogOnLoggly("Facebook", std::string("FB.API ") + mistake.what() + " and result " + json);
+        return nlohmann::json::object();
+    }
+}
 }  // namespace
 
 SocialNetwork& FacebookService::Network() const {
@@ -86,27 +95,36 @@ void FacebookService::SendInvite(const std::string& message) {
         Network().Invite(message, Callback<SentInvites>::To<&FacebookService::OnInvited>(this));
     });
     if (Network().Account()) return invite();
+    GameLogger::Debug("NotLoggedIn");
     globalContext.rootUI->StartRoutine(LinkWithFacebookAndWaitForFriends(invite));
 }
 
 // A login that has gone stale is one of the reasons for a refusal: the next invitation begins with a new one.
 void FacebookService::OnInvited(const SentInvites& answer) {
     if (answer.result == ServiceResult::Cancelled) return;
-    if (answer.result != ServiceResult::Success) return Network().LogOut();
-    const nlohmann::json data = nlohmann::json::parse(answer.json, nullptr, false);
-    if (!data.is_object() || !data.contains("to")) {
-        return globalContext.LogOnLoggly("Facebook", "the answer about the invited cannot be read");
+    if (answer.result != ServiceResult::Success || answer.json.empty()) {
+        Network().LogOut();
+        if (answer.result == ServiceResult::Refused) return;
+        const bool hasFailed = answer.result == ServiceResult::Failed;
+        return GameLogger::Debug(!hasFailed            ? "Empty Response\n"
+                                 : answer.json.empty() ? "Null Response\n"
+                                                       : "Error Response:\n" + answer.json);
     }
     std::vector<std::string> ids;
     const auto add = [&ids](const std::string& id) {
         if (!id.empty()) ids.push_back(id);
     };
-    const nlohmann::json& to = data["to"];
-    if (to.is_string()) {
-        std::istringstream list(to.get<std::string>());
-        for (std::string id; std::getline(list, id, ',');) add(id);
-    } else if (to.is_array()) {
-        for (const nlohmann::json& id : to) add(id.is_string() ? id.get<std::string>() : id.dump());
+    try {
+        const nlohmann::json to = ReadObject(globalContext, answer.json).at("to");
+        if (to.is_string()) {
+            std::istringstream list(to.get<std::string>());
+            for (std::string id; std::getline(list, id, ',');) add(id);
+        } else if (to.is_array()) {
+            for (const nlohmann::json& id : to) add(id.is_string() ? id.get<std::string>() : id.dump());
+        }
+    } catch (const nlohmann::json::exception& mistake) {
+        GameLogger::Error(-1, std::string("Failed to process facebook invites. Exception: ") + mistake.what() +
+                                  " rawResult: " + answer.json);
     }
     if (!ids.empty()) globalContext.friendsService->SendPlayerInvite(ids, {});
 }
@@ -232,12 +250,7 @@ Routine FacebookService::UpdateFacebookData() {
 }
 
 std::vector<std::string> FacebookService::TakePlayersData(const std::string& json) {
-    nlohmann::json data = nlohmann::json::object();
-    try {
-        data = nlohmann::json::parse(json).get<nlohmann::json::object_t>();
-    } catch (const nlohmann::json::exception& mistake) {
-        globalContext.LogOnLoggly("Facebook", std::string("FB.API ") + mistake.what() + " and result " + json);
-    }
+    const nlohmann::json data = ReadObject(globalContext, json);
     const auto at = [](const nlohmann::json& object, const char* path) {
         const nlohmann::json::json_pointer pointer(path);
         return object.contains(pointer) ? object.at(pointer) : nlohmann::json();
