@@ -1,5 +1,6 @@
 #include "social/base/LeaderboardService.h"
 
+#include "app/GameLogger.h"
 #include "app/GameRpcService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -272,7 +273,9 @@ int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<Leade
     if (!leaderboard) return 0;
     const PlayerTO& player = *globalContext.player;
     const Shared<PlayerInfoTO> current = PlayerService::CreatePlayerInfoWithCloneCurrency(player, currencyId);
-    if (PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(*leaderboard, currencyId)) {
+    const bool isMissing = PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(*leaderboard, currencyId);
+    if (isMissing) {
+        GameLogger::Debug("LeaderboardContainCurrentPlayer false");
         leaderboard->players.Add(current);
     } else {
         const int index = IndexOf(*leaderboard, player.playerId);
@@ -284,7 +287,11 @@ int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<Leade
         leaderboard->players.elements[place] = current;
     }
     SortByAmount(*leaderboard, currencyId);
-    return IndexOf(*leaderboard, player.playerId) + 1;
+    const int position = IndexOf(*leaderboard, player.playerId) + 1;
+    if (isMissing) {
+        GameLogger::Debug("LeaderboardContainCurrentPlayer false: playerPosition " + std::to_string(position));
+    }
+    return position;
 }
 
 int LeaderboardService::GetNotificationThresholdForPosition(int position) const {

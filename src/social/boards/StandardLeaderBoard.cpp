@@ -101,7 +101,8 @@ void StandardLeaderBoard::SetUp(LeaderBoardElement& row, int rank, const Shared<
               Callback<const std::string&>::To<&StandardLeaderBoard::OnLeaderboardElementClicked>(this));
     auto* rewarded = dynamic_cast<LeaderboardElementWithRewards*>(&row);
     if (!rewarded) return;
-    rewarded->SetCurrencySliderValue(AmountOf(player->currencies, score.currencyId), maxScore);
+    const bool hasPoints = player->currencies.Find(score.currencyId) != nullptr;
+    rewarded->SetCurrencySliderValue(AmountOf(player->currencies, score.currencyId), hasPoints ? maxScore : 0);
     rewarded->ShowRewards(GetRewardsForPosition(rank));
 }
 
