@@ -128,7 +128,8 @@ TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
     }
 }
 
-// Who does nothing is shown two that merge, again and again; whoever takes one in hand has it at once.
+// Who does nothing is shown two that merge, again and again, until nobody seems to be there any more; whoever takes one
+// in hand has it at once.
 TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     Lay("b-1 b-2 b-3 b-1! b-4");
     const auto leaning = [&] {
@@ -152,7 +153,12 @@ TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     EXPECT_EQ(leaning(), "");
     run.Advance(10);
     EXPECT_EQ(leaning(), "") << "it is still in the hand";
-    Fingers().Up(0, MiddleOf(9));
+    Fingers().Move(0, MiddleOf(0));
+    Fingers().Up(0, MiddleOf(0));
+    run.Advance(6);
+    EXPECT_EQ(leaning(), "03");
+    run.Advance(180);
+    for (int i = 0; i < 60; ++i, run.Advance(0.1)) ASSERT_EQ(leaning(), "") << "nobody has been there for minutes";
 }
 
 TEST_F(BoardViewTest, TokensFlyOneAfterTheOther) {

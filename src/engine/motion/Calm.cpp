@@ -4,13 +4,16 @@
 #include <utility>
 
 namespace {
-constexpr double kUntouched = 8, kSlowingDown = 2;  // seconds
+constexpr double kUntouched = 8, kSlowingDown = 2, kForgotten = 180;  // seconds
 double quiet = 0;
 bool isTouched = false;
 }  // namespace
 
 float Calm::Pace() {
     return static_cast<float>(std::clamp(1 - (quiet - kUntouched) / kSlowingDown, 0.0, 1.0));
+}
+bool Calm::IsForgotten() {
+    return quiet > kForgotten;
 }
 void Calm::Disturb() {
     quiet = 0;

@@ -12,6 +12,7 @@
 
 namespace Calm {
 float Pace();                  // 1 while somebody plays, 0 at rest
+bool IsForgotten();            // for minutes: then even hints may end, which help whoever only thinks
 void Disturb();                // something new is shown
 void Touch();                  // somebody is there, which disturbs as well
 bool TakeTouch();              // whether somebody has been there since this was last asked

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -44,7 +45,7 @@ void MergeSuggestionAnimationController::OnFrame(float) {
     const double now = Time::Seconds();
     if (!grid || leaning > 0 || now <= timeOfLastAnim + timeBetweenAnimations ||
         now <= timeOfLastMove + secondsWaitAfterLastItemMove || !grid->IsSeen() || grid->isAnyItemBeingDragged() ||
-        grid->hasPendingSellItem()) {
+        grid->hasPendingSellItem() || Calm::IsForgotten()) {
         return;
     }
     DoMergeSuggestionAnim();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/motion/Calm.h"
 #include "engine/motion/Interpolator.h"
 
 UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves)
@@ -22,7 +23,7 @@ void SolutionDirectionIndicator::Hide() {
 }
 
 void SolutionDirectionIndicator::OnFrame(float seconds) {
-    if (!isMoving) return;
+    if (!isMoving || Calm::IsForgotten()) return;
     time = std::fmod(time + seconds, moveTime + timeBetweenMoves);
     image->SetActive(time <= moveTime);
     const float part = Interpolator::EasedFraction(std::min(time / moveTime, 1.0f), InterpolationMode::EaseOut);
