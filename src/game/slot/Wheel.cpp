@@ -188,7 +188,7 @@ void Wheel::Spin() {
     command->request.isGoldSpinner = isGold;
     const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
     if (!PayFor(*globalContext, *command, ticket, 1)) return RefreshButtons();
-    turningSound = Sounds::Play(isGold ? spinWheelAudio : spinWheelAudioGold, {.loop = true});
+    turningSound = Sounds::Play(isGold ? spinWheelAudioGold : spinWheelAudio, {.loop = true});
     currencyShower->rate = isGold ? kGoldCoins : kFreeCoins;
     currencyShower->Play();
     spun = command;
