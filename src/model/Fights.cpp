@@ -51,7 +51,7 @@ std::string DestroyBuilding(int featureIndex, const RecordNow& record) {
     return hit->id.str();
 }
 
-// In a raid: a pet that has rested since has helped all the same.
+// In a raid: also a pet that is no longer on duty.
 bool HasPetHelped(std::string_view petId, const RecordNow& record) {
     if (!PetRules::DoesPetHaveEnoughManaAfterRefresh(petId, record.player, record.config, record.nowMs)) return false;
     Shared<PetTO> pet = PetRules::GetPlayerPet(petId, record.player);
