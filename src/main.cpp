@@ -14,6 +14,7 @@
 #include "devtools/Kathmandu.h"
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
+#include "devtools/PNGSequenceExporter.h"
 #include "devtools/Robot.h"
 #include "devtools/SecondLook.h"
 #include "devtools/SocialMonkey.h"
@@ -182,6 +183,10 @@ int Play(AppSettings settings, bool startsReady) {
         const Game* game = Game::Start(app.GetScene().Root());
         MockLoginSequence::startsReady = startsReady;
         game->Context().flagService->SetFlag(FlagService::Flag::SkipIntro, startsReady);
+#ifndef FOR_PLAYERS
+        PNGSequenceExporter::camera =
+            Unowned([&app](const Object& effect, const std::string& file) { app.SavePictureOf(effect, file); });
+#endif
         return app.Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());  // first: the window waits until somebody closes it
