@@ -34,6 +34,13 @@ void LandCelebration::CalmDown() {
     isCalm = true;
 }
 
+void LandCelebration::SetOut() {
+    fireworks->SetActive(false);
+    if (!music.Running()) return;
+    music.Stop();
+    music = StartRoutine(PlayMusic());
+}
+
 void LandCelebration::SetSeen(bool isSeen) {
     if (!shown || isCalm || isSeen == std::exchange(seen, isSeen)) return;
     fireworks->SetActive(isSeen);

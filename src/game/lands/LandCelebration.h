@@ -13,7 +13,7 @@ public:
     void Begin(bool isSeen);  // without noise if nobody sees it; a further call only changes that
     void End();               // the land was damaged, or left
     void CalmDown();          // on the last land: only the banner and the cat stay
-    void EndFireworks() { fireworks->SetActive(false); }  // the music goes along on the journey
+    void SetOut();            // the music goes along on the journey: what follows the fanfare, at once
     bool IsShown() const { return shown; }
     bool IsCalm() const { return isCalm; }
     void SetSeen(bool isSeen);      // whether its page is shown: only then it makes noise

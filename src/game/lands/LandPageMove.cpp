@@ -36,7 +36,7 @@
 // The journey begins at once, and waits at its end for the server.
 void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
-    celebration->EndFireworks();
+    celebration->SetOut();
     mainDialog->navigationBar().TakeAwaited();  // the new land comes before any page that was asked for
     landPageMetaGameUpdater->OnMovingToNextLand();
     journey = WorldMapDialog::ShowJourney(*globalContext, Progress().landNumber);
