@@ -118,8 +118,8 @@ void LandFeatureView::Upgrade(Action whenBuilt) {
     if (newLevel == std::exchange(currentLevelNumber, newLevel)) return whenBuilt();  // it is shown already
     Work(buildingAudio, std::move(whenBuilt));
 }
-void LandFeatureView::Fix(Action whenFixed) {
-    Work(fixingAudio, std::move(whenFixed));
+void LandFeatureView::Fix(bool byPet, Action whenFixed) {
+    Work(byPet ? fixingAudio : buildingAudio, std::move(whenFixed));
 }
 void LandFeatureView::Work(const Sound& audio, Action whenDone) {
     upgradeRoutine.Stop();

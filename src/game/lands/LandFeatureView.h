@@ -21,7 +21,7 @@ public:
 
     // Show the work that leads to the level of the record, or to an undamaged building. Both take two seconds.
     void Upgrade(Action whenBuilt);
-    void Fix(Action whenFixed);
+    void Fix(bool byPet, Action whenFixed);  // pets have tools that sound different
     void ReceiveAttack();
     void VibrateFeature();
     Routine HideWithAnimation();  // so that raiders see the ground; takes hideAnimationLength

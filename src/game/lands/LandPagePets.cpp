@@ -34,9 +34,9 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
                                       // Celebrated only once: nobody can break anything on a complete land.
                                       StartLastingRoutine(Celebrate());
                                   }});
-    const Action fix(this, [this, featureId, fixed] {
+    const Action fix(this, [this, featureId, fixed, byPet = !usedPets.empty()] {
         if (View()) {
-            View()->FixLandFeature(featureId, fixed);
+            View()->FixLandFeature(featureId, byPet, fixed);
         } else {
             fixed();
         }
@@ -51,7 +51,6 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
     }
     if (!petsCome) return fix();
     ++petsAtWork;
-    HideBuildButtonPopups();
     SetPetsWork(true);
 }
 

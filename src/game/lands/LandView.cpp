@@ -116,10 +116,10 @@ void LandView::Upgrade(const std::string& landFeatureId, Action whenBuilt) {
     if (!view) return whenBuilt();
     view->Upgrade(ThenRefreshLandComplete(std::move(whenBuilt)));
 }
-void LandView::FixLandFeature(const std::string& landFeatureId, Action whenFixed) {
+void LandView::FixLandFeature(const std::string& landFeatureId, bool byPet, Action whenFixed) {
     LandFeatureView* view = GetLandFeatureView(landFeatureId);
     if (!view) return whenFixed();
-    view->Fix(ThenRefreshLandComplete(std::move(whenFixed)));
+    view->Fix(byPet, ThenRefreshLandComplete(std::move(whenFixed)));
 }
 bool LandView::IsUpgrading() const {
     return std::ranges::any_of(landFeatureViews, [](const auto& view) { return view->IsUpgrading(); });

@@ -32,7 +32,7 @@ public:
 
     // ---- Building. For a building that the land does not have, the action runs at once.
     void Upgrade(const std::string& landFeatureId, Action whenBuilt);
-    void FixLandFeature(const std::string& landFeatureId, Action whenFixed);
+    void FixLandFeature(const std::string& landFeatureId, bool byPet, Action whenFixed);
     bool IsUpgrading() const;
     void ReceiveAttack(const std::string& landFeatureId);
 
