@@ -1,14 +1,17 @@
 #include "events/packets/LunarNewYearGameDialog.h"
 
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/core/Contains.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/screens/LeaderboardButton.h"
 #include "events/screens/PlayButton.h"
 #include "events/screens/PrizeRow.h"
+#include "model/CurrencyHelper.h"
 #include "model/events/PacketProgress.h"
 #include "model/events/PickShufflePacketRules.h"
 #include "schema/config.h"
@@ -23,7 +26,14 @@ UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rew
 UI_TEMPLATE(LunarNewYearGameDialog, packets, playingChanger, winningsRow, picksLeftText, ticketButton,
             alternativeButton, ticketImage, alternativeImage, ticketDisplay, gemDisplay, loseAudio, cardMoveAudio,
             rewardAudio)
-UI_TEMPLATE(LunarNewYearMetaGamePopup)
+UI_TEMPLATE(LunarNewYearMetaGamePopup, ticketsAvailableObject, numTicketsText, playButton, playButtonImage)
+
+static void ShowPriceOn(CustomButton& button, Image& image, GlobalContext& context, const PacketActions::Game& event,
+                        bool isTicket) {
+    const auto ticket = protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{1});
+    InitPlayNewGameButton(context, button, image, {isTicket ? ticket : event.alternativeCurrencyToPlay, isTicket});
+    if (isTicket) button.SetLabelText(context.localisation->GetTranslation("ScratchCardGameDialog_PlayAgainConfirm"));
+}
 
 // ---- A packet
 
@@ -61,11 +71,9 @@ void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
 void LunarNewYearGameDialog::Init(const PacketActions::Game& game, Action whenClosed) {
     event = game.Clone();
     ShowEvent(event, std::move(whenClosed));
-    InitPlayNewGameButton(*globalContext, *ticketButton, *ticketImage,
-                          {protobuf::Make<CurrencyAmount>(event->associatedCurrency, int64_t{1}), true});
+    ShowPriceOn(*ticketButton, *ticketImage, *globalContext, *event, true);
     ticketButton->SetAction<&LunarNewYearGameDialog::PlayWithTicket>(this);
-    InitPlayNewGameButton(*globalContext, *alternativeButton, *alternativeImage,
-                          {event->alternativeCurrencyToPlay, false});
+    ShowPriceOn(*alternativeButton, *alternativeImage, *globalContext, *event, false);
     alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
     RefreshBalances();
     ShowGame();
@@ -93,6 +101,9 @@ void LunarNewYearGameDialog::ShowGame() {
     for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
         const size_t position = static_cast<size_t>(progress.roundsProgress[round]);
         const PickWeight* prize = PickShufflePacketRules(*event).PrizeOf(progress, round);
+        if (round >= PacketProgress::Draws(progress).size()) {
+            GameLogger::Error(0, "Index of packet stored in rounds progress not exist in this rounds packets");
+        }
         if (position >= packets.size() || !prize) continue;
         packets[position]->ShowPacketResult(PacketActions::RewardsOf(*globalContext, *prize), true);
     }
@@ -193,6 +204,11 @@ void LunarNewYearGameDialog::RefreshBalances() {
     alternativeButton->object->SetActive(!hasTicket && !HasEnded());
 }
 
+void LunarNewYearGameDialog::Play() {
+    if (PacketProgress::IsRunning(Progress())) return;
+    if (PacketActions::CanPay(*globalContext, *event, false)) return PlayWithTicket();
+    PlayWithGems();
+}
 void LunarNewYearGameDialog::PlayWithGems() {
     if (PacketActions::CanPay(*globalContext, *event, true)) return Start(true);
     NoGemsPopup::Offer(*globalContext, {});
@@ -201,4 +217,32 @@ void LunarNewYearGameDialog::Start(bool withAlternative) {
     SetPlayable(false);
     PacketActions::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
                          Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
+}
+
+// ---- The announcement
+
+void LunarNewYearMetaGamePopup::OnInit() {
+    playButton->SetAction<&LunarNewYearMetaGamePopup::OnPlayClicked>(this);
+    ShowPrice();
+}
+void LunarNewYearMetaGamePopup::PlayerCurrencyChanged(CurrencyType type) {
+    BaseMetaGamePopup::PlayerCurrencyChanged(type);
+    ShowPrice();
+}
+void LunarNewYearMetaGamePopup::ShowPrice() {
+    const auto* event = EventAs<PacketActions::Game>();
+    playButton->object->SetActive(event != nullptr);
+    if (!event) return;
+    const int64_t tickets = AmountOf(globalContext->player->coreInfo->currencies, event->associatedCurrency);
+    numTicketsText->SetText(CurrencyHelper::FormatCurrencyAmount(tickets));
+    ticketsAvailableObject->SetActive(tickets > 0);
+    const bool isPaid = tickets > 0 || PacketProgress::IsRunning(ProgressOf(*globalContext, *event));
+    ShowPriceOn(*playButton, *playButtonImage, *globalContext, *event, isPaid);
+}
+void LunarNewYearMetaGamePopup::OnPlayClicked() {
+    GlobalContext& context = *globalContext;
+    const auto event = EventAs<PacketActions::Game>()->Clone();
+    Close();
+    MetaGameUI::Of(*event)->ShowMetaGameDialog(context, {});
+    if (auto* table = context.rootUI->GetDialog<LunarNewYearGameDialog>()) table->Play();
 }

@@ -34,6 +34,7 @@ public:
     static constexpr const char* kTemplate = "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog";
 
     void Init(const PacketActions::Game& game, Action whenClosed);
+    void Play();  // for a ticket, or for what replaces it; a game that runs already goes on
     void InitDependencies(GlobalContext& context) override;
     void PlayerCurrencyChanged(CurrencyType) override;
 
@@ -67,9 +68,21 @@ private:
     bool waitingForPick = false;
 };
 
-// What the event announces itself with.
+// What the event announces itself with, and the first game.
 class LunarNewYearMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(LunarNewYearMetaGamePopup, BaseMetaGamePopup)
+public:
+    void PlayerCurrencyChanged(CurrencyType) override;
+
 protected:
-    void Go() override { MetaGameUI::Of(Event())->ShowMetaGameDialog(*globalContext, {}); }
+    void OnInit() override;
+
+private:
+    void ShowPrice();
+    void OnPlayClicked();
+
+    Ref<Object> ticketsAvailableObject;
+    Ref<Text> numTicketsText;
+    Ref<CustomButton> playButton;
+    Ref<Image> playButtonImage;
 };
