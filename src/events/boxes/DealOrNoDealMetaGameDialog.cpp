@@ -11,6 +11,7 @@
 #include "events/boxes/DealOrNoDeal.h"
 #include "events/screens/LeaderboardButton.h"
 #include "events/screens/PlayButton.h"
+#include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditedCurrencies.h"
@@ -29,15 +30,21 @@ UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber
 UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}}, {"Lose", {}}, {"Note", {}})
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
-UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
-            instructionsTitle, instructionsContent, banker, host, bankerText, ticketsAmount, offerPrize,
-            playButtonCurrencyIcon, playButton, resumeButton, dealButton, noDealButton, scanButton, ticketDisplay,
-            premiumDisplay)
+UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons, endButtons,
+            instructionsTitle, instructionsContent, banker, host, bankerText, offerText, boxAmountText, office,
+            ticketsAmount, playButtonCurrencyIcon, playButton, resumeButton, dealButton, noDealButton, scanButton,
+            playAgainButton, ticketDisplay, premiumDisplay)
+UI_TRIGGERS(DealOrNoDealMetaGameDialog, office, {"ShowBoxAmount", {}})
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
     display.InitDependencies(context);
     if (!prize.empty()) display.ShowCurrency(prize[0], {.showSingleAmount = true});
+}
+
+static std::string IconOf(const CurrencyAmount& amount, const GlobalContext& context) {
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
+    return currency ? currency->iconName.str() : "";
 }
 
 // ---- A box
@@ -93,6 +100,7 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     dealButton->SetAction<&DealOrNoDealMetaGameDialog::OnDeal>(this);
     noDealButton->SetAction<&DealOrNoDealMetaGameDialog::OnNoDeal>(this);
     scanButton->SetAction<&DealOrNoDealMetaGameDialog::OnScanClicked>(this);
+    playAgainButton->SetAction<&DealOrNoDealMetaGameDialog::ShowGame>(this);
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
@@ -179,6 +187,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     keptBox->ShowShut(kept);
     offerArea->SetActive(false);
     offerButtons->SetActive(false);
+    endButtons->SetActive(false);
     const char* const next = kept == 0 ? "DealOrNoDeal_InstructionsContent" : "DealOrNoDeal_Tip_2";
     Say(isPlaying && opened.empty() ? Translate(next) : "");
     SetBoxesSelectable(isPlaying);
@@ -189,6 +198,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     scanButton->SetInteractable(true);
 }
 void DealOrNoDealMetaGameDialog::Invite(bool canPlay) {
+    playAgainButton->object->SetActive(!HasEnded());
     canPlay = canPlay && !HasEnded();
     instructionsContent->object->SetActive(canPlay);
     playButton->object->SetActive(canPlay);
@@ -209,7 +219,9 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
     instructionsTitle->SetActive(RoundGame::IsPlaying(Progress()) && DealProgress::KeptBox(Progress()) == 0);
     bankerText->SetText(words);
     offerArea->SetActive(!offer.empty());
-    ShowPrize(*offerPrize, *globalContext, offer);
+    if (offer.empty()) return;
+    offerText->SetText(Translate("DealOrNoDeal_BankerOffer", IconOf(offer[0], *globalContext),
+                                 CurrencyHelper::FormatCurrencyAmount(offer[0].amount)));
 }
 
 // ---- Boxes
@@ -230,7 +242,7 @@ void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
 
 // What the server has answered counts at once, whether somebody looks or not.
 Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
-    constexpr double kLookSeconds = 1.2, kSecondsToReact = .6;
+    constexpr double kLookSeconds = 1.2, kIntroductionSeconds = 2, kSecondsToReact = .6;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
@@ -248,15 +260,24 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     SetBoxesSelectable(false);
     if (box == DealProgress::KeptBox(Progress())) {
         keptBox->PlayOpen(true);
-        FlyPoints(*keptBox->object, 1);
         co_await Wait{kSecondsToReact};  // the boxes have moved up: a second tap in the same place would open another
         SetBoxesSelectable(true);
         co_return;
     }
     const DealOrNoDealBox& opened = *boxes[box - 1];
-    opened.PlayOpen(!DealOrNoDealRules(*deal).IsLarge(response->rewardLevel));
-    FlyPoints(*opened.object, 1);
+    const DealOrNoDealRules rules(*deal);
+    opened.PlayOpen(!rules.IsLarge(response->rewardLevel));
+    const CurrencyList prize =
+        rules.PrizeOf(response->rewardLevel, globalContext->Config(), *globalContext->player->coreInfo);
+    boxAmountText->SetText(prize.empty() ? ""
+                                         : "<sprite name=" + IconOf(prize[0], *globalContext) + "> " +
+                                               CurrencyHelper::FormatCurrencyAmountLongForm(prize[0].amount));
+    office->SetTrigger("ShowBoxAmount");  // then the phone rings
     co_await Wait{kLookSeconds};
+    if (RoundGame::IsPlaying(Progress()) && DealProgress::OpenedLevels(Progress()).size() == 1) {
+        Say(Translate("DealOrNoDeal_HostFirstRound"));
+        co_await Wait{kIntroductionSeconds};
+    }
     if (RoundGame::IsPlaying(Progress())) ShowOffer(response->rewardLevel, response->rewardsForOffer);
 }
 
@@ -282,8 +303,7 @@ void DealOrNoDealMetaGameDialog::OnNoDeal() {
         StartLastingRoutine(OpenKeptBox());
         return;
     }
-    const bool isFirst = DealProgress::OpenedLevels(Progress()).size() == 1;
-    Say(Translate(isFirst ? "DealOrNoDeal_HostFirstRound" : "DealOrNoDeal_HostAdditionalMessage"));
+    Say(Translate("DealOrNoDeal_HostAdditionalMessage"));
 }
 void DealOrNoDealMetaGameDialog::OnDeal() {
     if (AwaitsLastMove()) return;
@@ -296,9 +316,10 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 auto DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                                          const CurrencyList& winnings) -> Winnings {
+    const int64_t points = ProgressOf(context, event).roundsProgress.size();
     DealOrNoDeal(event).EndGame(context, winnings);
     const Rewards rewards{.currencies = winnings, .heldBack = {*context.playerCurrencyService, winnings}};
-    return {rewards, ShowUnlessSeen(context, rewards)};
+    return {rewards, ShowUnlessSeen(context, rewards), points};
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
@@ -347,19 +368,20 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     noDealButton->SetInteractable(true);
 }
 
+// First what the player has won, then what was in the kept box.
 Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won) {
-    constexpr double kLookSeconds = 2.2;
     shownRounds.reset();
     offerButtons->SetActive(false);
     scanButton->object->SetActive(false);
+    Say("");
+    won->unseen.CallOff();
+    co_await UntilRewardsSeen(globalContext, won->rewards);
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
     keptBox->ShowOpen(*globalContext, DealOrNoDealRules(*deal).PrizeOf(keptLevel, globalContext->Config(),
                                                                        *globalContext->player->coreInfo));
     keptBox->PlayOpen(true);
-    co_await Wait{kLookSeconds};
-    won->unseen.CallOff();
-    co_await UntilRewardsSeen(globalContext, won->rewards);
-    ShowGame();
+    FlyPoints(*keptBox->object, won->points);
+    endButtons->SetActive(true);
 }
 
 // ---- A lamp tells whether a box holds a lot
@@ -382,9 +404,12 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
         return OfferLamp(box);
     }
     globalContext->adService->ShowVideoAd({this, [this, box, look](bool isRewardDue) {
-                                               if (!isRewardDue) return OfferLamp(box);
-                                               hasVideoLook = true;
-                                               look(true);
+                                               if (isRewardDue) {
+                                                   hasVideoLook = true;
+                                                   look(true);
+                                               } else if (globalContext->adService->HadNoVideo()) {
+                                                   OfferLamp(box);
+                                               }
                                            }});
 }
 void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
@@ -411,12 +436,12 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
     if (IsGranted(response)) {
         hasVideoLook = hasVideoLook && !watchedAd;
+        isScanning = false;
         boxes[box - 1]->ShowNote(NameOf(response->rewardSize));
         co_await Wait{kLookSeconds};
     } else {
         ShowRefusal(response);
     }
-    isScanning = false;
     SetBoxesSelectable(true);
 }
 // What was paid for can be read until the box is opened.

@@ -89,6 +89,7 @@ private:
     struct Winnings {
         Rewards rewards;
         Promise unseen;  // shows the rewards if this screen cannot
+        int64_t points = 0;
     };
     static Winnings Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                             const CurrencyList& winnings);
@@ -104,11 +105,12 @@ private:
     std::vector<Ref<DealOrNoDealBox>> boxes;
     std::vector<Ref<DealOrNoDealScore>> scores;
     Ref<DealOrNoDealBox> keptBox;
-    Ref<Object> keptArea, offerArea, bubble, offerButtons, banker, host, instructionsTitle;
-    Ref<Text> instructionsContent, bankerText, ticketsAmount;
-    Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
+    Ref<Object> keptArea, offerArea, bubble, offerButtons, endButtons, banker, host, instructionsTitle;
+    Ref<Text> instructionsContent, bankerText, offerText, boxAmountText, ticketsAmount;
+    Ref<Animator> office;
+    Ref<CurrencyDisplay> ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;
-    Ref<CustomButton> playButton, resumeButton, dealButton, noDealButton, scanButton;
+    Ref<CustomButton> playButton, resumeButton, dealButton, noDealButton, scanButton, playAgainButton;
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     CurrencyList offered;
