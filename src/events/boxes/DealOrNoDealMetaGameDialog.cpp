@@ -26,7 +26,8 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, sizeMark, rewardSizeText, prize)
+UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, crossObject, boxNumber, sizeMark, rewardSizeText,
+            prize)
 UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}}, {"Lose", {}}, {"Note", {}})
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
@@ -56,13 +57,15 @@ void DealOrNoDealBox::OnCreated() {
 void DealOrNoDealBox::ShowShut(int32_t number) {
     animator->SetTrigger("Rest");
     shutObject->SetActive(true);
+    crossObject->SetActive(false);
     prize->object->SetActive(false);
     boxNumber->SetText(std::to_string(number));
     sizeMark->SetText("");
     SetSelectable(false);
 }
-void DealOrNoDealBox::ShowOpen(GlobalContext& context, const CurrencyList& content) {
+void DealOrNoDealBox::ShowOpen(GlobalContext& context, const CurrencyList& content, bool isGone) {
     shutObject->SetActive(false);
+    crossObject->SetActive(isGone);
     ShowPrize(*prize, context, content);
     SetSelectable(false);
 }
@@ -180,7 +183,7 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     for (size_t i = 0; i < std::min(opened.size() + 1, size_t{progress.roundsProgress.size()}); ++i) {
         const size_t box = static_cast<size_t>(progress.roundsProgress[i] - 1);
         if (i > 0 && box < boxes.size()) {
-            boxes[box]->ShowOpen(*globalContext, rules.PrizeOf(opened[i - 1], config, core));
+            boxes[box]->ShowOpen(*globalContext, rules.PrizeOf(opened[i - 1], config, core), true);
         }
     }
     keptArea->SetActive(kept > 0);
@@ -377,8 +380,9 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<W
     won->unseen.CallOff();
     co_await UntilRewardsSeen(globalContext, won->rewards);
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
-    keptBox->ShowOpen(*globalContext, DealOrNoDealRules(*deal).PrizeOf(keptLevel, globalContext->Config(),
-                                                                       *globalContext->player->coreInfo));
+    keptBox->ShowOpen(
+        *globalContext,
+        DealOrNoDealRules(*deal).PrizeOf(keptLevel, globalContext->Config(), *globalContext->player->coreInfo), false);
     keptBox->PlayOpen(true);
     FlyPoints(*keptBox->object, won->points);
     endButtons->SetActive(true);

@@ -16,7 +16,7 @@ public:
     Event<> onPicked;
 
     void ShowShut(int32_t number);
-    void ShowOpen(GlobalContext& context, const CurrencyList& content);
+    void ShowOpen(GlobalContext& context, const CurrencyList& content, bool isGone);
     void SetSelectable(bool on, bool isLookedInto = false);
     void PlayOpen(bool isWelcome) const;     // isWelcome: no large prize is gone with it
     void Shake() const;                      // until it is opened or shut again
@@ -29,7 +29,7 @@ protected:
 private:
     Ref<Animator> animator;
     Ref<CustomButton> button;
-    Ref<Object> shutObject, lampObject;
+    Ref<Object> shutObject, lampObject, crossObject;
     Ref<Text> boxNumber, sizeMark, rewardSizeText;
     Ref<CurrencyDisplay> prize;
 };
