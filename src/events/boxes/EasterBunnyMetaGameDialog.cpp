@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Random.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -27,7 +28,8 @@ UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunn
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Win", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
             newGameObject, waitingObject, roundText, instructionsText, ticketDisplay, premiumDisplay, winnings,
-            playButtonImage, playButton, startRoundButton, bankButton, messageDisplayer)
+            playButtonImage, playButton, startRoundButton, bankButton, messageDisplayer, winTextMaterial,
+            loseTextMaterial)
 
 // ---- A burrow
 
@@ -160,6 +162,7 @@ void EasterBunnyMetaGameDialog::StartRound() {
     if (game->IsLost()) return EndGameIfOver();  // by an answer that came after the wait
     isBusy = true;
     hiding = StartLastingRoutine(HideGuests());
+    messageDisplayer->SetTextMaterial({});
     messageDisplayer->ShowMessage(Translate("Standard_LetsGo"));
     AudioService::Instance().PlaySoundEffect("dig");
     waitingObject->SetActive(true);
@@ -238,6 +241,7 @@ Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) 
     constexpr double kSecondsOfResult = 2.4;  // until its words have gone: they stand where the button comes
     co_await Wait{isWon ? kSecondsToSeeBunny : kSecondsToSeeFox};
     if (isWon) AudioService::Instance().PlaySoundEffect("reward_medium");
+    messageDisplayer->SetTextMaterial(isWon ? winTextMaterial : loseTextMaterial);
     messageDisplayer->ShowMessage(Translate(isWon ? "Standard_WellDone" : "Standard_OhNo"));
     Refresh();
     if (isWon) {

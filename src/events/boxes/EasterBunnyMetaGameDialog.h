@@ -2,6 +2,7 @@
 // have brought can be banked after each.
 #pragma once
 
+#include "engine/draw/Font.h"
 #include "events/boxes/EasterBunnyGame.h"
 #include "events/screens/EventDialog.h"
 #include "ui/RootUI.h"
@@ -81,6 +82,7 @@ private:
     Ref<Image> playButtonImage;
     Ref<CustomButton> playButton, startRoundButton, bankButton;
     Ref<MessageDisplayer> messageDisplayer;  // how a round begins and ends
+    StyleRef winTextMaterial, loseTextMaterial;
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;

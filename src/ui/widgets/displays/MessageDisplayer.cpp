@@ -20,6 +20,10 @@ void MessageDisplayer::OnCreated() {
     Hide();
 }
 
+void MessageDisplayer::SetTextMaterial(const StyleRef& material) {
+    messageText->SetMaterial(material);
+}
+
 void MessageDisplayer::Show(const std::string& message, const Sound& audio) {
     Sounds::Play(audio);
     messageText->SetText(message);

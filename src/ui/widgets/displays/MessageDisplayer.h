@@ -11,12 +11,14 @@
 #include "engine/template/Fields.h"
 
 class SimpleAnimation;
+struct StyleRef;
 
 class MessageDisplayer : public Component {
     UI_COMPONENT(MessageDisplayer, Component)
 public:
     void ShowMessage(const std::string& message) { Show(message, refusedAudio); }
     void ShowSuccess(const std::string& message) { Show(message, doneAudio); }
+    void SetTextMaterial(const StyleRef& material);  // of this and all later messages; none: the text's own
 
 protected:
     void OnCreated() override;
