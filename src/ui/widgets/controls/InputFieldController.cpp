@@ -14,7 +14,6 @@ void RichTextInputFieldController::OnStart() {
     OnTextChanged(inputField->GetText());
 }
 void RichTextInputFieldController::OnTextChanged(const std::string& newText) {
-    clearButton->object->SetActive(!newText.empty());
     clearButton->SetInteractable(!newText.empty());
 }
 void RichTextInputFieldController::OnClearClicked() {
@@ -29,6 +28,5 @@ void InputFieldController::SetInteractable(bool on) {
     OnTextChanged(inputField->GetText());
 }
 void InputFieldController::OnTextChanged(const std::string& newText) {
-    RichTextInputFieldController::OnTextChanged(newText);
-    if (!inputField->IsInteractable()) clearButton->SetInteractable(false);
+    clearButton->SetInteractable(!newText.empty() && inputField->IsInteractable());
 }
