@@ -53,7 +53,8 @@ void ParticleRandomPlayer::OnEnabled() {
 }
 Routine ParticleRandomPlayer::PlayNowAndThen() {
     while (true) {
-        co_await Wait{Random::Float(minNextPlayTime, std::max(minNextPlayTime, maxNextPlayTime) + 1, Random::Look)};
+        const float most = std::max(maxNextPlayTime, 0.f), least = std::clamp(minNextPlayTime, 0.f, most);
+        co_await Wait{Random::Float(least, most + 1, Random::Look)};
         if (pause) continue;
         if (rectTransform) {
             const Vec2 anchor{0.5f + Random::Float(-0.5f, 0.5f, Random::Look) * anchorXrandomRange,

@@ -20,10 +20,10 @@ enum class AnimatedTextType {
     CooldownActive,
     LockedTile,
     EventOver,
-    EventComplete,
     CurrencyMax,
     NotMaxLevel,
-    GridFull
+    GridFull,
+    EventComplete
 };
 
 class MergeGridAnimatedTextMessage final : public Component {

@@ -14,6 +14,7 @@ public:
     void SetText(const std::string& text);
     Color GetColor() const;  // white without a label
     void SetColor(Color color);
+    TextComponentType ComponentType() const { return type; }
     void SetTextType(TextComponentType textType);  // None when there is no such label
     Text* GetCurrentTextComponent() const;
 
