@@ -1,5 +1,6 @@
 #include "ui/ScreenTransitionDialog.h"
 
+#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 
@@ -8,11 +9,20 @@ UI_CALLS(ScreenTransitionEvents, OnTransitionPassingMidPoint, OnTransitionComple
 UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, transitionImage, transitionImageInverted)
 
 // The transition goes on, whatever fails behind it.
+static void RunBehind(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const FatalError&) {
+        throw;
+    } catch (const std::exception& error) {
+        Log::WriteFailure(std::string("ScreenTransitionException: ") + error.what());
+    }
+}
 void ScreenTransitionEvents::OnTransitionPassingMidPoint() {
-    RunGuarded("midpoint", this, [this] { onTransitionPassingMidPoint(); });
+    RunBehind([this] { onTransitionPassingMidPoint(); });
 }
 void ScreenTransitionEvents::OnTransitionCompleted() {
-    RunGuarded("completion", this, [this] { onTransitionCompleted(); });
+    RunBehind([this] { onTransitionCompleted(); });
 }
 
 void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onTransitionCompleted) {
@@ -22,7 +32,7 @@ void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onT
     // Dialogs that have opened behind the transition would lie above it: it uncovers them, too.
     screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { object->MoveToFront(); }});
     screenTransitionEvents->onTransitionCompleted.Add({this, [this, completed = std::move(onTransitionCompleted)] {
-                                                           RunGuarded("completion", this, [&] { completed(); });
+                                                           RunBehind([&] { completed(); });
                                                            CloseImmediate();
                                                        }});
 }

@@ -559,8 +559,18 @@ TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
     run.Advance(0.3);
     EXPECT_TRUE(errors.empty()) << "the screen is not covered yet";
     EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 2));
-    EXPECT_EQ(errors.size(), 2u);
-    errors.clear();
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>(2, "ScreenTransitionException: behind the wave"));
+}
+
+TEST_F(PopupTest, AFailingCloseActionIsToldAndTheOthersRun) {
+    bool isTold = false;
+    GalleryPopup* popup = Open();
+    popup->AddCloseAction(Unowned([] { throw std::runtime_error("no such offer"); }));
+    popup->AddCloseAction(Unowned([&] { isTold = true; }));
+    popup->Close();
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(std::exchange(errors, {}),
+              std::vector<std::string>{"Could not execute close action on popup : GalleryPopup: no such offer"});
 }
 
 }  // namespace
