@@ -27,7 +27,7 @@ int LinesOf(int items, int count) {
 }  // namespace
 
 void DynamicGridLayout::UpdateGrid() {
-    constraintCount = std::max<int>(constraintCount, 1);
+    constraintCount = std::max(constraintCount, 1);
     LayoutGroup& grid = *object->Get<LayoutGroup>();
     if (fitMode == FitMode::FixedColumnCount) FitColumns(grid);
     if (fitMode == FitMode::FixedRowCount) FitRows(grid);

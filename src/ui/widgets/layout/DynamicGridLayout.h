@@ -17,8 +17,8 @@ public:
     void UpdateGrid();
 
     FitMode fitMode = FitMode::None;
-    AboveZero<int> constraintCount = 4;  // columns or rows
-    AboveZero<float> aspectRatio = 1;    // height of a cell whose width is 1; with rows its width for a height of 1
+    int constraintCount = 4;           // columns or rows, at least 1
+    AboveZero<float> aspectRatio = 1;  // height of a cell whose width is 1; with rows its width for a height of 1
     bool fitToSize = false;
 
 protected:
