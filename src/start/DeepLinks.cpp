@@ -14,6 +14,11 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
+static constexpr const char* kFollowsCoupon = "DeeplinkHandle Deeplink handle coupon ";
+static void LogDeeplink() {
+    GameLogger::Debug("LogDeeplink Static deeplink");
+}
+
 DeepLinks::DeepLinks(GlobalContext& context) : globalContext(context) {
     System::OnLink().Add<&DeepLinks::onDeepLinkActivated>(this);
     context.outsideServices->socialNetwork->FetchDeferredLink(
@@ -49,12 +54,14 @@ Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
                                                       " open deeplink of card request: CardSetID " +
                                                       DeepLinkHelper::GetCardSetIdFromDeepLink(deeplink) +
                                                       " and CardId " + DeepLinkHelper::GetCardIdFromDeepLink(deeplink));
+            LogDeeplink();
             break;
         case DeeplinkActionType::Ua:
             globalContext.outsideServices->userProfiles->Set(
                 {{"uasource_direct", DeepLinkHelper::GetUaSourceFromDeepLink(deeplink)}});
             break;
         default:
+            GameLogger::Debug(kFollowsCoupon + deeplink);
             co_await ClaimCouponTask(DeepLinkHelper::GetCouponIdFromDeepLink(deeplink));
     }
 }
@@ -66,7 +73,9 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
     globalContext.LogOnLoggly("FB_DeferredAppLink", "FacebookDeepLinkCallback invoked test: Url: " + link.url +
                                                         " and TargetUrl: " + link.targetUrl +
                                                         " and Ref: " + link.referrer);
-    if (DeepLinkHelper::GetActionFromDeepLink(link.targetUrl) != DeeplinkActionType::Ua) return;
+    if (DeepLinkHelper::GetActionFromDeepLink(link.targetUrl) != DeeplinkActionType::Ua) {
+        return GameLogger::Debug(kFollowsCoupon + link.targetUrl);
+    }
     globalContext.outsideServices->userProfiles->Set(
         {{"uasource", DeepLinkHelper::GetUaSourceFromDeepLink(link.targetUrl)}});
 }
@@ -76,6 +85,7 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
 Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     GameLogger::Debug("Deeplink ClaimCoupon: $" + couponId);
     if (couponId.empty() || !globalContext.gameRpcService) co_return;
+    LogDeeplink();
     const auto command = std::make_shared<ClaimCouponCommand>();
     command->request.couponId = couponId;
     const auto keep = [this](const RespClaimCoupon& response) {

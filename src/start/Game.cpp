@@ -141,6 +141,7 @@ void Game::OnApplicationPause(bool paused) {
     globalContext->analyticsHelper->LogLogout("OnApplicationPause");
     if (!paused) return;
     lastTouchTime = Time::DeviceUtcMs();  // who leaves was there until now
+    LogInactivity("Pause Set lastPauseTime: " + std::to_string(globalContext->serverTime->NowMs()));
     SaveExitFile();
 }
 
@@ -173,6 +174,7 @@ void Game::ReloadAfterAbsence(int64_t absenceMs) {
     const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
     if (span <= 0 || absenceMs <= span) return;
     lastTouchTime = Time::DeviceUtcMs();  // asks once
+    LogInactivity("Focus now: " + std::to_string(globalContext->serverTime->NowMs()));
     LogInactivity("Focus span: " + std::to_string(span));
     LogInactivity("Focus diff: " + std::to_string(absenceMs));
     LogInactivity("Start to reload");

@@ -9,6 +9,7 @@
 #include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "engine/core/After.h"
+#include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
@@ -67,6 +68,7 @@ void LoginSequence::EnterGame() {
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
     const bool isNewcomer = globalContext->player->gameData->completedTutorialStage <= 0;
     const bool isUntold = isNewcomer && Preferences::GetString(kListener, "nobody") == playerId;
+    Log::Write(Log::Info, std::string("firstLogin: ") + (isUntold ? "True" : "False"));
     const Action told(this, [this] {
         Preferences::Delete(kListener);
         ShowMainDialog();

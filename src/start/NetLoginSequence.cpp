@@ -4,10 +4,12 @@
 #include "app/AssetBundles.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
+#include "app/GameLogger.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/PlayerCache.h"
+#include "app/Pools.h"
 #include "app/SecureStorage.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
@@ -28,6 +30,7 @@
 #include "schema/control.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "schema/login_requests.h"
 #include "schema/player_audits.h"
 #include "schema/social.h"
@@ -310,13 +313,24 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
     co_await isInstalled;
     ShowProgress(1);
     AcceptInvitation();
-    globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
+    LoadLandPictures(land);
     globalContext->coroutineRepository->StartRoutine(FindPlayerCountry(globalContext));
     globalContext->coroutineRepository->StartRoutine(CacheFacebookLeaderboard(globalContext));
     if (!links) links.Create(*globalContext);
     co_await links->FollowLaunchLink();
 
     EnterGame();
+}
+
+void NetLoginSequence::LoadLandPictures(int land) const {
+    const GameConfig& config = globalContext->Config();
+    globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
+    const LandTemplate* here = config.GetLandById(land);
+    if (here && globalContext->spritesheetPool->HasLoadedSheet(here->spritesheet.str())) return;
+    GameLogger::Error(GameLogger::GeneralError,
+                      "Error when trying to load this players current land spritesheet! It may be missing from the "
+                      "build or asset bundle. Num: " +
+                          std::to_string(land) + ".");
 }
 
 void NetLoginSequence::AcceptInvitation() {

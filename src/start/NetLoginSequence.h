@@ -41,6 +41,7 @@ private:
 
     void NoteIdentity(const std::string& socialType, const std::string& id);
     void InstallPlayer(const Answer<bool>& isInstalled);
+    void LoadLandPictures(int land) const;
     void AcceptInvitation();
     void ShowMainDialog() override;
     LoginDialog* Dialog() const;  // null when it is not open

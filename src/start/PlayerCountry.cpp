@@ -16,7 +16,8 @@
 namespace {
 
 // Empty: the answer names no country, and the complaint says what it does.
-std::optional<CountryCode> ReadCountry(const std::string& answer, std::string& complaint) try {
+std::optional<CountryCode> ReadCountry(const std::string& answer, const std::string& address,
+                                       std::string& complaint) try {
     const nlohmann::json json = nlohmann::json::parse(answer);
     const auto read = [&json](const char* field) {
         const auto value = json.find(field);
@@ -30,8 +31,9 @@ std::optional<CountryCode> ReadCountry(const std::string& answer, std::string& c
     return isFound && country != CountryCode::Unknown ? country : std::nullopt;
 } catch (const nlohmann::json::exception& error) {
     constexpr size_t kShown = 200;
-    complaint = std::string("Failed to get geolocation data, Exception ") + error.what() + ", text Data" +
-                answer.substr(0, kShown);
+    const std::string withoutKey = address.substr(0, address.find('?'));
+    complaint = "Failed to get geolocation data from url: " + withoutKey + ", Exception " + error.what() +
+                ", text Data" + answer.substr(0, kShown);
     return {};
 }
 
@@ -55,7 +57,7 @@ Routine FindPlayerCountry(Ref<GlobalContext> context) {
             continue;
         }
         std::string complaint;
-        const std::optional<CountryCode> country = ReadCountry(request.Body(), complaint);
+        const std::optional<CountryCode> country = ReadCountry(request.Body(), address, complaint);
         if (!country) {
             context->LogOnLoggly("Geolocation", complaint);
         } else if (player->gameData->countryCode != *country) {

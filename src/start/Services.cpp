@@ -6,6 +6,7 @@
 #include "app/EnvBuildConfig.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/FlagService.h"
+#include "app/GameLogger.h"
 #include "app/GameRpcService.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -159,7 +160,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     const int64_t nextSeq = player->coreInfo->auditSeq;
     auditSeq = gameRpcService ? gameRpcService->UpdateAuditsSeq(nextSeq) : nextSeq;
     localPlayerDataStore->FindUnseen(*player->coreInfo);
-    Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));
+    GameLogger::Debug("initial auditSeq", auditSeq);
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
