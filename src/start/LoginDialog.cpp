@@ -28,7 +28,7 @@
 UI_TEMPLATE(LoginDialog, idText, loadingBarLabel, facebookLoginRewardAmountText, childCanvas, fader, buttonsParent,
             loadingBarParent, guestIdParent, facebookReward, btnLanguage, loadingBar, hostTxt, guestIdTxt,
             productionGraphicChanger, networkGraphicChanger, animator, loadingTimeSecs)
-UI_CALLS(LoginDialog, MockLogin, OnNetworkClicked, GuestLogin, FacebookLogin, OnLanguageClicked)
+UI_CALLS(LoginDialog, MockLogin, OnNetworkClicked, GuestLogin, FacebookLogin, ClearGuestIdText, OnLanguageClicked)
 UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}})
 
 namespace {
@@ -182,6 +182,9 @@ void LoginDialog::GuestLogin() {
 }
 void LoginDialog::ProceedGuestLogin() {
     BeginLogin({.guestID = guestIdTxt->GetText()});
+}
+void LoginDialog::ClearGuestIdText() {
+    guestIdTxt->SetText({});
 }
 void LoginDialog::MockLogin() {
     SetButtonsActive(false);

@@ -59,6 +59,7 @@ private:
     void Login();  // with the account that is known
     void GuestLogin();
     void ProceedGuestLogin();
+    void ClearGuestIdText();
     void MockLogin();
 
     void ShowTexts();
