@@ -12,8 +12,7 @@ class FacebookLoginPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/Login/FacebookLoginPopup";
 
-    // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; `onLoginSuccess` follows when it has
-    // succeeded.
+    // Connecting closes it, too: then one of the two follows, once it has succeeded or not.
     void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
 
     void Close() override;
