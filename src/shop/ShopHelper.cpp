@@ -29,10 +29,10 @@
 
 namespace {
 
-// Names the price of one, however many were bought.
-void ReportPurchase(const GlobalContext& context, const InGameProduct& product, std::string_view channel) {
-    if (product.cost->amount <= 0) return;
-    const CurrencyList paid = ListOf(*product.cost);
+void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price,
+                    std::string_view channel) {
+    if (price <= 0) return;
+    const CurrencyList paid = ListOf(product.cost->currencyTemplateId, price);
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
         const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;
@@ -117,7 +117,7 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.productLocation = location;
     change->audit.amount = amount;
     Enact(context, change, currencies);
-    ReportPurchase(context, product, channel);
+    ReportPurchase(context, product, price, channel);
     return true;
 }
 
