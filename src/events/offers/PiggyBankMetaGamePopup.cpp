@@ -97,8 +97,10 @@ void PiggyBankMetaGamePopup::ShowBar() {
 }
 
 Routine PiggyBankMetaGamePopup::ShowPrice() {
+    const std::string product = piggyBank->productId.str();
+    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
     co_await Purchaser::WaitForPurchasingInit(globalContext);
-    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, piggyBank->productId.str()));
+    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
 }
 
 // ---- Breaking it
