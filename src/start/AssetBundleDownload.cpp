@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AssetBundles.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
@@ -43,16 +44,19 @@ double SizeOf(const Bundles& bundles) {
     return bytes;
 }
 
-// A bundle counts as here once its version is noted, which comes last.
-Routine StoreBundle(Update& update, AssetBundleHandler bundle, std::string bytes) {
+// A bundle counts as here once its version is noted, which comes last. Meanwhile the next one is downloaded.
+Routine StoreBundle(std::shared_ptr<Update> update, AssetBundleHandler bundle, std::string bytes) {
+    Log::Write(Log::Info, "Download complete for bundle: " + bundle.id +
+                              ". Size: " + Megabytes(static_cast<double>(bytes.size())) + "MB. Will write to disk.");
     Answer<AssetBundle::Checked> answer;
     AssetBundle::Check(std::move(bytes), answer);
     AssetBundle::Checked& checked = co_await answer;
     if (!checked.mistake.empty()) {
-        update.Complain("The download of " + bundle.id + " is no bundle: " + checked.mistake);
+        update->Complain("The download of " + bundle.id + " is no bundle: " + checked.mistake);
         co_return;
     }
     const std::string& path = bundle.GetAssetBundlesPath();
+    Log::Write(Log::Info, "Writing " + bundle.id + " to " + path);
     Answer<std::optional<DeviceError>> written;
     try {
         DeviceFiles::CreateFolder(path.substr(0, path.rfind('/')));
@@ -61,21 +65,26 @@ Routine StoreBundle(Update& update, AssetBundleHandler bundle, std::string bytes
         written(error);
     }
     if (const std::optional<DeviceError>& mistake = co_await written) {
-        update.isDiskFull |= mistake->isDiskFull;
-        update.Complain(std::string("Exception when trying to write a downloaded asset bundle to disk: ") +
-                        mistake->what());
+        update->isDiskFull |= mistake->isDiskFull;
+        Log::Write(Log::Warning, "Found exceptions from Async Write task for Asset Bundle Write.");
+        update->Complain(std::string("Exception when trying to write a downloaded asset bundle to disk: ") +
+                         mistake->what());
         co_return;
     }
-    LocalPlayerDataStore& device = *update.context.localPlayerDataStore;
+    LocalPlayerDataStore& device = *update->context.localPlayerDataStore;
     device.UpdateBundleVersion(bundle.id, bundle.latestVersion);
     device.SaveFile();
-    std::erase_if(update.left, [&](const AssetBundleHandler& one) { return one.id == bundle.id; });
+    Log::Write(Log::Info, "File write for bundle " + bundle.id + " complete. " + std::to_string(update->left.size()) +
+                              " bundles left.");
+    std::erase_if(update->left, [&](const AssetBundleHandler& one) { return one.id == bundle.id; });
 }
 
 // One attempt for each bundle that is still missing.
-Routine DownloadAssetBundles_Routine(Update& update) {
+Routine DownloadAssetBundles_Routine(std::shared_ptr<Update> shared) {
+    Update& update = *shared;
     if (update.dialog) update.dialog->UpdateLoadingLabel("DownloadConfig_Message");
     const Bundles bundles = update.left;
+    std::vector<RoutineHandle> writes;
     const double totalBytes = SizeOf(bundles);
     double downloadedBytes = 0;
     float downloaded = 0;
@@ -99,16 +108,18 @@ Routine DownloadAssetBundles_Routine(Update& update) {
             co_await NextFrame{};
         }
         if (!request.IsDone()) {
-            update.Complain("Download timed out for bundle " + bundle.id + ", v" +
+            update.Complain("Download timed out for bundle " + bundle.id + " , v" +
                             std::to_string(bundle.latestVersion) + ".");
         } else if (request.Result() != HttpResult::Success) {
             update.Complain(request.Error() + " : " + std::to_string(request.Status()));
         } else {
             ++downloaded;
             downloadedBytes += static_cast<double>(bundle.bundleSize);
-            co_await StoreBundle(update, bundle, request.TakeBody());
+            writes.push_back(
+                update.context.coroutineRepository->StartRoutine(StoreBundle(shared, bundle, request.TakeBody())));
         }
     }
+    for (const RoutineHandle& write : writes) co_await write;
     if (update.dialog) update.dialog->UpdateLoadingLabel("Standard_Loading");
 }
 
@@ -129,8 +140,12 @@ void TellFailure(const Update& update) {
 }  // namespace
 
 Routine AssetBundleDownload::UpdateAssetBundles_Routine(Ref<GlobalContext> context) {
-    Update update{*context, context->rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID),
-                  AssetBundleHelper::FindBundlesToUpdate(*context)};
+    Log::Write(Log::Info, "Starting Asset Bundle Update Routine. Using Config Version: " +
+                              context->gameConfigHandler->GetVersion().version);
+    const auto shared = std::make_shared<Update>(
+        Update{*context, context->rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID),
+               AssetBundleHelper::FindBundlesToUpdate(*context)});
+    const Update& update = *shared;
     Log::Write(Log::Info, "Bundles that need updating: " + std::to_string(update.left.size()));
     if (update.left.empty()) co_return;
     AnalyticsHelper::LogAssetBundleLoadingStart(*context);
@@ -138,7 +153,7 @@ Routine AssetBundleDownload::UpdateAssetBundles_Routine(Ref<GlobalContext> conte
     for (; !update.left.empty() && attemptsLeft > 0; --attemptsLeft) {
         Log::Write(Log::Info, "Start to download Asset Bundles (" + std::to_string(update.left.size()) +
                                   "), attempts left: " + std::to_string(attemptsLeft));
-        co_await DownloadAssetBundles_Routine(update);
+        co_await DownloadAssetBundles_Routine(shared);
     }
     if (update.left.empty()) {
         AnalyticsHelper::LogAssetBundleLoadingComplete(*context, attemptsLeft);
