@@ -177,15 +177,12 @@ Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::
     try {
         Shared<TranslationConfiguration> table = ReadTable(request.Body());
         if (!IsForPlayers(table->language)) throw protobuf::ParseError("its language is none that players have");
-        if (ContentVersion(table->version).num != ContentVersion(version).num) {
-            throw protobuf::ParseError("it is version " + table->version);
-        }
         SaveTranslation(*table);  // without what all languages share
         gameLanguage = table->language;
         AddMissingTexts(*table);
         Install(table);
     } catch (const protobuf::ParseError& error) {
-        Complain("The texts of " + url + " cannot be used: " + error.what());
+        Complain("Merge downloaded localisation file error: " + url + ": " + error.what());
     }
 }
 

@@ -143,7 +143,6 @@ TEST_F(TranslationTest, WhatIsNotTheTableAnnouncedIsRefused) {
         {"an error page", "200 OK", "<html>gone</html>"},
         {"nothing", "200 OK", ""},
         {"half", "200 OK", good.substr(0, good.size() - 3)},
-        {"another version", "200 OK", Table(Language::English, "3", "Bye")},
         {"no version", "200 OK", Table(Language::English, "", "Bye")},
         {"no language of players", "200 OK", Table(Language::MultiLanguage, "2", "Bye")},
     };
