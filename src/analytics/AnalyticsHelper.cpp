@@ -2,6 +2,7 @@
 
 #include "analytics/PlayerSurvey.h"
 #include "analytics/UaEventHelper.h"
+#include "app/GDPRHelper.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/PlayerCache.h"
@@ -92,13 +93,14 @@ void AnalyticsHelper::SendEvent(const std::string& name, EventProperties propert
     const PlayerAdditionalStatsTO& stats = *std::as_const(globalContext.player->stats);
     if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign);
     if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel);
-    GameLogger::DebugCh("analytics", "SendEvent " + name + Describe(properties));
+    GameLogger::Debug("SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }
 
 void AnalyticsHelper::SendEventStatic(const GlobalContext& context, const std::string& name,
                                       const EventProperties& properties) {
-    if (IsTaEventTrackingEnable(context)) context.outsideServices->eventAnalytics->Track(name, properties);
+    if (!GDPRHelper::IsGDPRAdAllowed() || !IsTaEventTrackingEnable(context)) return;
+    context.outsideServices->eventAnalytics->Track(name, properties);
 }
 
 bool AnalyticsHelper::IsTaEventTrackingEnable(const GlobalContext& context) {
@@ -194,5 +196,6 @@ void AnalyticsHelper::LogAssetBundleLoadingComplete(const GlobalContext& context
 void AnalyticsHelper::LogIntroEventStatic(const std::string& type, const GlobalContext& context) {
     EventProperties properties = AboutPlayer(context);
     properties.emplace_back("type", type);
+    GameLogger::Debug("SendEvent Static intro_" + type);
     SendEventStatic(context, "intro_" + type, properties);
 }

@@ -1,6 +1,7 @@
 // What players earn, spend and buy, and where.
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/UaEventHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "engine/core/Contains.h"
@@ -57,6 +58,7 @@ void AnalyticsHelper::LogGainCurrency(std::string_view channel, const CurrencyLi
         EventProperties properties = {{"channel", channel}, {"currency", protobuf::NameOf(type)}, {"amount", *amount}};
         if (type != CurrencyType::Cards && type != CurrencyType::Shields) properties.emplace_back("detail", detail);
         if (type == CurrencyType::TribeCoin) properties.emplace_back("tribeId", tribeId);
+        GameLogger::Debug("LogGainCurrency", event, channel, "detail:" + std::string(detail));
         SendEvent(event, properties);
     }
 }

@@ -4,6 +4,7 @@
 #include "app/PlayerCache.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/device/Log.h"
 #include "model/MetaGameService.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
@@ -60,7 +61,12 @@ void AnalyticsHelper::LogSpin(const RespSpin& response, int32_t bet, bool isTuto
                               const std::vector<SlotSymbolType>& strip) const {
     std::map<SlotSymbolType, int32_t> landed;
     for (const int32_t position : response.reelPositions) {
-        if (position >= 0 && static_cast<size_t>(position) < strip.size()) ++landed[strip[position]];
+        if (position >= 0 && static_cast<size_t>(position) < strip.size()) {
+            ++landed[strip[position]];
+        } else {
+            Log::Write(Log::Info, "Error in slot symbols. Symbol Index: " + std::to_string(position) +
+                                      ". Total Number of symbols: " + std::to_string(strip.size()));
+        }
     }
     const int64_t coins = AmountIn(response.currencies, CurrencyType::Standard);
     const int64_t energy = AmountIn(response.currencies, CurrencyType::Energy);
