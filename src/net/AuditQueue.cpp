@@ -24,6 +24,12 @@ AuditQueue::Audits AuditQueue::All() const {
     return all;
 }
 
+std::vector<int64_t> AuditQueue::Numbers() const {
+    std::vector<int64_t> numbers;
+    for (const auto& [seq, entry] : auditChangeMap) numbers.push_back(seq);
+    return numbers;
+}
+
 int64_t AuditQueue::ToldUntil(int64_t timeMs) const {
     if (waiting.empty()) return timeMs;
     return std::min<int64_t>(timeMs, auditChangeMap.at(*waiting.begin()).change->auditHeaders->time);

@@ -28,9 +28,11 @@ public:
     int64_t ToldUntil(int64_t timeMs) const;  // that time, or when the first waiting one was done
 
     Audits All() const;                                              // that the server has not finished
+    std::vector<int64_t> Numbers() const;                            // theirs
     bool TakeChanged() { return std::exchange(hasChanged, false); }  // whether All has changed since the last call
 
     void HandleAuditSequences(const RespHeaders& rpcHeader);
+    const std::set<int64_t>& MissNotFound() const { return missNotFoundAuditSeqs; }
     std::set<int64_t> TakeMissNotFound() { return std::exchange(missNotFoundAuditSeqs, {}); }
 
     // Numbers the audits anew after the player's record was replaced by the server's, which expects this number next.

@@ -8,6 +8,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
+#include "engine/core/Join.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
@@ -24,6 +25,22 @@ using protobuf::MessageWriter;
 
 UI_TEMPLATE(GameRpcService)
 UI_TEMPLATE(BackendRpcService)
+
+namespace {
+
+// What happens to audits on their way, so that a log tells where one was lost.
+void TrackAudit(const std::string& step, const std::string& detail) {
+    GameLogger::Debug("TrackAudit - BackendRpcService." + step + " " + detail);
+}
+
+template <class Numbers>
+std::string ListOfNumbers(const Numbers& numbers) {
+    std::vector<std::string> texts;
+    for (const int64_t number : numbers) texts.push_back(std::to_string(number));
+    return Join(texts, ",");
+}
+
+}  // namespace
 
 void GameRpcService::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -106,6 +123,10 @@ void BackendRpcService::Add(const std::shared_ptr<IAuditChange>& change, AuditQu
 void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
     const bool isOfOther = silentMode && globalContext->player && globalContext->player->playerId != currentPlayerId;
     if (isOfOther) return;  // the last player's screens still close during this login
+    TrackAudit("QueueAuditChange ", "Audit type and seq: type " +
+                                        std::to_string(static_cast<int>(change->AuditType())) + " " +
+                                        std::to_string(globalContext->auditSeq) +
+                                        ". audit Map size: " + std::to_string(audits.Numbers().size()));
     Add(change, audits);
     ++globalContext->auditSeq;
 }
@@ -139,11 +160,22 @@ void BackendRpcService::Send(const Command& command) {
 }
 
 void BackendRpcService::HandleAuditSequences(const RespHeaders& rpcHeader) {
+    const auto track = [](const std::string& detail) { TrackAudit("HandleAuditSequences ", detail); };
+    const auto told = [](const std::vector<int64_t>& left) {
+        return " map size: " + std::to_string(left.size()) + " and map keys " + ListOfNumbers(left);
+    };
+    std::vector<int64_t> left = audits.Numbers();
+    for (const int64_t seq : rpcHeader.finAuditSeqs) {
+        std::erase(left, seq);
+        track("map remove: " + std::to_string(seq) + "," + told(left));
+    }
     audits.HandleAuditSequences(rpcHeader);
-    if (rpcHeader.missAuditSeqs.empty()) return;
-    std::string missing;
-    for (const int64_t seq : rpcHeader.missAuditSeqs) missing += " " + std::to_string(seq);
-    GameLogger::Debug("rpcHeader.missAuditSeqs:" + missing);
+    track("rpcHeader.finAuditSeqs: " + ListOfNumbers(rpcHeader.finAuditSeqs) + "," + told(audits.Numbers()));
+    if (!rpcHeader.missAuditSeqs.empty()) {
+        track("rpcHeader.missAuditSeqs: " + ListOfNumbers(rpcHeader.missAuditSeqs));
+        track("rpcHeader.holdAuditSeqs: " + ListOfNumbers(rpcHeader.holdAuditSeqs));
+    }
+    if (!audits.MissNotFound().empty()) track("missNotFoundAuditSeqs: " + ListOfNumbers(audits.MissNotFound()));
 }
 
 int64_t BackendRpcService::UpdateAuditsSeq(int64_t nextSeq) {
@@ -171,7 +203,14 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     if (RpcService::CanWait(command) && command.auditsBefore == 0 && !rpcService->HasUrgent()) {
         command.auditsBefore = assignedSeq = std::min(globalContext->auditSeq, assignedSeq + MaxAuditsInOneCommand);
     }
+    const size_t pending = audits.NumberWaiting();
     command.audits = audits.TakeBefore(command.auditsBefore);
+    if (!command.audits.empty()) {
+        const bool isMany = pending > MaxAuditsInOneCommand;
+        TrackAudit("PrepareCommand", "count " + std::to_string(pending) +
+                                         (isMany ? " > max: " + std::to_string(MaxAuditsInOneCommand) : ""));
+        TrackAudit("PrepareCommand finish", "auditChanges count " + std::to_string(audits.NumberWaiting()));
+    }
     for (const auto& change : command.audits) {
         const auto position = static_cast<int32_t>(request->auditChanges.size());
         AuditChangeRequest& audit = request->auditChanges.Add();

@@ -87,15 +87,15 @@ private:
     void TellNotifications();
     void TakePlayerCopy(RespHeaders& header, bool isWhole);
     void OnRequestFailure(const RpcResponse& response, RespHeaders& header);
-    void ShowUnappliedChanges(const RespHeaders& header) const;
+    void ShowUnappliedChanges(const RespHeaders& header, bool isRefusal) const;
     void OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const;
     void ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause);
 
     // ---- Reconnection
     void OnServerConnected() { serviceReady(); }
-    void OnLoseConnection();                               // and it did not come back by itself
-    void OnRequestSendingFailure(const Command& command);  // still no answer; it is sent on
-    void Reconnect(const Command& command);                // which could not be sent, or none
+    void OnLoseConnection();                                     // and it did not come back by itself
+    void OnRequestSendingFailure(const Command& command);        // still no answer; it is sent on
+    void Reconnect(const Command& command, size_t carried = 0);  // which could not be sent with so many audits, or none
     void AskToReconnect();
     Routine AttemptReconnect();
     void OnReconnected();

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
+#include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
 #include "engine/template/Fields.h"
@@ -31,6 +32,10 @@ PingSettings ReadSettings(const GlobalContext& context) {
     return settings;
 }
 
+void WriteLog(const std::string& text) {
+    Log::Write(Log::Info, "==== PING " + text);
+}
+
 }  // namespace
 
 void NetworkHelper::Init(GlobalContext& context) {
@@ -40,9 +45,14 @@ void NetworkHelper::Init(GlobalContext& context) {
 
 Routine NetworkHelper::PingCheck() {
     const PingSettings settings = ReadSettings(*globalContext);
+    WriteLog("Check Loop Start === : IP " + settings.host + " interval " + std::to_string(settings.checkSeconds) +
+             "s and threshold " + std::to_string(settings.lagMilliseconds) + "ms and report interval " +
+             std::to_string(settings.lagReportSeconds) + "s");
     while (true) {
         int milliseconds = kNoNetwork;
-        if (System::IsOnline()) {
+        const bool isOnline = System::IsOnline();
+        WriteLog(isOnline ? "Start ===" : "NO Network ===");
+        if (isOnline) {
             Answer<int> ping;
             Http::Ping(settings.host, ping);
             milliseconds = co_await ping;
@@ -54,6 +64,8 @@ Routine NetworkHelper::PingCheck() {
         } else {
             analytics.LogNetworkPingCheckDelayRegular(milliseconds);
         }
+        WriteLog(std::string(isOnline ? "Check" : "NO Network") + " Send " + (isLag ? "Delay" : "Regular") +
+                 " Event === : " + std::to_string(milliseconds));
         co_await Wait{static_cast<double>(isLag ? settings.lagReportSeconds : settings.checkSeconds)};
     }
 }

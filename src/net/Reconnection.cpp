@@ -37,17 +37,18 @@ void BackendRpcService::OnLoseConnection() {
 
 void BackendRpcService::OnRequestSendingFailure(const Command& command) {
     NoteActivity();
+    const size_t carried = command->audits.size();
     audits.Return(std::exchange(command->audits, {}));
-    Reconnect(command);
+    Reconnect(command, carried);
 }
 
-void BackendRpcService::Reconnect(const Command& command) {
+void BackendRpcService::Reconnect(const Command& command, size_t carried) {
     const bool isAsked = globalContext->gameReloader->IsAskingToReconnect() || reconnectRoutine.Running();
     if (std::exchange(reconnecting, true) && isAsked) return;
     if (IsConnected()) rpcService->Close();
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
     globalContext->LogOnLogglyProdAndDev(
-        "Network", "Reconnect for cmd " + request + " and audits size " + std::to_string(audits.NumberWaiting()));
+        "Network", "Reconnect for cmd " + request + " and audits size " + (command ? std::to_string(carried) : ""));
     if (reconnectAttempts < MostReconnects(currentPlayerId)) {
         AskToReconnect();
     } else {

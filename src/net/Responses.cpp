@@ -105,7 +105,7 @@ void BackendRpcService::BeginAs(const RespLogin& login) {
 
 void BackendRpcService::ApplyHeader(RespHeaders& header) {
     if (header.player && globalContext->player) TakePlayerCopy(header, !header.unappliedChanges.empty());
-    ShowUnappliedChanges(header);  // a login brings the record by itself
+    ShowUnappliedChanges(header, false);  // a login brings the record by itself
     if (globalContext->player) {
         for (const StatCount& stat : std::as_const(header.updatedStats)) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
@@ -163,14 +163,17 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
         if (!TakePrice(*globalContext, unheard->price)) unheard->price = {};
         globalContext->playerCurrencyService->TopUpCurrency(player.coreInfo->lessUsedCurrencies, unheard->cards);
     }
-    if (!globalContext->onRecordReplaced(player.gameData != gameData)) {
-        constexpr const char* kFailure = "Failed to fully refresh game for out of sync.";
-        GameLogger::Error(GameLogger::GeneralError, kFailure);
-        globalContext->LogOnLoggly("RefreshOutOfSync", kFailure);
+    std::string cause;
+    Log::OnFailure().Add({this, [&cause](const std::string& failure) { cause = failure; }});
+    const bool isRefreshed = globalContext->onRecordReplaced(player.gameData != gameData);
+    Log::OnFailure().RemoveAllOf(this);
+    if (!isRefreshed) {
+        GameLogger::Error(GameLogger::GeneralError, "Failed to fully refresh game for out of sync.");
+        globalContext->LogOnLoggly("RefreshOutOfSync", "Failed to fully refresh game for out of sync due to: " + cause);
     }
 }
 
-void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
+void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header, bool isRefusal) const {
     if (header.unappliedChanges.empty()) return;
     globalContext->localPlayerDataStore->ForgetUnseen();
     std::vector<std::string> names, translated;
@@ -184,7 +187,7 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
         translated.push_back(globalContext->localisation->GetTranslation("OutOfSync_ChangesPrefix_Other"));
     }
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
-    if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
+    if (globalContext->analyticsHelper && !isRefusal) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
     if (globalContext->gameReloader) globalContext->gameReloader->TellOutOfStep(Join(translated));
 }
 
@@ -209,9 +212,10 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
         return globalContext->gameReloader->TellClientTooOld();
     }
     if (header.player && globalContext->player) TakePlayerCopy(header, true);
-    ShowUnappliedChanges(header);
+    ShowUnappliedChanges(header, true);
     if (header.gameConfigInfo) ReloadWithNewConfig(header.gameConfigInfo, cause);
     if (!error.reload) return;
+    GameLogger::Warn("reloading the game");
     std::string message = error.message.str();
     if (message.empty()) message = texts.GetTranslation("Error_ReloadPrefix") + std::to_string(error.code);
     if (error.code == DeviceLoggedOut) {

@@ -1,5 +1,6 @@
 #include "net/RpcService.h"
 
+#include "app/GameLogger.h"
 #include "codec/Codec.h"
 #include "engine/core/Routine.h"
 #include "engine/device/Log.h"
@@ -59,6 +60,7 @@ bool RpcService::CanWait(const BackEndServiceCommand& command) {
 }
 
 void RpcService::SendRpcRequest(Command command) {
+    GameLogger::Info("==== PrepareCommand " + std::to_string(static_cast<int>(command->RpcType())));
     const auto canWait = [](const Command& other) { return CanWait(*other); };
     // A ranking on its way changes nothing: it is asked for again later.
     if (current && !isAnswering && canWait(current) && !canWait(command) && current->audits.empty()) {
