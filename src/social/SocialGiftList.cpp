@@ -4,7 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/PlayerCache.h"
 #include "app/ServerTime.h"
-#include "engine/core/Contains.h"
+#include "app/TextFormatSettings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ReceivedCardDialog.h"
@@ -22,6 +22,7 @@
 
 UI_TEMPLATE(SocialGiftView, claimButton, sendButton, sentMark, sentGiftText, giftDisplay, facebookDisplay,
             facebookIndicator)
+UI_CALLS(SocialGiftView, ShowWhyNot)
 UI_TEMPLATE(SocialGiftList, giftStates, giftRows, dailyCollectedText, sendAndReceiveAllButton, sendTextBubble)
 
 // ---- A row
@@ -33,8 +34,10 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     facebookDisplay->Init(*globalContext->playerCache->GetPlayerData(gift.player, false)->playerLandInfo);
     if (Object* mark = facebookIndicator.get()) mark->SetActive(globalContext->playerCache->IsFacebookFriend(playerId));
     sentGiftText->SetText(Describe(kind));
+    // Its letters with an outline are for larger texts.
+    if (kind != CurrencyType::Cards) sentGiftText->SetColor(TextFormatSettings::GetColorForCurrency(kind));
 
-    const bool isReceived = !gift.notificationIds.empty();
+    const bool isReceived = !gift.notificationId.empty();
     const bool hasAmount = isReceived && kind != CurrencyType::Cards && !gift.received.empty();
     giftDisplay->object->SetActive(hasAmount);
     giftDisplay->InitDependencies(*globalContext);
@@ -43,11 +46,11 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     claimButton->object->SetActive(isReceived);
     sendButton->object->SetActive(!isReceived && !isSent);
     sentMark->SetActive(isSent);
-    claimButton->SetInteractable(!GiftActions::Claimed(*globalContext, kind).IsOver());
+    claimButton->SetInteractable(GiftActions::CanClaim(*globalContext, kind));
     sendButton->SetInteractable(!GiftActions::Sent(*globalContext, kind).IsOver());
     for (const auto& button : {claimButton, sendButton}) {
         button->SetAction<&SocialGiftView::OnPressed>(this);
-        button->onDisabledClick.Set({this, [this] { onShowBubble(); }});
+        button->onDisabledClick.Set(Action::To<&SocialGiftView::ShowWhyNot>(this));
     }
 }
 
@@ -55,7 +58,7 @@ std::string SocialGiftView::Describe(CurrencyType kind) const {
     const bool isPumpkin = kind == CurrencyType::Pumpkin;
     const char* key = isPumpkin ? "SocialGift_GiftPumpkin" : "SocialGift_GiftEnergy";
     int64_t amount = 0;
-    if (!gift.notificationIds.empty()) {
+    if (!gift.notificationId.empty()) {
         for (const CurrencyAmount& given : gift.received) amount += given.amount;
         key = isPumpkin ? "SocialGift_SentPumpkin" : "SocialGift_SentEnergy";
         if (kind == CurrencyType::Cards) key = "SocialGift_SentYouACard";
@@ -78,7 +81,7 @@ void SocialGiftList::Init(GlobalContext& context, CurrencyType giftKind) {
     if (CustomButton* all = sendAndReceiveAllButton.get()) {
         all->SetAction<&SocialGiftList::OnSendAndReceiveAllClicked>(this);
         all->onDisabledClick.Set({this, [this] {
-                                      if (!friends.empty()) ShowBubble();
+                                      if (!friends.empty()) ShowBubble({});
                                   }});
     }
     Refresh();
@@ -93,39 +96,16 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent, or who has got it once that is all for today.
-// What is too much for today waits unseen, but for cards, whose tab has nothing else.
+// What there is to take comes first, then to whom something can be sent, what is too much for today, and who has got
+// theirs.
 void SocialGiftList::Refresh() {
     rows.clear();
     waitingGifts = giftsOfLater = 0;
     const bool canClaim = GiftActions::CanClaim(*globalContext, kind);
-    const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
-        return std::ranges::find_if(
-            rows, [&](const SocialGiftView::Gift& row) { return row.player->playerId == player->playerId; });
-    };
-    for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
-        const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
-        if (GiftActions::KindOf(sent) != kind) continue;
-        if (canClaim) {
-            ++waitingGifts;
-        } else {
-            ++giftsOfLater;
-        }
-        if (!canClaim && kind != CurrencyType::Cards) continue;
-        auto row = rowOf(sent.senderInfo);
-        if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
-        row->notificationIds.push_back(gift.id);
-        row->received = PlayerCurrencyService::CombineCurrencyLists(row->received, sent.gift);
-    }
-    if (kind != CurrencyType::Cards) {
-        const bool isAllSent = GiftActions::Sent(*globalContext, kind).IsOver();
-        for (const bool canSend : {!isAllSent, isAllSent}) {
-            for (const Shared<PlayerInfoTO>& player : friends) {
-                if (GiftActions::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
-                if (rowOf(player) == rows.end()) rows.push_back({.player = player});
-            }
-        }
-    }
+    if (canClaim) AddGifts();
+    AddFriends(true);
+    if (!canClaim) AddGifts();
+    AddFriends(false);
     giftRows->Show(static_cast<int>(rows.size()), Callback<Object&, int>::To<&SocialGiftList::FillRow>(this));
     const bool isWaiting = rows.empty() && !areFriendsKnown && kind != CurrencyType::Cards;
     if (isWaiting) {
@@ -137,11 +117,28 @@ void SocialGiftList::Refresh() {
     onGiftsChanged();
 }
 
+void SocialGiftList::AddGifts() {
+    const bool canClaim = GiftActions::CanClaim(*globalContext, kind);
+    for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
+        const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
+        if (GiftActions::KindOf(sent) != kind) continue;
+        ++(canClaim ? waitingGifts : giftsOfLater);
+        rows.push_back({.player = sent.senderInfo, .notificationId = gift.id, .received = sent.gift});
+    }
+}
+
+void SocialGiftList::AddFriends(bool canSend) {
+    for (const Shared<PlayerInfoTO>& player : friends) {
+        if (GiftActions::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
+        rows.push_back({.player = player});
+    }
+}
+
 void SocialGiftList::FillRow(Object& row, int index) {
     auto* view = row.Get<SocialGiftView>();
     view->InitDependencies(*globalContext);
     view->onPressed.Set(Callback<const SocialGiftView::Gift&>::To<&SocialGiftList::OnRowPressed>(this));
-    view->onShowBubble.Set(Action::To<&SocialGiftList::ShowBubble>(this));
+    view->onShowBubble.Set(Callback<const SocialGiftView::Gift&>::To<&SocialGiftList::ShowBubble>(this));
     view->Init(rows[index], kind);
 }
 
@@ -170,12 +167,15 @@ bool SocialGiftList::CanDoAnything() const {
     });
 }
 
-void SocialGiftList::ShowBubble() {
+void SocialGiftList::ShowBubble(const SocialGiftView::Gift& gift) {
     TextBubble* bubble = sendTextBubble.get();
     if (!bubble) return;
-    const char* key = kind == CurrencyType::Cards     ? "SocialGift_AllCardsClaimedInfo"
-                      : kind == CurrencyType::Pumpkin ? "SocialGift_SendPumpkinInfo"
-                                                      : "SocialGift_SendEnergyInfo";
+    const bool isPumpkin = kind == CurrencyType::Pumpkin;
+    const char* key = isPumpkin ? "SocialGift_SendPumpkinInfo" : "SocialGift_SendEnergyInfo";
+    if (!gift.notificationId.empty()) {
+        const bool isAllWon = isPumpkin && !GiftActions::ArePumpkinsNeeded(*globalContext);
+        key = isAllWon ? "Gifts_RestWaits" : "SocialGift_AllCardsClaimedInfo";
+    }
     bubble->SetText(globalContext->localisation->GetFormattedTranslation(
         key, ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
     bubble->RestartFadeOutTimer();
@@ -183,7 +183,7 @@ void SocialGiftList::ShowBubble() {
 }
 
 void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
-    if (gift.notificationIds.empty()) {
+    if (gift.notificationId.empty()) {
         std::ignore = GiftActions::SendGift(*globalContext, gift.player->playerId.str(), kind);
         giftRows->Refresh();
         return ShowCounts();
@@ -197,19 +197,15 @@ void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
 }
 
 void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
-    const Action refused(globalContext.get(), [context = globalContext, ids = gift.notificationIds] {
-        const auto waitsAgain = [&](const SocialGiftNotificationData& known) { return Contains(ids, known.id); };
+    const Action refused(globalContext.get(), [context = globalContext, id = gift.notificationId] {
+        const auto waitsAgain = [&](const SocialGiftNotificationData& known) { return known.id == id; };
         const bool canBeTriedAgain =
             std::ranges::any_of(context->friendsService->SocialGiftNotifications(), waitsAgain);
         context->rootUI->CloseDialog("ReceivedCardDialog");
         context->rootUI->ShowTopNotification(
             context->localisation->GetTranslation(canBeTriedAgain ? "Disconnected_Message" : "SocialGift_Refused"));
     });
-    CurrencyList claimed;
-    for (const std::string& id : gift.notificationIds) {
-        claimed =
-            PlayerCurrencyService::CombineCurrencyLists(claimed, GiftActions::ClaimCards(*globalContext, id, refused));
-    }
+    const CurrencyList claimed = GiftActions::ClaimCards(*globalContext, gift.notificationId, refused);
     if (claimed.empty()) return;
     globalContext->rootUI->Open<ReceivedCardDialog>(claimed);
 }
@@ -218,9 +214,8 @@ void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
 void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
     CurrencyList claimed;
     for (const SocialGiftView::Gift& gift : gifts) {
-        for (const std::string& id : gift.notificationIds) {
-            claimed = PlayerCurrencyService::CombineCurrencyLists(claimed, GiftActions::ClaimGift(*globalContext, id));
-        }
+        claimed = PlayerCurrencyService::CombineCurrencyLists(
+            claimed, GiftActions::ClaimGift(*globalContext, gift.notificationId));
     }
     if (claimed.empty()) return;
     ShowRewards(*globalContext, {.currencies = claimed});

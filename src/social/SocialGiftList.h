@@ -1,4 +1,4 @@
-// Gifts of one kind, a row for everybody: first those who have sent some, then the friends who can be given one.
+// Gifts of one kind, a row for each that has come and one for each friend who can be given one.
 #pragma once
 
 #include "config/CurrencyList.h"
@@ -22,17 +22,18 @@ class SocialGiftView final : public Component, public ContextUser {
 public:
     struct Gift {
         Shared<PlayerInfoTO> player;
-        std::vector<std::string> notificationIds = {};  // what they have sent; none: they can be sent something
-        CurrencyList received = {};                     // all of it together
+        std::string notificationId = {};  // of what they have sent; empty: they can be sent something
+        CurrencyList received = {};
     };
     Event<const Gift&> onPressed;
-    Event<> onShowBubble;  // why it cannot be pressed
+    Event<const Gift&> onShowBubble;  // why it cannot be pressed
 
     void Init(const Gift& shown, CurrencyType kind);
 
 private:
     std::string Describe(CurrencyType kind) const;
     void OnPressed();
+    void ShowWhyNot() { onShowBubble(gift); }
 
     Ref<CustomButton> claimButton, sendButton;
     Ref<Object> sentMark;
@@ -54,6 +55,7 @@ public:
     void ShowFailed(Action tryAgain);                  // the server did not say who they are
     void Refresh();                                    // gifts have come or gone
     int WaitingGifts() const { return waitingGifts; }  // that can be claimed today
+    bool IsEmpty() const { return rows.empty(); }
 
     Event<> onGiftsChanged;
 
@@ -64,7 +66,9 @@ private:
     void ClaimCards(const SocialGiftView::Gift& gift);
     void Claim(const std::vector<SocialGiftView::Gift>& gifts);
     void OnSendAndReceiveAllClicked();
-    void ShowBubble();
+    void AddGifts();
+    void AddFriends(bool canSend);
+    void ShowBubble(const SocialGiftView::Gift& gift);
     bool CanDoAnything() const;
 
     Ref<ListStates> giftStates;

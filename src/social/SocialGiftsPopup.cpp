@@ -147,7 +147,7 @@ void SocialGiftsPopup::RefreshNotificationNumbers() {
 
 void SocialGiftsPopup::ShowNoFriends() {
     const SocialGiftList& shown = pumpkinGiftsToggle->IsOn() ? *pumpkinGifts : *energyGifts;
-    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && shown.WaitingGifts() == 0 &&  // others may have sent some
+    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && shown.IsEmpty() &&  // others may have sent some
                                 globalContext->friendsService->totalNumFriends() < 1);
 }
 void SocialGiftsPopup::OnAddFriendsClicked() {

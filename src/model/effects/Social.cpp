@@ -22,8 +22,7 @@ namespace {
 CurrencyType KindOf(const CurrencyList& gift, const GameConfig& config) {
     if (gift.empty()) return CurrencyType::Energy;
     if (PlayerCurrencyServiceV2::IsCardCurrency(gift[0], config)) return CurrencyType::Cards;
-    const bool isPumpkin = gift[0].currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Pumpkin));
-    return isPumpkin ? CurrencyType::Pumpkin : CurrencyType::Energy;
+    return AmountOf(gift, CurrencyType::Pumpkin) > 0 ? CurrencyType::Pumpkin : CurrencyType::Energy;
 }
 
 }  // namespace
