@@ -1,5 +1,7 @@
 #include "analytics/DeepLinkHelper.h"
 
+#include "app/GameLogger.h"
+
 namespace {
 
 bool IsWordCharacter(char c) {
@@ -22,11 +24,14 @@ std::string ValueOf(std::string_view link, std::string_view key) {
 }  // namespace
 
 DeeplinkActionType DeepLinkHelper::GetActionFromDeepLink(std::string_view link) {
-    constexpr const char* names[] = {"unknown", "coupon", "card", "ua"};
+    constexpr const char* names[] = {"Unknown", "Coupon", "Card", "Ua"};
     const std::string action = ValueOf(link, "action");
+    const bool isNumber = !action.empty() && action.find_first_not_of("0123456789") == action.npos;
     for (size_t i = 0; i < std::size(names); ++i) {
         const bool isNamed = strcasecmp(action.c_str(), names[i]) == 0;
-        if (isNamed || action == std::to_string(i)) return static_cast<DeeplinkActionType>(i);
+        if (!isNamed && !(isNumber && std::strtoull(action.c_str(), nullptr, 10) == i)) continue;
+        GameLogger::Debug(std::string("get deeplink action: ") + names[i]);
+        return static_cast<DeeplinkActionType>(i);
     }
     return DeeplinkActionType::Unknown;
 }

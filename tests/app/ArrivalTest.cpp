@@ -25,7 +25,7 @@ TEST(DeepLinks, SayWhatTheyAskFor) {
     } rows[] = {
         {"", Type::Unknown, "", "", ""},
         {"tallowbay://open?action=CARD&cardId=c12&cardSetId=s3", Type::Card, "", "c12", ""},
-        {"tallowbay://open?action=2&cardid=c12", Type::Card, "", "", ""},
+        {"tallowbay://open?action=02&cardid=c12", Type::Card, "", "", ""},
         {"tallowbay://open?action=7&campaign=ab-c&campaign=xyz", Type::Unknown, "xyz", "", ""},
         {"tallowbay://open?campaign=abc#frag", Type::Unknown, "", "", ""},
         {"campaign=abc", Type::Unknown, "", "", ""},
