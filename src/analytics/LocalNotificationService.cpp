@@ -17,6 +17,7 @@ UI_TEMPLATE(LocalNotificationService)
 
 void LocalNotificationService::Init(GlobalContext& context) {
     globalContext = &context;
+    gameConfig = &context.Config();
     context.outsideServices->localNotifications->RegisterChannel("general_channel_id", "General Channel",
                                                                  "Android notifications");
 }
@@ -28,8 +29,7 @@ void LocalNotificationService::ProcessNotifications() {
     std::string latestId;
     const Shared<PlayerGameDataTO> gameData = globalContext->player ? globalContext->player->gameData : nullptr;
     const bool isWanted = !gameData || !gameData->playerSettings || gameData->playerSettings->generalNotifications;
-    if (const NotificationSchedule* schedule = globalContext->Config().notificationSchedules.Find(type);
-        schedule && isWanted) {
+    if (const NotificationSchedule* schedule = gameConfig->notificationSchedules.Find(type); schedule && isWanted) {
         for (int32_t i = 1; i <= schedule->numberOfNotificationsToQueueAtOnce; ++i) {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }
@@ -49,6 +49,6 @@ std::string LocalNotificationService::ScheduleNotification(const std::string& ty
          .fireTimeMs = Time::DeviceUtcMs() + delayMs,
          .repeatSeconds = delayMs / 1000});
     if (id) return std::to_string(*id);
-    globalContext->LogOnLoggly("LocalNotification", "Failed to send android local notification");
+    globalContext->LogOnLoggly("LocalNotification", "Failed to send android local notification: refused");
     return {};
 }
