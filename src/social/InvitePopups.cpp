@@ -142,8 +142,8 @@ Routine InviteFriendsPopup::ShareLink() {
         services.attribution->CreateInviteLink(linkTemplate, parameters, made);
         StartLastingRoutine(After(Wait{kPatienceSeconds}, made, std::string()));
         inviteLink = co_await made;
-        globalContext->LogOnLoggly("Attribution", inviteLink.empty() ? "onInviteLinkGeneratedFailure"
-                                                                     : "onInviteLinkGenerated: " + inviteLink);
+        globalContext->LogOnLoggly("Attribution", inviteLink.empty() ? "onInviteLinkGeneratedFailure "
+                                                                     : "AppsFlyerUserInviteGameObject " + inviteLink);
     }
     if (hasLinks && inviteLink.empty()) {
         messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
