@@ -34,7 +34,7 @@ TEST_F(ReportTest, ButtonsControlsAndPopupsReportThemselves) {
     run.Tap("musicSetting/toggle");
     EXPECT_EQ(Heard(), "Track setting_music value=false; ");
     run.Advance(1.5);
-    run.Tap("SettingsPopup/supportButton");  // no report of its own
+    run.Tap("SettingsPopup/gridSwatchButton");  // no report of its own
     run.Tap("closeButton");
     EXPECT_EQ(Heard(), "Track popup_close_SettingsPopup popup_open_duration_MS=2000; ");
 }

@@ -40,7 +40,12 @@ void UIEventTracker::OnStart() {
     if (auto* toggle = object->Get<Toggle>()) toggle->onChanged.Add<&UIEventTracker::ReportSwitch>(this);
     if (auto* dropdown = object->Get<Dropdown>()) dropdown->onChanged.Add<&UIEventTracker::ReportChoice>(this);
 }
-void UIEventTracker::ReportUIEvent(const EventValue& value) const {
+void UIEventTracker::OnPointerClick(PointerEvent&) {
+    const auto* button = object->Get<CustomButton>();
+    const bool hasValue = object->Get<Toggle>() || object->Get<Dropdown>();
+    if (button && button->IsInteractable() && !hasValue) ReportUIEvent({});
+}
+void UIEventTracker::ReportUIEvent(const std::optional<EventValue>& value) const {
     const AnalyticsHelper* analytics = Analytics(*object);
     if (analytics && !eventName.empty()) analytics->LogUIEvent(eventName, value);
 }

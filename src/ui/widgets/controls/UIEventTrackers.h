@@ -30,16 +30,19 @@ private:
     double lastPressTime = -1;  // of the game's time; none yet
 };
 
-// What the player has set a toggle or a dropdown to.
-class UIEventTracker final : public Component {
+// What the player has set a toggle or a dropdown to, or that a button was pressed.
+class UIEventTracker final : public Component, public PointerHandler {
     UI_COMPONENT(UIEventTracker, Component)
+public:
+    void OnPointerClick(PointerEvent& event) override;
+
 protected:
     void OnStart() override;
 
 private:
     void ReportSwitch(bool on) { ReportUIEvent(on); }
     void ReportChoice(int index) { ReportUIEvent(int64_t{index}); }
-    void ReportUIEvent(const EventValue& value) const;
+    void ReportUIEvent(const std::optional<EventValue>& value) const;
 
     std::string eventName;
 };
