@@ -1,5 +1,7 @@
 #include "analytics/DeepLinkHelper.h"
 
+#include <cstdlib>
+
 #include "app/GameLogger.h"
 
 namespace {
