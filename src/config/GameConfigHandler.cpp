@@ -152,9 +152,13 @@ Routine GameConfigHandler::OnNewConfigReceived(Shared<ConfigInfo> configInfo, Ac
     if (!configInfo) co_return;
     const ContentVersion version(configInfo->version);
     const bool isKnown = announced.contains(version.num);  // every answer of the server repeats its announcement
-    if (!isKnown && version.num == failedVersion && !onNewConfigUpgraded && Time::Seconds() < retryTime) co_return;
-    announced[version.num].push_back(std::move(onNewConfigUpgraded));
-    if (isKnown) co_return;
+    const bool isTooSoon =
+        !isKnown && version.num == failedVersion && !onNewConfigUpgraded && Time::Seconds() < retryTime;
+    if (!isTooSoon) announced[version.num].push_back(std::move(onNewConfigUpgraded));
+    if (isKnown || isTooSoon) {
+        onLoadingStart();
+        co_return;
+    }
 
     Update update(*this, version.num);
     while (isUpdating) co_await Wait{kTurnCheckSeconds};
@@ -173,6 +177,10 @@ Routine GameConfigHandler::OnNewConfigReceived(Shared<ConfigInfo> configInfo, Ac
     if (!isInPlace()) co_await LoadRemoteFullConfig(address + "/config-" + version.version + ".bytes", version);
     if (!isInPlace()) co_await DirectDownloadFailed(version);
     if (isInPlace()) {
+        if (version.num < current.num) {
+            Complain("new content version: " + version.version +
+                     " is old than current version: " + std::to_string(current.num));
+        }
         co_await SaveAllConfig();
     } else {
         failedVersion = version.num;
@@ -188,11 +196,8 @@ Routine GameConfigHandler::LoadRemoteDiffConfig(std::string url, ContentVersion 
     HttpRequest request(url);
     request.Send();
     const HttpResult result = co_await request.Within(kDownloadSeconds);
-    if (result != HttpResult::Success) {
-        Complain("Error downloading config: " + request.Error());
-        co_return;
-    }
-    struct Made {
+    if (result != HttpResult::Success) Complain("Error downloading config: " + request.Error());
+    struct Made {  // of what has come: nothing, or a server's error page, is no patch
         std::string bytes, mistake;
     };
     const std::string complaint =

@@ -5,7 +5,6 @@
 #include "schema/board.h"
 #include "schema/bots.h"
 #include "schema/config.h"
-#include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/lands.h"
 #include "schema/reminders.h"
@@ -61,13 +60,7 @@ std::string WhyNotPlayable(const GameConfig& config) {
     std::string wrong;
     ForEachMessage(config, [&](const protobuf::Message& message) {
         if (!wrong.empty()) return;
-        if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message)) {
-            const protobuf::Str& id = amount->currencyTemplateId;
-            if (id.empty() || config.currencies.Contains(id)) return;  // a price may be left empty
-            wrong = "it pays in \"" + id + "\", which is no currency";
-        } else if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) {
-            wrong = WrongDateIn(*schedule);
-        }
+        if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) wrong = WrongDateIn(*schedule);
     });
     return wrong;
 }

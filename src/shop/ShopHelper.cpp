@@ -159,7 +159,9 @@ std::string ShopHelper::PriceLike(const std::string& text, double price) {
 bool ShopHelper::ShowsPrice(GlobalContext& context, const Object& element) {
     if (!context.player) return false;
     const GameConfig& config = context.Config();
-    const std::string gems = config.GetCurrencyById("Premium")->iconName.str();
+    const CurrencyTemplate* premium = config.GetCurrencyById("Premium");
+    if (!premium) return false;
+    const std::string gems = premium->iconName.str();
     std::vector<const Image*> images;
     std::vector<const Text*> texts;
     element.CollectInChildren(images);

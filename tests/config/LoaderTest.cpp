@@ -34,9 +34,6 @@ Shared<GameConfig> Playable(const std::string& version) {
     auto land = protobuf::Make<LandTemplate>();
     land->order = 1;
     config->lands.Put(land->order, land);
-    auto currency = protobuf::Make<CurrencyTemplate>();
-    currency->id = "Spins";
-    config->currencies.Put(currency->id, currency);
     return config;
 }
 std::string Document(const std::string& version) {
@@ -129,9 +126,7 @@ TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
         {"no symbols", [](GameConfig& config) { config.root->reelSymbols.clear(); }},
         {"an unknown symbol", [](GameConfig& config) { config.root->reelSymbols.push_back("Bell"); }},
         {"no lands", [](GameConfig& config) { config.lands = {}; }},
-        {"a known currency", [&](GameConfig& config) { pay(config, "Spins"); }, true},
-        {"an unknown currency", [&](GameConfig& config) { pay(config, "Pearls"); }},
-        {"no currency", [&](GameConfig& config) { pay(config, ""); }, true},
+        {"an unknown currency", [&](GameConfig& config) { pay(config, "Pearls"); }, true},  // costs one prize, not all
         {"a date", [&](GameConfig& config) { runUntil(config, "31/12/2030 23:59:59"); }, true},
         {"another form", [&](GameConfig& config) { runUntil(config, "2030-12-31"); }},
     };
@@ -305,7 +300,8 @@ TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
         send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n" + answer);
     });
     GameConfigHandler handler(cache);
-    int told = 0;
+    int told = 0, started = 0;
+    handler.onLoadingStart.Add(Unowned([&] { ++started; }));
     const auto announce = [&](Action whenOver) {
         runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), whenOver));
     };
@@ -322,6 +318,7 @@ TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
     announce(Unowned([&] { ++told; }));  // nothing to do
     EXPECT_EQ(downloads, 2);
     EXPECT_EQ(told, 5);
+    EXPECT_EQ(started, 8);  // the makers count announcements
 }
 
 TEST_F(LoaderTest, TwoVersionsComeOneAfterTheOtherEvenWhenOneIsStopped) {
