@@ -270,7 +270,7 @@ TEST_F(GameActionsTest, ApplicationsAreCountedByTheDay) {
     EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
     ExpectNoChange("applied already", [&] { EXPECT_FALSE(TribeActions::ApplyToJoinTribe(context, Tribe("two"))); });
     StoreTribe(R"({"tribeId": "four", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
-    ExpectNoChange("too many today", [&] { EXPECT_FALSE(TribeActions::ApplyToJoinTribe(context, Tribe("four"))); });
+    EXPECT_TRUE(TribeActions::ApplyToJoinTribe(context, Tribe("four"))) << "the day's limit is for joining";
     EXPECT_TRUE(join("two")) << "the tribes that were asked may still say yes";
     EXPECT_FALSE(Tribe("two").HasPlayerAppliedToJoinTribe("anna"));
     EXPECT_TRUE(TribeActions::LeaveTribe(context));

@@ -37,8 +37,7 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
     return false;
 }
 
-// Only so many applications are allowed a day. Who has used them up cannot join a tribe either, unless it has accepted
-// one of them.
+// Who has applied to so many tribes today joins only one that has accepted the application.
 static bool MayJoinToday(GlobalContext& context) {
     BeginDayWhenDue(PlayersRecord(context));
     const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;
@@ -130,9 +129,10 @@ bool TribeActions::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
     PlayerTO& player = *context.player;
     const TribeBasicInfo& info = *std::as_const(tribe.tribeBasicInfo);
     if (info.tribeVisibilityType != TribeVisibilityType::Approve ||
-        tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(context, tribe) || !MayJoinToday(context)) {
+        tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(context, tribe)) {
         return false;
     }
+    BeginDayWhenDue(PlayersRecord(context));
     Shared<TribeMemberTO> application = Make<TribeMemberTO>();
     application->playerId = player.playerId;
     application->playerInfo = PlayerService::CreatePlayerInfo(player);
