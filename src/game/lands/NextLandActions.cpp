@@ -1,6 +1,7 @@
 #include "game/lands/NextLandActions.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "game/board/items/MergeItemService.h"
@@ -90,7 +91,11 @@ void NextLandActions::SkipToLand(GlobalContext& context, const LandTemplate& lan
 }
 
 void NextLandActions::ClaimFacebookConnectionReward(GlobalContext& context) {
+    GameLogger::Debug("claimFacebookRewardCommand");
     const auto answered = [&context](const RespClaimFacebookReward& response) {
+        GameLogger::Debug(std::string("claimFacebookRewardCommand resp.success: ") +
+                          (response.success ? "True" : "False") +
+                          " reward size: " + std::to_string(response.rewards.size()));
         if (!response.success) return;
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
         context.player->stats.Ensure().fbClaimed = true;

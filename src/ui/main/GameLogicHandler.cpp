@@ -1,6 +1,7 @@
 #include "ui/main/GameLogicHandler.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/core/Milliseconds.h"
@@ -33,10 +34,14 @@ RecordNow GameLogicHandler::AskForFree() {
     const RecordNow record = PlayersRecord(globalContext);
     const auto sync = std::make_shared<FreeEnergiesSyncCommand>();
     sync->askedMs = record.nowMs;
+    sync->onResponse = {&globalContext, [](const Shared<RespFreeEnergiesSync>& response) {
+                            GameLogger::Debug("FreeEnergiesSyncCommand resp:", protobuf::ToJson(*response));
+                        }};
     globalContext.gameRpcService->ExecuteCmd(sync);
     return record;
 }
 void GameLogicHandler::AddFreeEnergy() {
+    GameLogger::Debug("start to send FreeEnergiesSyncCommand");
     const RecordNow record = AskForFree();
     const int64_t award = TakeFree(CurrencyType::Energy, record);
     TakeFreeIfDue(CurrencyType::Spins, record);
