@@ -49,9 +49,11 @@ Machine MachineFor(const OfflineGame& game) {
 
 // The first turns of a player have results that are written down.
 Shared<const SpecificSlotResult> TakeForcedResult(OfflineGame& game) {
-    if (const auto forced = TakeFirst(game.memory.Of<SpinState>().forcedResults)) return *forced;
+    SpinState& state = game.memory.Of<SpinState>();
+    if (const auto forced = TakeFirst(state.forcedResults)) return *forced;
     const auto& written = game.config.root->newPlayerConfig->tutorialSlotResults;
-    const auto used = static_cast<size_t>(std::max(game.player.gameData->usedTutorialSlotResults, 0));
+    const size_t used =
+        static_cast<size_t>(std::max(game.player.gameData->usedTutorialSlotResults, 0)) + state.turnsWithoutGain;
     return used < written.size() ? written.At(used) : Shared<SpecificSlotResult>();
 }
 
@@ -145,6 +147,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
         response->currencies.Add(std::move(reward));
     }
     ReplaceShieldsWithoutRoom(*response, game);
+    if (response->currencies.empty() && !isFight) ++game.memory.Of<SpinState>().turnsWithoutGain;
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
     game.Owe([response](const RecordNow& record) { NoteSlotTurn(record.player, record.config, *response); });

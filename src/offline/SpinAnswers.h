@@ -7,6 +7,7 @@
 
 struct SpinState {                                         // what the server remembers between spins
     std::deque<Shared<SpecificSlotResult>> forcedResults;  // used up from the front
+    size_t turnsWithoutGain = 0;                           // which the player's record does not count as first ones
 };
 
 // A quest's or a box's fight, and a revenge, are worth one spin, whatever was bet before.

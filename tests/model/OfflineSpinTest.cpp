@@ -1,6 +1,7 @@
 // What a turn of the slot machine pays, as the offline server decides it.
 #include "offline/SpinAnswers.h"
 #include "schema/model_types.h"
+#include "schema/slot.h"
 #include "schema/spin.h"
 #include "tests/model/OfflineAnswers.h"
 
@@ -13,7 +14,7 @@ const char* const kConfig = R"({
                    {"id": "Shields", "currencyType": "Shields"}, {"id": "Spins", "currencyType": "Spins"}],
     "slotSymbols": [{"id": "Coin", "slotSymbolType": "Coin"}, {"id": "Energy", "slotSymbolType": "Energy"},
                     {"id": "Shield", "slotSymbolType": "Shield"}, {"id": "Spin", "slotSymbolType": "Spin"}],
-    "slotWeightings": [{"id": "coins", "reward": {"currencyTemplateId": "Standard", "amount": 300}},
+    "slotWeightings": [{"id": "nothing"}, {"id": "coins", "reward": {"currencyTemplateId": "Standard", "amount": 300}},
                        {"id": "shields", "reward": {"currencyTemplateId": "Shields", "amount": 1}}]})";
 const char* const kPlayer =
     R"({"coreInfo": {"currencies": [{"currencyTemplateId": "Shields", "amount": 1}], "landProgress": {"landNumber": 8}}, "gameData": {}})";
@@ -38,6 +39,14 @@ TEST_F(OfflineSpins, ABetPaysAsOftenAsItTakesSpins) {
         EXPECT_EQ(TextOf(Ask<RespSpin>(GameRequestType::Spin, request)->currencies), won) << result << " x" << bet;
     }
     EXPECT_EQ(Count(StatType::CollectCoins), 1800);
+}
+
+TEST_F(OfflineSpins, WrittenFirstTurnsFollowEachOtherAlsoAfterOneThatWinsNothing) {
+    auto& written = config->root->newPlayerConfig->tutorialSlotResults;
+    for (const char* result : {"nothing", "shields", "nothing", "coins"}) written.Add().slotWeightingId = result;
+    for (const char* won : {"", "Shields 1", "", "Standard 300"}) {
+        EXPECT_EQ(TextOf(Ask<RespSpin, ReqSpin>(GameRequestType::Spin, R"({"numOfSpins": 1})")->currencies), won);
+    }
 }
 
 }  // namespace
