@@ -25,3 +25,7 @@ const DailyRewardPack* DailyPacks::Find(const Packs& packs, int day) {
     const auto found = std::ranges::find_if(packs, [day](const DailyRewardPack& pack) { return pack.dayIndex == day; });
     return found == packs.end() ? nullptr : &*found;
 }
+const DailyRewardPack* DailyPacks::OfDay(int day) const {
+    const bool isKnown = day >= 1 && day <= static_cast<int>(days.size());
+    return isKnown ? &days[static_cast<size_t>(day) - 1] : nullptr;
+}

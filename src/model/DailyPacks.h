@@ -10,6 +10,7 @@ struct DailyPacks {
     static DailyPacks Of(const PlayerCoreTO& core, const DailyLoginConfig& config, bool isInitial);
     static int DayOfWeek(const PlayerCoreTO& core);  // 1 to 7 of the days in a row; 0: there is none
     static const DailyRewardPack* Find(const Packs& packs, int day);
+    const DailyRewardPack* OfDay(int day) const;  // of the week, 1 for the first; null: there is none
 
     Packs days, gifts;  // in the order of their days
 };

@@ -61,7 +61,7 @@ LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
     core.nextLoginTime = NextLoginDay(rules, game.nowMs);
 
     const DailyPacks packs = DailyPacks::Of(core, rules, today.isInitial);
-    Give(DailyPacks::Find(packs.days, DailyPacks::DayOfWeek(core)), game);
+    Give(packs.OfDay(DailyPacks::DayOfWeek(core)), game);
     Give(DailyPacks::Find(packs.gifts, core.loginDays), game);
     return today;
 }

@@ -18,8 +18,7 @@ void DailyRewardService::InitRewards(bool initialRewardSet, const PlayerTO& play
 }
 
 const DailyRewardPack* DailyRewardService::GetDayDailyRewards(int day) const {
-    const bool isKnown = day >= 1 && day <= static_cast<int>(packs.days.size());
-    return isKnown ? &packs.days[static_cast<size_t>(day) - 1] : nullptr;
+    return packs.OfDay(day);
 }
 
 int DailyRewardService::GetGiftIndex(const PlayerTO& player) const {
