@@ -37,7 +37,7 @@ void NoGemsPopup::OnBought(const IAPProduct& product) {
     hasBought = true;
     GlobalContext& context = *globalContext;
     const int land = context.LandNumber();
-    const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
+    const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyOf(product),
                                                      product.GetRewardAmount(land, context.Config()));
     const std::string picture = product.spriteName.str();
     Close();

@@ -177,7 +177,7 @@ void ShopPage::AddGems() {
     using Bought = Callback<const IAPProduct&>;
     const Bought bought(this, [this](const IAPProduct& product) {
         const int land = globalContext->LandNumber();
-        const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
+        const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyOf(product),
                                                          product.GetRewardAmount(land, globalContext->Config()));
         ShowRewards(*globalContext, {.currencies = ListOf(*gems)});
     });
