@@ -15,6 +15,8 @@
 
 UI_TEMPLATE(LocalNotificationService)
 
+static constexpr const char* kFile = "notification.bytes";
+
 void LocalNotificationService::Init(GlobalContext& context) {
     globalContext = &context;
     gameConfig = &context.Config();
@@ -34,10 +36,12 @@ void LocalNotificationService::ProcessNotifications() {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }
     }
-    LocalNotificationTO record;
-    SentNotifications& sent = record.sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
+    Shared<LocalNotificationTO> record = DeviceRecords::Read<LocalNotificationTO>(kFile);  // other types keep theirs
+    SentNotifications& sent =
+        record.Ensure().sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
+    sent.notificationIds.clear();
     if (!latestId.empty()) sent.notificationIds.emplace_back(latestId);
-    DeviceRecords::Write("notification.bytes", record, "the reminders");
+    DeviceRecords::Write(kFile, *record, "the reminders");
 }
 
 std::string LocalNotificationService::ScheduleNotification(const std::string& type, int32_t minutesAway) {

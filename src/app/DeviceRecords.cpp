@@ -34,9 +34,9 @@ void DeviceRecords::Write(const std::string& fileName, const std::string& bytes,
 void DeviceRecords::Write(const std::string& fileName, const protobuf::Message& record, const char* name) {
     Write(fileName, protobuf::MessageWriter::ToBytes(record), name);
 }
-void DeviceRecords::WriteSoon(const std::string& fileName, const protobuf::Message& record, const char* name) {
-    const auto written = [name](const std::optional<DeviceError>& error) {
-        if (error) TellFailure(name, *error);
+void DeviceRecords::WriteSoon(const std::string& fileName, const protobuf::Message& record) {
+    const auto written = [](const std::optional<DeviceError>& error) {
+        if (error) GameLogger::Error(GameLogger::GeneralError, error->what());
     };
     DeviceFiles::WriteSoon({{PathOf(fileName), protobuf::MessageWriter::ToBytes(record)}}, Unowned(written));
 }

@@ -17,7 +17,7 @@ bool ReadInto(protobuf::Message& record, const std::string& fileName);  // false
 // A failure is told in the log, by this name for what is lost, and the game goes on.
 void Write(const std::string& fileName, const std::string& bytes, const char* name);
 void Write(const std::string& fileName, const protobuf::Message& record, const char* name);
-void WriteSoon(const std::string& fileName, const protobuf::Message& record, const char* name);  // costs no frame
+void WriteSoon(const std::string& fileName, const protobuf::Message& record);  // costs no frame; its path is the name
 
 template <class T>
 protobuf::Shared<T> Read(const std::string& fileName) {

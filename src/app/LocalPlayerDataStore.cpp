@@ -42,7 +42,7 @@ void LocalPlayerDataStore::LoadFile() {
 }
 
 void LocalPlayerDataStore::SaveFile() const {
-    DeviceRecords::WriteSoon(kFile, *localData, "LocalPlayerData");
+    DeviceRecords::WriteSoon(kFile, *localData);
 }
 
 void LocalPlayerDataStore::SaveIfChanged() {
