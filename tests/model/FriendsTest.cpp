@@ -194,9 +194,8 @@ TEST_F(FriendsTest, CardsLeaveTheCollectionAndCountForTheDay) {
     EXPECT_FALSE(friends.CanSendCards());
     context.serverTime->AddDebugMinutes(24 * 60);
     EXPECT_TRUE(friends.CanSendCards());
-    context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday = 99;
     context.gameConfigHandler->Use(FromJson<GameConfig>(R"({"root": {"socialGiftConfig": {"giftCard": {}}}})"));
-    EXPECT_TRUE(friends.CanSendCards()) << "without a limit";
+    EXPECT_FALSE(friends.CanSendCards()) << "0 a day";
 }
 
 TEST_F(FriendsTest, ConnectingPaysOnce) {

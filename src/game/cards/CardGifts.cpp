@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardTrades.h"
@@ -29,10 +28,8 @@ std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContex
 }
 
 int CardGifts::MostToday(GlobalContext& context) {
-    constexpr int kWithoutLimit = 10;
     context.friendsService->UpdateSocialGiftDailyInfo();
     const int most = context.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
-    if (most <= 0) return kWithoutLimit;
     return std::max(0, most - GiftsToday(*context.player, CurrencyType::Cards).amountSendToday);
 }
 
@@ -48,7 +45,6 @@ bool CardGifts::Send(GlobalContext& context, const std::string& playerId, const 
     context.cardCache->UpdateCardCache(gift, false);
     const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
     change->audit.playerId = playerId;
-    change->audit.time = context.serverTime->NowMs();
     change->audit.currenciesGift = gift;
     Enact(context, change, currencies);
     context.analyticsHelper->LogSocialGift("send", "card");
