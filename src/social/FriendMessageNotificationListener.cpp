@@ -142,7 +142,7 @@ void FriendMessageNotificationListener::OnLogin() {
 
 void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {
     Friends shown = std::exchange(friends, {});
-    if (!shown.unheard.empty()) TellServer(shown.unheard, {});
+    TellServer(shown.unheard, {});
     std::set<std::string> ids;  // the player may have parted with somebody, and may have asked them again
     std::erase_if(shown.players, [&](const Shared<PlayerInfoTO>& player) {
         const std::string id = player->playerId.str();

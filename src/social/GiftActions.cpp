@@ -97,7 +97,6 @@ bool GiftActions::SendGift(GlobalContext& context, const std::string& playerId, 
     if (Sent(context, kind).IsOver() || !CanSendToUser(context, playerId, kind)) return false;
     const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
     change->audit.playerId = playerId;
-    change->audit.time = context.serverTime->NowMs();
     change->audit.currenciesGift = ListOf(kind, 1);
     AuditedCurrencies(context.player->coreInfo->currencies).Tell(change->audit);  // it costs nothing
     Enact(context, change);

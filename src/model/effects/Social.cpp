@@ -82,7 +82,7 @@ void TakeEffect(const FinishInviteAudit&, const RecordNow& record) {
 void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& record) {
     const CurrencyType kind = KindOf(audit.currenciesGift, record.config);
     const int64_t endOfDay = EndOfDay(audit.time == 0 ? record.nowMs : int64_t{audit.time});
-    if (endOfDay == EndOfDay(record.nowMs)) {  // the server may hear of it on the next day
+    if (endOfDay == EndOfDay(record.nowMs)) {  // older games tell the time here, and may tell of yesterday
         GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
     }
     if (kind == CurrencyType::Cards) return;

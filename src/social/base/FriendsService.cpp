@@ -228,6 +228,7 @@ void FriendsService::SendMessage(const std::string& targetPlayerId, const std::s
     const auto change = std::make_shared<SendMessageAuditChange>();
     change->audit.playerId = targetPlayerId;
     change->audit.message = message;
+    change->audit.cardId = "";  // asks for none
     Enact(globalContext, change);
 }
 void FriendsService::DeleteMessages(const std::vector<std::string>& messageIds) {
