@@ -112,7 +112,7 @@ void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {
         if (response.status == GetCacheRespCode::NoError) {
             const auto& more = response.refilledMergeGeneratesItemIds;
             outcomes.insert(outcomes.end(), more.begin(), more.end());
-        } else if (response.status == GetCacheRespCode::BeforeOutOfSync) {
+        } else {
             outcomes = response.mergeGeneratesItemIds;
         }
     };
