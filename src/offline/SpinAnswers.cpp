@@ -89,7 +89,10 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
     }
     while (response.reelPositions.size() < kReels) {
         if (fillers.empty()) throw std::runtime_error("the reels have too few symbols");
-        response.reelPositions.push_back(TakeAny(fillers));  // each once: three alike would promise a win
+        // Each once: three alike would promise a win. Never the last symbol, an event's, which would promise that.
+        const auto filler = fillers.begin() + Random::Below(static_cast<int>(fillers.size()) - 1);
+        response.reelPositions.push_back(*filler);
+        fillers.erase(filler);
     }
 }
 
@@ -140,6 +143,11 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     if (isFight) game.memory.Of<LastingServerMemory>().fightBet = request.numOfSpins;
     Shared<RespSpin> response = Make<RespSpin>();
     FillReels(result, machine.strip, *response);
+    std::string& shown = game.memory.Of<SpinState>().shown;
+    shown.clear();
+    for (const int32_t position : response->reelPositions) {
+        shown += protobuf::NameOf(machine.strip[position]->slotSymbolType) + " ";
+    }
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
     if (Shared<CurrencyAmount> reward = RewardOf(result, game)) {

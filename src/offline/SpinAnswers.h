@@ -2,12 +2,14 @@
 #pragma once
 
 #include <deque>
+#include <string>
 
 #include "offline/Answers.h"
 
 struct SpinState {                                         // what the server remembers between spins
     std::deque<Shared<SpecificSlotResult>> forcedResults;  // used up from the front
     size_t turnsWithoutGain = 0;                           // which the player's record does not count as first ones
+    std::string shown;                                     // by the last turn: a name for each reel, with a space
 };
 
 // A quest's or a box's fight, and a revenge, are worth one spin, whatever was bet before.

@@ -1,5 +1,6 @@
 #include "start/MockGameRpcService.h"
 
+#include "app/GameLogger.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -36,6 +37,9 @@ void MockGameRpcService::ExecuteCmd(Command command, bool) {
     OfflineGame game = Game();
     try {
         if (!trouble.refuses) bytes = AnswerRequest(command->RpcType(), command->BuildRequestBody(), game);
+        if (bytes && command->RpcType() == GameRequestType::Spin) {
+            Log::Write(Log::Info, "Mock SlotCommand Result: " + memory.Of<SpinState>().shown);
+        }
         if (!bytes && !trouble.refuses) {
             Log::Write(Log::Error, "the offline server has no answer to " + protobuf::NameOf(command->RpcType()));
         }
@@ -128,6 +132,14 @@ bool MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>
         Log::Write(Log::Warning, std::string("no notification could be made: ") + error.what());
         return false;
     }
+}
+
+bool MockGameRpcService::CreateWishTreeProgressUpdateNotification(int64_t points) {
+    const bool isTold = Tell(GenerateWishTreeNotification, points);
+    if (!isTold) {
+        GameLogger::Error(GameLogger::GeneralError, "Failed to make wish tree notification, are we in a tribe?");
+    }
+    return isTold;
 }
 
 void MockGameRpcService::QueueMockSpinResult(std::string_view slotWeightingId) {

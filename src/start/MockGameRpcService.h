@@ -39,7 +39,7 @@ public:
     bool CreateRandomFriendChatMessage(bool cardMessage) { return Tell(GenerateFriendChatNotification, cardMessage); }
     bool SendTribeNotification(TribeMessageType type) { return Tell(GenerateTribeNotification, type); }
     bool CreateRandomTribeChatNotification(int64_t timeMs) { return Tell(GenerateTribeChatNotification, timeMs); }
-    bool CreateWishTreeProgressUpdateNotification(int64_t points) { return Tell(GenerateWishTreeNotification, points); }
+    bool CreateWishTreeProgressUpdateNotification(int64_t points);
     bool SendNewTribeChatLottoHelpNotification() {
         return Tell(GenerateTribeHelpNotification, TribeChatType::LottoRequest);
     }

@@ -113,6 +113,7 @@ TEST_F(ConsoleTest, TellsWhyAnEntryDoesNothing) {
     EXPECT_EQ(Console().Run("Time/+1d"), "only a game server can do this");
     EXPECT_EQ(Console().Run("Remove Selected Item"), "no item is selected");
     EXPECT_EQ(Console().Run("Tribe/Add XP Level"), "the player has no tribe");
+    expectedError = "are we in a tribe?";
     EXPECT_EQ(Console().Run("Tribe/Add 10 Points"), "nobody can do that now");
     EXPECT_EQ(Console().Run("Tribe/Create Mock Tribe Info"), "");
     EXPECT_EQ(Console().Run("Tribe/Add XP Level"), "");

@@ -112,7 +112,9 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
     server.SendTribeNotification(TribeMessageType::ApplyRequest);
     expect("somebody applies", "joinedTribeMemberTO");
     server.CreateRandomTribeChatNotification(0);
+    expectedError = "are we in a tribe?";
     server.CreateWishTreeProgressUpdateNotification(10);
+    EXPECT_EQ(expectedErrors, 1);
     EXPECT_TRUE(heard.empty()) << "without a tribe there is no talk";
     Player().coreInfo->playerTribeInfo.Ensure().tribeId = "Tribe 1";
     Player().tribeInfos.Put("Tribe 1", FindTribe("Tribe 1", run.Context().Config(), run.Context().serverTime->NowMs()));

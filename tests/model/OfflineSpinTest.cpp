@@ -49,4 +49,15 @@ TEST_F(OfflineSpins, WrittenFirstTurnsFollowEachOtherAlsoAfterOneThatWinsNothing
     }
 }
 
+// The last symbol is an event's: it must not show where it brings nothing.
+TEST_F(OfflineSpins, ReelsWithoutAResultShowThreeDifferentSymbolsButNeverTheLast) {
+    ReqSpin request;
+    request.numOfSpins = 1;
+    for (int i = 0; i < 30; ++i) {
+        auto reels = Ask<RespSpin>(GameRequestType::Spin, request)->reelPositions;
+        std::ranges::sort(reels);
+        EXPECT_TRUE(std::ranges::equal(reels, std::array{0, 1, 2}));
+    }
+}
+
 }  // namespace
