@@ -57,8 +57,12 @@ Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, Fr
         case FriendMessageType::MetaGameTokenRequest:
         case FriendMessageType::AcceptMetaGameTokenRequest:
             return FriendMessage(game, type, SomeFriend(game));
-        case FriendMessageType::SendMessage:
-            return GenerateFriendChatNotification(game, false);
+        case FriendMessageType::SendMessage: {
+            Shared<SentNotification> chat = GenerateFriendChatNotification(game, false);
+            FriendMessageNotificationTO& message = *chat->friendMessageNotificationTO;
+            if (message.messageType == type) message.message = "Hello there!\nThis is a test message.";
+            return chat;
+        }
         default:
             return {};
     }
