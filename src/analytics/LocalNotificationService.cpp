@@ -15,7 +15,7 @@
 
 UI_TEMPLATE(LocalNotificationService)
 
-static constexpr const char* kFile = "notification.bytes";
+static constexpr const char* kReminderFile = "notification.bytes";
 
 void LocalNotificationService::Init(GlobalContext& context) {
     globalContext = &context;
@@ -36,12 +36,13 @@ void LocalNotificationService::ProcessNotifications() {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }
     }
-    Shared<LocalNotificationTO> record = DeviceRecords::Read<LocalNotificationTO>(kFile);  // other types keep theirs
+    Shared<LocalNotificationTO> record =
+        DeviceRecords::Read<LocalNotificationTO>(kReminderFile);  // other types keep theirs
     SentNotifications& sent =
         record.Ensure().sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
     sent.notificationIds.clear();
     if (!latestId.empty()) sent.notificationIds.emplace_back(latestId);
-    DeviceRecords::Write(kFile, *record, "the reminders");
+    DeviceRecords::Write(kReminderFile, *record, "the reminders");
 }
 
 std::string LocalNotificationService::ScheduleNotification(const std::string& type, int32_t minutesAway) {
