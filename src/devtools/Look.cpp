@@ -2,7 +2,9 @@
 
 #include <cctype>
 
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
+#include "app/SecureStorage.h"
 #include "codec/Codec.h"
 #include "devtools/Flaws.h"
 #include "devtools/LookSamples.h"
@@ -41,6 +43,22 @@ bool RegisterLookSample(const std::string& path, LookSample open) {
     return true;
 }
 
+std::string PassLogin(GameRun& run) {
+    constexpr double kPatienceSeconds = 60, kReadingSeconds = 1;
+    const GlobalContext& context = run.Context();
+    if (!context.buildConfig->hasChosenServer) {
+        if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";
+        return run.Tap("btnMockLogin");
+    }
+    if (context.secureStorage->HasAccount()) return {};
+    for (const char* button : {"btnGuestLogin", "guestButton"}) {
+        if (!run.WaitFor(button, kPatienceSeconds)) return std::string(button) + " did not come";
+        run.Advance(kReadingSeconds);
+        if (std::string wrong = run.Tap(button); !wrong.empty()) return wrong;
+    }
+    return {};
+}
+
 std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     const auto sample = Samples().find(templatePath);
     if (Samples().count(templatePath) > 1) return "two LOOK_SAMPLEs are for " + templatePath;
@@ -48,9 +66,8 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     if (!prefab) return templatePath + " is not there or has mistakes" + Meant(templatePath);
     const auto isShown = [&](const char* field) { return run.Find(field) != nullptr; };
     if (!isShown("MainDialog")) {
-        if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";
-        if (templatePath == "UI/LoginDialog") return {};
-        if (const std::string wrong = run.Tap("btnMockLogin"); !wrong.empty()) return wrong;
+        if (templatePath == "UI/LoginDialog") return run.WaitFor("buttonsParent") ? "" : "it did not come";
+        if (const std::string wrong = PassLogin(run); !wrong.empty()) return wrong;
         if (!run.WaitFor("MainDialog")) return "the main screen did not come";
         run.Advance(1);
         run.Context().rootUI->CloseDialog("WorldMapDialog");  // the game begins on it

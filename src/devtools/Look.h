@@ -5,6 +5,9 @@
 
 #include "devtools/GameRun.h"
 
-// Logs in first when need be. The answer tells what went wrong, or is empty; so does that of the next.
+// From the login dialog into the game: offline, or as a guest of the game server that was named. Who has played there
+// before is let in by itself.
+std::string PassLogin(GameRun& run);
+// Logs in first when need be. The answer tells what went wrong, or is empty; so do those of the others.
 std::string OpenScreen(GameRun& run, const std::string& templatePath);
 std::string TakeLook(GameRun& run, const std::string& templatePath, const std::string& pngFile);

@@ -240,8 +240,7 @@ std::string CheckControl(GameRun& run, const std::string& field, bool isOn) {
 constexpr Step kSteps[] = {
     {"login",
      [](const Line& line) -> std::string {
-         if (!line.run.WaitFor("btnMockLogin")) return "the login dialog did not come";
-         if (std::string wrong = line.run.Tap("btnMockLogin"); !wrong.empty()) return wrong;
+         if (std::string wrong = PassLogin(line.run); !wrong.empty()) return wrong;
          const std::string first = line.field.empty() ? "MainDialog" : line.field;
          return line.run.WaitFor(first, line.SecondsOr(kPatienceSeconds)) ? "" : first + " did not come";
      }},

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "devtools/Look.h"
 #include "engine/device/Time.h"
 #include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
@@ -26,15 +27,8 @@ protected:
     }
 
     bool IsInGame() { return run.WaitFor("MainDialog", 60) && run.WaitUntilGone("LoginDialog", 60); }
-    void TapLogin() {
-        ASSERT_TRUE(run.WaitFor("btnGuestLogin", 60));
-        run.Advance(1);
-        EXPECT_EQ(run.Tap("btnGuestLogin"), "");
-        run.Advance(1);
-        EXPECT_EQ(run.Tap("guestButton"), "");
-    }
     void LogIn() {
-        TapLogin();
+        EXPECT_EQ(PassLogin(run), "");
         ASSERT_TRUE(IsInGame());
     }
     void LogInAsSomebodyOnLand(int land) {
