@@ -14,7 +14,6 @@
 #include "game/lands/NextLandActions.h"
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/Crates.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -60,6 +59,7 @@ Routine DebugConsole::InitAfterLogin() {
         const bool isInGame = globalContext->player && Main();
         if (isInGame && wasMock != IsMock()) {
             wasMock = IsMock();
+            AddBoardEntries(*this);
             AddSpinEntries(*this);
             AddItemEntries(*this);
             AddOthersEntries(*this);
@@ -146,7 +146,7 @@ void DebugConsole::JumpLand(int numberOfLands) const {
     const int32_t last = static_cast<int32_t>(config.lands.size());
     const int32_t target = std::min(Player().coreInfo->landProgress->landNumber + numberOfLands, last);
     if (const LandTemplate* land = config.GetLandById(target)) MoveToLand(*land);
-    Tell("player/MoveToSpecifiedLand", {{"land", std::to_string(target)}});
+    Ask("player/MoveToSpecifiedLand", {{"land", std::to_string(target)}, {"playerId", PlayerId()}});
 }
 
 // ---- Items
@@ -182,20 +182,21 @@ void DebugConsole::DebugAddInventoryItem(const ItemLevelTemplate& level) {
     const Shared<MergeItemTO> item = DebugCreateMergeItemTO(level, false);
     if (item && globalContext->mergeItemService->AddItemToInventory(item)) SaveMockPlayer();
 }
-void DebugConsole::DebugAddCrate() const {
+void DebugConsole::DebugAddCrate() {
     constexpr int kMostItems = 4;
     const GameConfig& config = globalContext->Config();
-    std::vector<std::string> all, chosen;
-    for (const ItemLevelTemplate& level : config.itemLevels) all.emplace_back(level.groupIdAndLevel);
+    const ItemLevelTemplate* level = config.GetMergeItemLevelById("crate-1");
+    Shared<MergeItemTO> crate = level ? DebugCreateMergeItemTO(*level, false) : Shared<MergeItemTO>();
+    if (!crate) return;
+    auto& content = crate->generatorInfo.Ensure().generatorOutputs;
+    content.clear();  // of the coin that an empty one would have
+    std::vector<std::string> all;
+    for (const ItemLevelTemplate& item : config.itemLevels) all.emplace_back(item.groupIdAndLevel);
     for (int left = Random::Between(1, kMostItems); left > 0; --left) {
-        chosen.push_back(all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))]);
+        const std::string& id = all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))];
+        content.Add().groupIdAndLevelList.push_back(id);
     }
-    Shared<MergeItemTO> crate = MakeRewardCrate(config, chosen, "crate");
-    const MergeItemService::Cell cell = globalContext->mergeItemService->GetFirstEmptyPosition();
-    if (cell) crate->position = cell;  // else it waits beside the board
-    protobuf::MessageList<MergeItemTO> crates;
-    crates.Add(crate);
-    globalContext->mergeItemService->CreateMergeItemCrates(crates);
+    globalContext->mergeItemService->AddMergeItem(crate);
     SaveMockPlayer();
 }
 

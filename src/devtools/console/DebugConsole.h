@@ -68,7 +68,7 @@ public:
     Shared<MergeItemTO> DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble);  // null: no room
     void DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble);
     void DebugAddInventoryItem(const ItemLevelTemplate& level);
-    void DebugAddCrate() const;
+    void DebugAddCrate();
     void RaiseTribeLevel();
     void SetGameUIVisibility(bool visible) const;
 
@@ -93,6 +93,7 @@ void AddBundleEntries(DebugConsole& console);
 void AddLessonEntries(DebugConsole& console);
 
 // Added once somebody has logged in, as they depend on the configuration and on who answers.
+void AddBoardEntries(DebugConsole& console);
 void AddSpinEntries(DebugConsole& console);
 void AddItemEntries(DebugConsole& console);
 void AddOthersEntries(DebugConsole& console);  // what other players do, offline

@@ -41,7 +41,8 @@ std::string LoadedBundles() {
     std::string report = "-= Loaded Bundles =-\n[Tracked Loaded Bundles (" + std::to_string(tracked.size()) + "): '" +
                          Join(tracked, ",") + "' | Real Total: " + std::to_string(opened.size()) + "]\n";
     for (size_t i = 0; i < opened.size(); ++i) {
-        report += "Loaded Bundle #" + std::to_string(i) + ": " + opened[i]->Path() + ", Contains:'" +
+        const std::string name = std::filesystem::path(opened[i]->Path()).filename();
+        report += "Loaded Bundle #" + std::to_string(i) + ": " + name + ", Contains:'" +
                   Join(opened[i]->Sheets(), " , ") + "'.\n";
     }
     return report;

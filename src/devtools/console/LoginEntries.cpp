@@ -70,10 +70,13 @@ static void GiveItemsOfQuest(DebugConsole& console, int place) {
     }
 }
 
-void AddItemEntries(DebugConsole& console) {
-    const GameConfig& config = console.Context().Config();
+void AddBoardEntries(DebugConsole& console) {
     console.Add("Remove Selected Item", {&console, [&console] { RemoveSelectedItem(console); }});
     if (console.IsMock()) console.Add("Add Crate", {&console, [&console] { console.DebugAddCrate(); }});
+}
+
+void AddItemEntries(DebugConsole& console) {
+    const GameConfig& config = console.Context().Config();
     constexpr int kMostQuests = 20;  // whatever a configuration may say
     const int quests = std::min(int{config.root->mergeBoardConfig->expectedNumberOfQuests}, kMostQuests);
     for (int number = 1; number <= quests; ++number) {

@@ -49,8 +49,8 @@ void RpcTribeCreate(DebugConsole& console, const std::string& tribeName) {
     GlobalContext& context = console.Context();
     const CurrencyAmount& cost = *context.Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
-    if (!PayFor(context, *command, cost.currencyTemplateId, cost.amount)) {
-        return console.Refuse("too few gems for a tribe");
+    if (!PayFor(context, *command, cost.currencyTemplateId, cost.amount)) {  // the log shows how the server refuses
+        AuditedCurrencies(context.player->coreInfo->currencies).Tell(command->request);
     }
     command->request.tribeName = tribeName;
     command->request.tribeSlogan = tribeName + "_slogan";
