@@ -12,8 +12,10 @@ std::string TwoDigits(int64_t number) {
     return (number < 10 ? "0" : "") + std::to_string(number);
 }
 
+// A text like "3m ago" stands still on the screen, so it counts no seconds.
 std::string AgoOrJustNow(int64_t spanMs, const LocalisationRepository& localisation, int numTimeUnits) {
     if (spanMs < MinuteMS) return localisation.GetTranslation(TimeFormatHelper::TimeFormatJustNow);
+    if (spanMs < HourMS) numTimeUnits = 1;
     return localisation.GetFormattedTranslation(
         TimeFormatHelper::TimeFormatAgo, TimeFormatHelper::FormatTimeSpanText(spanMs, localisation, numTimeUnits));
 }

@@ -111,7 +111,7 @@ TEST_F(TimeTest, MomentsBeforeAndAfterNow) {
     EXPECT_EQ(ago(59 * kSecond), "just now");
     EXPECT_EQ(ago(60 * kSecond), "1m ago");
     EXPECT_EQ(ago(2 * kHour + 50 * kMinute), "2h ago");
-    EXPECT_EQ(TimeFormatHelper::TimeAgo(deviceMs - 65 * kSecond, serverTime, localisation), "1m 05s ago");
+    EXPECT_EQ(TimeFormatHelper::TimeAgo(deviceMs - 65 * kSecond, serverTime, localisation), "1m ago");
     EXPECT_EQ(ago(-kDay), "just now") << "the device's clock was ahead";
     EXPECT_EQ(TimeFormatHelper::ConvertTimeToCountDownFormat(kDay + 3 * kHour + 61 * kSecond, SimulatedTime()),
               "03:01:01");
