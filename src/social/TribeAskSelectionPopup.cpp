@@ -42,8 +42,7 @@ TribeAskSelectionPopup* TribeAskSelectionPopup::Show(GlobalContext& context, con
     std::vector<CardRequests::Missing> sets = CardRequests::CardsToAskFor(context, options.inTribe);
     auto items = options.inTribe ? EventRequests::OnOffer(context) : std::vector<EventRequests::Offer>();
     if (sets.empty() && items.empty()) {
-        context.rootUI->Say(context.localisation->GetFormattedTranslation(
-            "Tribe_Chat_NothingAvaliableToAskFor", ServerTimeExtensions::HoursLeftOfToday(*context.serverTime)));
+        context.rootUI->Say(context.localisation->GetTranslation("Tribe_Chat_NothingAvaliableToAskFor"));
         return nullptr;
     }
     return context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
