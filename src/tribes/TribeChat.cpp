@@ -11,7 +11,6 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardElement.h"
-#include "model/Days.h"
 #include "model/TribeHelp.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -254,16 +253,15 @@ void TribeChat::CheckIn() {
 // ---- Requests
 
 void TribeChat::ShowAskNotification() {
-    const bool hasAsked = askedDay == EndOfDay(globalContext->serverTime->NowMs());
-    askNotificationObject->SetCount(!hasAsked && EventRequests::HasNew(*globalContext));
+    askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
 }
 void TribeChat::AskForCard() {
-    askedDay = EndOfDay(globalContext->serverTime->NowMs());
-    ShowAskNotification();
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
     const auto itemChosen =
         Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);
-    TribeAskSelectionPopup::Show(*globalContext, {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
+    auto* popup = TribeAskSelectionPopup::Show(*globalContext,
+                                               {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
+    if (popup) popup->AddCloseAction(Action::To<&TribeChat::ShowAskNotification>(this));
 }
 void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;

@@ -76,7 +76,6 @@ private:
     Ref<GlobalContext> globalContext;
     std::string tribeId;
     int64_t joinTime = 0;
-    int64_t askedDay = 0;  // its end: until then the button no longer points at what can be asked for
     std::map<std::string, Ref<TribeChatElement>> chatElements;  // by ChatCache::KeyOf; empty: it has yet to be made
     float sinceCheck = 0;
     bool wasCovered = false;
