@@ -81,8 +81,10 @@ GiftActions::Day GiftActions::Claimed(GlobalContext& context, CurrencyType kind)
     return {Today(context, kind).amountReceiveToday, Settings(context, kind).maxReceivePerDay};
 }
 
-bool GiftActions::CanClaim(GlobalContext& context, CurrencyType kind) {
-    return !Claimed(context, kind).IsOver() && (kind != CurrencyType::Pumpkin || ArePumpkinsNeeded(context));
+int32_t GiftActions::LeftToClaim(GlobalContext& context, CurrencyType kind) {
+    if (kind == CurrencyType::Pumpkin && !ArePumpkinsNeeded(context)) return 0;
+    const Day today = Claimed(context, kind);
+    return today.most > 0 ? std::max(0, today.most - today.done) : std::numeric_limits<int32_t>::max();
 }
 
 bool GiftActions::CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind) {
@@ -108,7 +110,7 @@ CurrencyList GiftActions::ClaimGift(GlobalContext& context, const std::string& n
     const SocialGiftNotificationTO* waiting = Find(context, notificationId);
     if (!waiting || waiting->isCard) return {};
     const CurrencyType kind = KindOf(*waiting);
-    if (!CanClaim(context, kind)) return {};
+    if (LeftToClaim(context, kind) < 1) return {};
     const CurrencyList gift = waiting->gift;
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);

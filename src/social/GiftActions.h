@@ -22,7 +22,7 @@ struct Day {                     // how many the player has sent or claimed, and
 };
 Day Sent(GlobalContext& context, CurrencyType kind);
 Day Claimed(GlobalContext& context, CurrencyType kind);
-bool CanClaim(GlobalContext& context, CurrencyType kind);  // pumpkins wait until they are needed
+int32_t LeftToClaim(GlobalContext& context, CurrencyType kind);  // today; pumpkins wait until they are needed
 
 bool CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind);
 [[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);

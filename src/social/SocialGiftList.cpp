@@ -46,7 +46,7 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     claimButton->object->SetActive(isReceived);
     sendButton->object->SetActive(!isReceived && !isSent);
     sentMark->SetActive(isSent);
-    claimButton->SetInteractable(GiftActions::CanClaim(*globalContext, kind));
+    claimButton->SetInteractable(GiftActions::LeftToClaim(*globalContext, kind) > 0);
     sendButton->SetInteractable(!GiftActions::Sent(*globalContext, kind).IsOver());
     for (const auto& button : {claimButton, sendButton}) {
         button->SetAction<&SocialGiftView::OnPressed>(this);
@@ -81,7 +81,7 @@ void SocialGiftList::Init(GlobalContext& context, CurrencyType giftKind) {
     if (CustomButton* all = sendAndReceiveAllButton.get()) {
         all->SetAction<&SocialGiftList::OnSendAndReceiveAllClicked>(this);
         all->onDisabledClick.Set({this, [this] {
-                                      if (!friends.empty()) ShowBubble({});
+                                      if (!friends.empty()) ShowBubble();
                                   }});
     }
     Refresh();
@@ -96,15 +96,11 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent, what is too much for today, and who has got
-// theirs.
+// What there is to take comes first, then to whom something can be sent, and who has got theirs.
 void SocialGiftList::Refresh() {
     rows.clear();
-    waitingGifts = giftsOfLater = 0;
-    const bool canClaim = GiftActions::CanClaim(*globalContext, kind);
-    if (canClaim) AddGifts();
+    AddGifts();
     AddFriends(true);
-    if (!canClaim) AddGifts();
     AddFriends(false);
     giftRows->Show(static_cast<int>(rows.size()), Callback<Object&, int>::To<&SocialGiftList::FillRow>(this));
     const bool isWaiting = rows.empty() && !areFriendsKnown && kind != CurrencyType::Cards;
@@ -117,12 +113,16 @@ void SocialGiftList::Refresh() {
     onGiftsChanged();
 }
 
+// What is too much for today waits unseen, but for cards, whose tab has nothing else.
 void SocialGiftList::AddGifts() {
-    const bool canClaim = GiftActions::CanClaim(*globalContext, kind);
+    waitingGifts = giftsOfLater = 0;
+    const int32_t left = GiftActions::LeftToClaim(*globalContext, kind);
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
         if (GiftActions::KindOf(sent) != kind) continue;
-        ++(canClaim ? waitingGifts : giftsOfLater);
+        const bool isForToday = waitingGifts < left;
+        ++(isForToday ? waitingGifts : giftsOfLater);
+        if (!isForToday && kind != CurrencyType::Cards) continue;
         rows.push_back({.player = sent.senderInfo, .notificationId = gift.id, .received = sent.gift});
     }
 }
@@ -138,7 +138,7 @@ void SocialGiftList::FillRow(Object& row, int index) {
     auto* view = row.Get<SocialGiftView>();
     view->InitDependencies(*globalContext);
     view->onPressed.Set(Callback<const SocialGiftView::Gift&>::To<&SocialGiftList::OnRowPressed>(this));
-    view->onShowBubble.Set(Callback<const SocialGiftView::Gift&>::To<&SocialGiftList::ShowBubble>(this));
+    view->onShowBubble.Set(Action::To<&SocialGiftList::ShowBubble>(this));
     view->Init(rows[index], kind);
 }
 
@@ -150,11 +150,12 @@ void SocialGiftList::ShowCounts() {
         const LocalisationRepository& texts = *globalContext->localisation;
         const std::string today = texts.GetFormattedTranslation(format, claimed.done, claimed.most);
         const bool isAllWon = kind == CurrencyType::Pumpkin && !GiftActions::ArePumpkinsNeeded(*globalContext);
-        text->SetText(isAllWon           ? texts.GetTranslation("Gifts_RestWaits")
-                      : giftsOfLater > 0 ? texts.GetFormattedTranslation(
-                                               "SocialGift_MoreLaterFormat", today,
-                                               ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime))
-                                         : today);
+        text->SetText(
+            isAllWon ? texts.GetTranslation("Gifts_RestWaits")
+            : giftsOfLater > 0 && waitingGifts == 0
+                ? texts.GetFormattedTranslation("SocialGift_MoreLaterFormat", today,
+                                                ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime))
+                : today);
         text->object->SetActive(claimed.most > 0);
     }
     if (CustomButton* all = sendAndReceiveAllButton.get()) all->SetInteractable(CanDoAnything());
@@ -167,15 +168,12 @@ bool SocialGiftList::CanDoAnything() const {
     });
 }
 
-void SocialGiftList::ShowBubble(const SocialGiftView::Gift& gift) {
+void SocialGiftList::ShowBubble() {
     TextBubble* bubble = sendTextBubble.get();
     if (!bubble) return;
-    const bool isPumpkin = kind == CurrencyType::Pumpkin;
-    const char* key = isPumpkin ? "SocialGift_SendPumpkinInfo" : "SocialGift_SendEnergyInfo";
-    if (!gift.notificationId.empty()) {
-        const bool isAllWon = isPumpkin && !GiftActions::ArePumpkinsNeeded(*globalContext);
-        key = isAllWon ? "Gifts_RestWaits" : "SocialGift_AllCardsClaimedInfo";
-    }
+    const char* key = kind == CurrencyType::Cards     ? "SocialGift_AllCardsClaimedInfo"
+                      : kind == CurrencyType::Pumpkin ? "SocialGift_SendPumpkinInfo"
+                                                      : "SocialGift_SendEnergyInfo";
     bubble->SetText(globalContext->localisation->GetFormattedTranslation(
         key, ServerTimeExtensions::HoursLeftOfToday(*globalContext->serverTime)));
     bubble->RestartFadeOutTimer();

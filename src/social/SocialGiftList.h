@@ -26,14 +26,14 @@ public:
         CurrencyList received = {};
     };
     Event<const Gift&> onPressed;
-    Event<const Gift&> onShowBubble;  // why it cannot be pressed
+    Event<> onShowBubble;  // why it cannot be pressed
 
     void Init(const Gift& shown, CurrencyType kind);
 
 private:
     std::string Describe(CurrencyType kind) const;
     void OnPressed();
-    void ShowWhyNot() { onShowBubble(gift); }
+    void ShowWhyNot() { onShowBubble(); }
 
     Ref<CustomButton> claimButton, sendButton;
     Ref<Object> sentMark;
@@ -68,7 +68,7 @@ private:
     void OnSendAndReceiveAllClicked();
     void AddGifts();
     void AddFriends(bool canSend);
-    void ShowBubble(const SocialGiftView::Gift& gift);
+    void ShowBubble();
     bool CanDoAnything() const;
 
     Ref<ListStates> giftStates;

@@ -26,16 +26,19 @@ UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGif
 UI_CALLS(SocialGiftsPopup, OnAddFriendsClicked, ShowTips)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
-    const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
-        return GiftActions::CanClaim(context, GiftActions::KindOf(*gift.socialGiftNotification));
-    };
     const auto& friends = context.Player().social->friends;
     const bool canSend = !GiftActions::Sent(context, CurrencyType::Energy).IsOver() &&
                          std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
                              return GiftActions::CanSendToUser(context, friendId, CurrencyType::Energy);
                          });
-    const auto gifts = std::ranges::count_if(context.friendsService->SocialGiftNotifications(), canBeClaimed);
-    return static_cast<int>(gifts) + (canSend ? 1 : 0);
+    int count = canSend ? 1 : 0;
+    for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Cards, CurrencyType::Pumpkin}) {
+        const auto gifts =
+            std::ranges::count(context.friendsService->SocialGiftNotifications(), kind,
+                               [](const auto& gift) { return GiftActions::KindOf(*gift.socialGiftNotification); });
+        if (gifts > 0) count += std::min(static_cast<int>(gifts), GiftActions::LeftToClaim(context, kind));
+    }
+    return count;
 }
 
 void SocialGiftsPopup::Init() {
