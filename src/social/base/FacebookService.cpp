@@ -39,11 +39,13 @@ constexpr double kLoginSeconds = 180;  // the player types a password there
 constexpr double kAnswerSeconds = 30;
 constexpr double kUpdateSeconds = 7, kCheckSeconds = 0.2;  // who connects waits that long for their friends
 
-nlohmann::json ReadObject(const GlobalContext& context, const std::string& json) {  // empty: it is none
+// Empty: it is none. The log does not get the answer itself, which may hold an address.
+nlohmann::json ReadObject(const GlobalContext& context, const std::string& json) {
     try {
         return nlohmann::json::parse(json).get<nlohmann::json::object_t>();
     } catch (const nlohmann::json::exception& mistake) {
-        context.LogOnLoggly("Facebook", std::string("FB.API ") + mistake.what() + " and result " + json);
+        context.LogOnLoggly("Facebook", "FB.API mistake " + std::to_string(mistake.id) + " in a result of " +
+                                            std::to_string(json.size()) + " bytes");
         return nlohmann::json::object();
     }
 }
@@ -114,17 +116,14 @@ void FacebookService::OnInvited(const SentInvites& answer) {
     const auto add = [&ids](const std::string& id) {
         if (!id.empty()) ids.push_back(id);
     };
-    try {
-        const nlohmann::json to = ReadObject(globalContext, answer.json).at("to");
-        if (to.is_string()) {
-            std::istringstream list(to.get<std::string>());
-            for (std::string id; std::getline(list, id, ',');) add(id);
-        } else if (to.is_array()) {
-            for (const nlohmann::json& id : to) add(id.is_string() ? id.get<std::string>() : id.dump());
-        }
-    } catch (const nlohmann::json::exception& mistake) {
-        GameLogger::Error(-1, std::string("Failed to process facebook invites. Exception: ") + mistake.what() +
-                                  " rawResult: " + answer.json);
+    const nlohmann::json data = ReadObject(globalContext, answer.json);
+    if (!data.contains("to")) return GameLogger::Error(-1, "Failed to process facebook invites: nobody is named");
+    const nlohmann::json& to = data["to"];
+    if (to.is_string()) {
+        std::istringstream list(to.get<std::string>());
+        for (std::string id; std::getline(list, id, ',');) add(id);
+    } else if (to.is_array()) {
+        for (const nlohmann::json& id : to) add(id.is_string() ? id.get<std::string>() : id.dump());
     }
     if (!ids.empty()) globalContext.friendsService->SendPlayerInvite(ids, {});
 }
