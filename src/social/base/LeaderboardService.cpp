@@ -275,7 +275,6 @@ int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<Leade
     const Shared<PlayerInfoTO> current = PlayerService::CreatePlayerInfoWithCloneCurrency(player, currencyId);
     const bool isMissing = PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(*leaderboard, currencyId);
     if (isMissing) {
-        GameLogger::Debug("LeaderboardContainCurrentPlayer false");
         leaderboard->players.Add(current);
     } else {
         const int index = IndexOf(*leaderboard, player.playerId);
