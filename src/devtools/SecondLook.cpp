@@ -33,6 +33,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/backpack/notificationObj"), "is told once in each game"},
     {std::regex("/achievementElementParent"), "rows further down come when the list gets there"},
     {std::regex("^FriendsPopup .*/(friendsArea|searchResultView|searchField)"), "a search begins anew"},
+    {std::regex("^LeaderBoardPopup after friendLeaderboard/searchButton "), "likewise"},
     {std::regex("^TribeDialog .*/findTribeScreen/"), "likewise"},
     {std::regex("^CreateTribePopup .*/(nameInput|sloganInput)"), "what was typed there is not kept"},
     {std::regex("/mailContentText"), "letters are folded"},
