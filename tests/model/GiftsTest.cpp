@@ -68,9 +68,9 @@ TEST_F(GiftsTest, TheMenuCountsWhatCanBeDoneToday) {
     SendGift("g1", "Energy");
     SendGift("g2", "Energy");
     SendGift("p1", "Pumpkin");
-    EXPECT_EQ(count(), 4);
+    EXPECT_EQ(count(), 3) << "one energy gift a day can be claimed";
     GiftActions::ClaimGift(context, "g1");
-    EXPECT_EQ(count(), 2) << "one energy gift a day can be claimed";
+    EXPECT_EQ(count(), 2);
     for (const char* player : {"anna", "ben"})
         EXPECT_TRUE(GiftActions::SendGift(context, player, CurrencyType::Energy));
     EXPECT_EQ(count(), 1) << "and two be sent";
