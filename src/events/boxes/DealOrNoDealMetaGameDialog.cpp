@@ -34,7 +34,7 @@ UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons, endButtons,
             instructionsTitle, instructionsContent, banker, host, bankerText, offerText, boxAmountText, office,
             ticketsAmount, playButtonCurrencyIcon, playButton, resumeButton, dealButton, noDealButton, scanButton,
-            playAgainButton, ticketDisplay, premiumDisplay)
+            playAgainButton, playAgainIcon, ticketDisplay, premiumDisplay)
 UI_TRIGGERS(DealOrNoDealMetaGameDialog, office, {"ShowBoxAmount", {}})
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
@@ -103,7 +103,7 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     dealButton->SetAction<&DealOrNoDealMetaGameDialog::OnDeal>(this);
     noDealButton->SetAction<&DealOrNoDealMetaGameDialog::OnNoDeal>(this);
     scanButton->SetAction<&DealOrNoDealMetaGameDialog::OnScanClicked>(this);
-    playAgainButton->SetAction<&DealOrNoDealMetaGameDialog::ShowGame>(this);
+    playAgainButton->SetAction<&DealOrNoDealMetaGameDialog::OnPlayClicked>(this);
     for (size_t i = 0; i < boxes.size(); ++i) {
         boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
     }
@@ -145,8 +145,9 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowBalance(*ticketDisplay, deal->associatedCurrency);
     ShowBalance(*premiumDisplay, CurrencyType::Premium);
-    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon,
-                          DealOrNoDealRules(*deal).PriceOfGame(*globalContext->player->coreInfo));
+    const GamePrice price = DealOrNoDealRules(*deal).PriceOfGame(*globalContext->player->coreInfo);
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon, price);
+    InitPlayNewGameButton(*globalContext, *playAgainButton, *playAgainIcon, price);
 }
 
 void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
@@ -245,7 +246,7 @@ void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
 
 // What the server has answered counts at once, whether somebody looks or not.
 Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
-    constexpr double kLookSeconds = 1.2, kIntroductionSeconds = 2, kSecondsToReact = .6;
+    constexpr double kLookSeconds = 1.2, kSecondsToReact = .6;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
     command->request.metaGameId = deal->id;
     command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
@@ -263,6 +264,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     SetBoxesSelectable(false);
     if (box == DealProgress::KeptBox(Progress())) {
         keptBox->PlayOpen(true);
+        FlyPoints(*keptBox->object, 1);
         co_await Wait{kSecondsToReact};  // the boxes have moved up: a second tap in the same place would open another
         SetBoxesSelectable(true);
         co_return;
@@ -270,6 +272,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     const DealOrNoDealBox& opened = *boxes[box - 1];
     const DealOrNoDealRules rules(*deal);
     opened.PlayOpen(!rules.IsLarge(response->rewardLevel));
+    FlyPoints(*opened.object, 1);
     const CurrencyList prize =
         rules.PrizeOf(response->rewardLevel, globalContext->Config(), *globalContext->player->coreInfo);
     boxAmountText->SetText(prize.empty() ? ""
@@ -277,10 +280,6 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
                                                CurrencyHelper::FormatCurrencyAmountLongForm(prize[0].amount));
     office->SetTrigger("ShowBoxAmount");  // then the phone rings
     co_await Wait{kLookSeconds};
-    if (RoundGame::IsPlaying(Progress()) && DealProgress::OpenedLevels(Progress()).size() == 1) {
-        Say(Translate("DealOrNoDeal_HostFirstRound"));
-        co_await Wait{kIntroductionSeconds};
-    }
     if (RoundGame::IsPlaying(Progress())) ShowOffer(response->rewardLevel, response->rewardsForOffer);
 }
 
@@ -306,7 +305,8 @@ void DealOrNoDealMetaGameDialog::OnNoDeal() {
         StartLastingRoutine(OpenKeptBox());
         return;
     }
-    Say(Translate("DealOrNoDeal_HostAdditionalMessage"));
+    const bool isFirst = DealProgress::OpenedLevels(Progress()).size() == 1;
+    Say(Translate(isFirst ? "DealOrNoDeal_HostFirstRound" : "DealOrNoDeal_HostAdditionalMessage"));
 }
 void DealOrNoDealMetaGameDialog::OnDeal() {
     if (AwaitsLastMove()) return;
@@ -319,10 +319,9 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 auto DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                                          const CurrencyList& winnings) -> Winnings {
-    const int64_t points = ProgressOf(context, event).roundsProgress.size();
     DealOrNoDeal(event).EndGame(context, winnings);
     const Rewards rewards{.currencies = winnings, .heldBack = {*context.playerCurrencyService, winnings}};
-    return {rewards, ShowUnlessSeen(context, rewards), points};
+    return {rewards, ShowUnlessSeen(context, rewards)};
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
@@ -339,7 +338,7 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
     auto answer = AskServer(*globalContext, command, accepted);
     const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
     if (IsGranted(response)) {
-        StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, won));
+        StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, won, false));
         co_return;
     }
     dealButton->SetInteractable(true);
@@ -361,7 +360,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     auto answer = AskServer(*globalContext, command, opened);
     const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
     if (IsGranted(response)) {
-        StartLastingRoutine(EndGame(response->rewardLevel, won));
+        StartLastingRoutine(EndGame(response->rewardLevel, won, true));
         co_return;
     }
     ShowRefusal(response);
@@ -371,20 +370,27 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     noDealButton->SetInteractable(true);
 }
 
-// First what the player has won, then what was in the kept box.
-Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won) {
+void DealOrNoDealMetaGameDialog::ShowKeptBox(int32_t level) {
+    Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    keptBox->ShowOpen(*globalContext, DealOrNoDealRules(*deal).PrizeOf(level, globalContext->Config(), core), false);
+    keptBox->PlayOpen(true);
+}
+
+// Who has won what is in the kept box sees it there first; who has sold the box, after the prize.
+Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won, bool hasKeptBox) {
+    constexpr double kLookSeconds = 1.6;
     shownRounds.reset();
     offerButtons->SetActive(false);
     scanButton->object->SetActive(false);
     Say("");
+    if (hasKeptBox) {
+        ShowKeptBox(keptLevel);
+        co_await Wait{kLookSeconds};
+    }
     won->unseen.CallOff();
     co_await UntilRewardsSeen(globalContext, won->rewards);
-    Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
-    keptBox->ShowOpen(
-        *globalContext,
-        DealOrNoDealRules(*deal).PrizeOf(keptLevel, globalContext->Config(), *globalContext->player->coreInfo), false);
-    keptBox->PlayOpen(true);
-    FlyPoints(*keptBox->object, won->points);
+    if (!hasKeptBox) ShowKeptBox(keptLevel);
     endButtons->SetActive(true);
 }
 

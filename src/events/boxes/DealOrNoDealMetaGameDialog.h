@@ -89,11 +89,11 @@ private:
     struct Winnings {
         Rewards rewards;
         Promise unseen;  // shows the rewards if this screen cannot
-        int64_t points = 0;
     };
     static Winnings Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                             const CurrencyList& winnings);
-    Routine EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won);
+    Routine EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won, bool hasKeptBox);
+    void ShowKeptBox(int32_t level);
 
     void OnScanClicked();
     void CheckBox(int32_t box);
@@ -109,7 +109,7 @@ private:
     Ref<Text> instructionsContent, bankerText, offerText, boxAmountText, ticketsAmount;
     Ref<Animator> office;
     Ref<CurrencyDisplay> ticketDisplay, premiumDisplay;
-    Ref<Image> playButtonCurrencyIcon;
+    Ref<Image> playButtonCurrencyIcon, playAgainIcon;
     Ref<CustomButton> playButton, resumeButton, dealButton, noDealButton, scanButton, playAgainButton;
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
