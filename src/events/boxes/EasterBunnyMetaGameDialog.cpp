@@ -246,6 +246,7 @@ Routine EasterBunnyMetaGameDialog::EndRound(bool isWon, Ref<Object> lastBurrow) 
     Refresh();
     if (isWon) {
         for (const auto& burrow : burrows) burrow->Cheer();
+        FlyPoints(*lastBurrow, 1);
         FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *lastBurrow, *winnings);
     }
     co_await Wait{kSecondsOfResult};
@@ -296,7 +297,6 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
 void EasterBunnyMetaGameDialog::Bank() {
     const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
-    FlyPoints(*bankButton->object, wonRounds);
     Refresh();
     if (won.IsEmpty()) return Close();
     BankedGame banked{.event = event,

@@ -272,6 +272,7 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
             ShowLoseDialog();
         }
     } else {
+        FlyPoints(*eggElements[picked]->object, 1);
         FlyPrizes(prize, *eggElements[picked]->object, *rewards);
         co_await Wait{kLookSeconds};
         ShowGame();
@@ -364,7 +365,6 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const int32_t rounds = PickOrBankRules(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
-    FlyPoints(*exitWithRewardsButton->object, rounds);
     ShowGame();
     if (banked.empty()) return Close();
     BankedGame game{.event = pickOrBank,
