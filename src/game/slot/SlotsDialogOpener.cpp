@@ -5,7 +5,6 @@
 #include "engine/core/DateUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -56,7 +55,7 @@ void SlotsDialogOpener::Refresh() {
     notificationObj->SetActive(unlocked && (spins > 0 || HasVideo(*globalContext)) && !isOpen);
     const auto& free = globalContext->Config().root->freeSlotSpinConfig;
     freeSlotSpinTimer->SetActive(unlocked && free && spins < free->maxFreeSlotSpins);
-    spinsText->SetText(spins > 0 ? CurrencyHelper::FormatCurrencyAmount(spins) : "!");
+    spinsText->SetText(spins > 99 ? "99+" : spins > 0 ? std::to_string(spins) : "!");
 }
 
 bool SlotsDialogOpener::HasVideo(const GlobalContext& context) {
