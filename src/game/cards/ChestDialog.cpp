@@ -250,6 +250,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
 
     for (size_t i = 0; i < cards.size(); ++i) {
         numOfCards->SetText(std::to_string(cards.size() - i - 1));
+        if (i + 1 == cards.size()) numOfCards->object->Parent()->SetActive(false);
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(cards[i].currencyTemplateId);
         if (!card) {
             GameLogger::Log("No Currency Template for chest reward: " + cards[i].currencyTemplateId);
