@@ -197,11 +197,11 @@ ExplorationMapVehicle* ExplorationMapDialog::CreateVehicle(int32_t landNumber) {
 
 // Beside the land that is being built, or ready to leave it.
 void ExplorationMapDialog::PlaceVehicle() {
-    LevelUIOnMap *level = LevelOf(opened.landNumber), *next = LevelOf(opened.landNumber + 1);
+    LevelUIOnMap* level = LevelOf(opened.landNumber);
+    const LevelUIOnMap* next = LevelOf(opened.landNumber + 1);
     const Object& place = level ? *level->object : *harbour;
     if (opened.isLevelUpScene && next) {
         if (level) level->ChangeToCompletedGraphic();
-        next->StartConstruction();
         scrollView->SetContentPosition(GetPositionToShow(level ? *level->object : *next->object));
         UpdateVisibleSegments();
     }
@@ -249,6 +249,7 @@ Routine ExplorationMapDialog::ScrollTo(Ref<Object> place) {
 }
 
 void ExplorationMapDialog::ShowArrival(LevelUIOnMap& level) {
+    level.StartConstruction();
     const Rect place = level.object->WorldRect(), area = content->WorldRect();
     const float half = landNameBanner->Size().x * content->ToWorld().ScaleFactor() / 2;
     landNameBanner->SetWorldPosition(
