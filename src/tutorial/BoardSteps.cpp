@@ -60,7 +60,7 @@ Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
     }
 }
 
-Routine TutorialSteps::Generate(Item generator, std::string words, Light light) {
+Routine TutorialSteps::Generate(Item generator, std::string words, Item about) {
     if (!globalContext.mergeItemService->DoesGridHaveEmptySpaces()) {
         GameLogger::Warn("Cannot use generator in tutorial as there are no spaces in the merge grid.");
         co_await GiveUp();
@@ -69,8 +69,7 @@ Routine TutorialSteps::Generate(Item generator, std::string words, Light light) 
     if (board.selectedMergeItem() != board.GetView(generator))
         board.SelectMergeItem(generator);  // then one tap will do
     Guide guide{.gesture = Guide::Tap, .targets = {ShownItem(board, generator)}};
-    guide.area = guide.targets;
-    if (light == Light::Board) LightUpBoard(guide, board, {generator});
+    if (about) guide.area.push_back(ShownItem(board, about));
     guide.isPossible = [this, generator] {
         return generator->generatorInfo && !std::as_const(*generator).generatorInfo->generatorOutputs.empty() &&
                globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
@@ -81,11 +80,9 @@ Routine TutorialSteps::Generate(Item generator, std::string words, Light light) 
     if (!co_await Ask(std::move(guide), std::move(words), std::move(generated))) co_await GiveUp();
 }
 
-Routine TutorialSteps::DoubleTap(Item item, std::string words, Light light) {
+Routine TutorialSteps::DoubleTap(Item item, std::string words) {
     MergeGrid& board = Board();
     Guide guide{.gesture = Guide::DoubleTap, .targets = {ShownItem(board, item)}};
-    guide.area = guide.targets;
-    if (light == Light::Board) LightUpBoard(guide, board, {item});
     auto tapped = std::make_unique<OneUse>(board.GetView(item));
     board.onItemDoubleClicked.Add<&Witness::Note>(tapped.get());
     return Ask(std::move(guide), std::move(words), std::move(tapped));
@@ -138,8 +135,7 @@ Routine TutorialSteps::Obtain(std::string itemId, std::string wordsToGenerate) {
         const auto [item, twin] = FindTwins(globalContext, *wanted);
         if (item && co_await Merge(item, twin)) continue;
         const Item generator = item ? Item() : FindGenerator(wanted->GetID());
-        const Light light = wordsToGenerate.empty() ? Light::Item : Light::Board;
-        if (!generator || !co_await Generate(generator, std::exchange(wordsToGenerate, {}), light)) co_await GiveUp();
+        if (!generator || !co_await Generate(generator, std::exchange(wordsToGenerate, {}))) co_await GiveUp();
     }
 }
 

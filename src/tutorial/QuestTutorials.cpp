@@ -123,7 +123,7 @@ public:
         : QuestTutorialStage(context, initialStage, 1, "Second Quest") {}
     Routine Teach() override;
     Routine HandOver() override {
-        return DoubleTap(FindItem(quest->itemLevelsRequired[0]), "Tutorial_Quest2_Complete", Light::Board);
+        return DoubleTap(FindItem(quest->itemLevelsRequired[0]), "Tutorial_Quest2_Complete");
     }
 
 private:
@@ -136,7 +136,7 @@ Routine Quest2TutorialStage::Teach() {
     const Item locked = FindItem(LockedMergeItemId, MergeItemStatus::Locked);
     if (locked && !FindItem(LockedMergeItemId)) {
         const Item generator = FindGenerator(locked->groupId);
-        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate", Light::Board);
+        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate", locked);
     }
     const Item twin = FindItem(LockedMergeItemId);
     if (locked && twin) {

@@ -66,10 +66,9 @@ protected:
     Routine TurnTo(MainDialogPageType page);  // takes the player there
 
     // ---- On the board: src/tutorial/BoardSteps.cpp
-    enum class Light { Item, Board };                             // falls on the item alone, or on all around it
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
-    Routine Generate(Item generator, std::string words = {}, Light light = Light::Item);  // a tap brings something
-    Routine DoubleTap(Item item, std::string words = {}, Light light = Light::Item);      // used, or handed over
+    Routine Generate(Item generator, std::string words = {}, Item about = {});  // a tap brings something out of it
+    Routine DoubleTap(Item item, std::string words = {});                       // it is used, or handed over to a quest
     // Leads to an item by as many merges as it takes, and by taps on a generator: the first one has words.
     Routine Obtain(std::string itemId, std::string wordsToGenerate);
     Routine UntilQuestsRest();  // none comes, goes or is delivered

@@ -220,7 +220,6 @@ Routine InventoryTutorialStage::RunTutorial() {
     Board().DeselectSelectedItem();  // this also hides the hand that helps on a full board
     BackpackDialogOpener& backpack = BoardPage().GetBackpack();
     backpack.SetOpeningEnabled(false);
-    if (item) co_await SayAbout(backpack.object, "Tutorial_Inventory_1");
     const bool isStored = item && co_await Store(item);
     backpack.SetOpeningEnabled(true);
     if (!isStored) co_return;
@@ -229,8 +228,7 @@ Routine InventoryTutorialStage::RunTutorial() {
     if (isOpen) co_await UntilPopupIsOpen();
     const Ref popup = globalContext.rootUI->GetPopup<BackpackInventoryPopup>();
     if (!popup) co_return;
-    co_await Say("Tutorial_Inventory_2");
-    const bool isOut = popup && co_await Press(popup->GetFirstSlotWithItemButton());
+    const bool isOut = co_await Press(popup->GetFirstSlotWithItemButton(), "Tutorial_Inventory_2");
     if (isOut && popup) popup->Close();
 }
 
@@ -240,7 +238,7 @@ Routine InventoryTutorialStage::Store(Item item) {
     guide.isPossible = [this] { return !Items().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());
-    return Ask(std::move(guide), {}, std::move(stored));
+    return Ask(std::move(guide), "Tutorial_Inventory_1", std::move(stored));
 }
 
 }  // namespace

@@ -111,9 +111,7 @@ Routine PetTutorialStage::Feed() {
         if (!hasDrunk) co_return;
         co_await Pause(kDrinks);
     }
-    if (!profile || !CanGrow(petId)) co_return;
-    co_await Say("Tutorial_FeedPet_Message");
-    if (profile) co_await Press(&profile->XPPotionButton());
+    if (profile && CanGrow(petId)) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
 }
 
 }  // namespace
