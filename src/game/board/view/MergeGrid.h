@@ -151,7 +151,6 @@ private:
     void UseItem(View& view);
     void OpenChest(const Item& item);
     void UseCurrencyItem(View& view);
-    Routine OpenMergeItemDialog(std::string path, Item used);
     bool IsAnyCooldownRunning() const;
     int64_t EndOfLastCooldown() const;                            // 0: there was none
     void StartNewItemCooldownFromQueue(int64_t freeSinceMs = 0);  // 0: now

@@ -4,8 +4,6 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Join.h"
-#include "events/base/MetaGameProgressDisplayManager.h"
-#include "game/board/MetaGameManager.h"
 #include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -75,7 +73,11 @@ void MergeGrid::UseCurrencyItem(View& view) {
         if (gained) onItemGainedCurrency(view, gained->currencyType);
         DestroyItem(view);
         const std::string dialog = Items().LevelOf(*item)->dialogToOpen.str();
-        if (!dialog.empty()) StartRoutine(OpenMergeItemDialog(dialog, item));
+        if (!dialog.empty() && !globalContext->rootUI->OpenFrom<Wheel>(dialog)) {  // the only dialog that items open
+            globalContext->LogOnLoggly(
+                "onItemDoubleClickedCurrency",
+                "Error trying to open Dialog from double tapping item " + item->ToString() + ": no wheel in " + dialog);
+        }
         return;
     }
     switch (Items().UseOf(*item)) {
@@ -89,16 +91,6 @@ void MergeGrid::UseCurrencyItem(View& view) {
         case ItemUse::AllIsWon:
             return ShowMessage(AnimatedTextType::EventComplete, *view.object);
     }
-}
-
-// Not before the player has seen where the item's tokens go.
-Routine MergeGrid::OpenMergeItemDialog(std::string path, Item used) {
-    co_await NextFrame{};  // the tokens set out
-    const MetaGameProgressDisplayManager& events = MetaGameManager::Of(*globalContext)->displayManager();
-    co_await Until([&events] { return !events.isDispensingTokens(); });
-    if (globalContext->rootUI->OpenFrom<Wheel>(path)) co_return;  // the only dialog that items open
-    globalContext->LogOnLoggly("onItemDoubleClickedCurrency", "Error trying to open Dialog from double tapping item " +
-                                                                  used->ToString() + ": no wheel in " + path);
 }
 
 // ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
