@@ -7,7 +7,8 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, expandArrow,
-            graphicChanger, maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay)
+            graphicChanger, maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay,
+            alphaWithoutMore)
 
 void ExpandableUIIconList::OnStart() {
     expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
@@ -49,9 +50,8 @@ void ExpandableUIIconList::RefreshSize() {
     ShowExpanded(false);
     SetHeight(closedHeight);
 
-    constexpr float kAlphaWithoutMore = 0.5f;
     const bool expands = active > iconsToShowWhenClosed();
-    buttonCanvasGroup->alpha = expands ? 1 : kAlphaWithoutMore;
+    buttonCanvasGroup->alpha = expands ? 1 : alphaWithoutMore;
     buttonCanvasGroup->catchesTouches = expands;
     buttonCanvasGroup->SetInteractable(expands);
     expandButton->SetInteractable(true);

@@ -63,6 +63,7 @@ private:
     int maxNumIconsHiddenList = 3;  // up to so many there is nothing to expand
     int numIconsWhenCollapsed = 2;
     float animationDuration = 1, pendingCloseDelay = 0.2f;  // seconds
+    float alphaWithoutMore = 0.5f;                          // of the button, when it has nothing to show
 
     float closedHeight = 0, openHeight = 0;
     bool isListHidden = true, isExpanded = false, isClosePending = false, allowClosing = true;
