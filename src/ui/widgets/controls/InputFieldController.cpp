@@ -14,6 +14,7 @@ void RichTextInputFieldController::OnStart() {
     OnTextChanged(inputField->GetText());
 }
 void RichTextInputFieldController::OnTextChanged(const std::string& newText) {
+    clearButton->object->SetActive(!newText.empty());
     clearButton->SetInteractable(!newText.empty());
 }
 void RichTextInputFieldController::OnClearClicked() {
@@ -28,5 +29,6 @@ void InputFieldController::SetInteractable(bool on) {
     OnTextChanged(inputField->GetText());
 }
 void InputFieldController::OnTextChanged(const std::string& newText) {
-    clearButton->SetInteractable(!newText.empty() && inputField->IsInteractable());
+    RichTextInputFieldController::OnTextChanged(newText);
+    if (!inputField->IsInteractable()) clearButton->SetInteractable(false);
 }

@@ -1,4 +1,4 @@
-// The button that empties an input, off while nothing stands in it.
+// The button that empties an input, there only while something stands in it.
 #pragma once
 
 #include "engine/template/Fields.h"
