@@ -196,6 +196,7 @@ TEST_F(FriendsTest, CardsLeaveTheCollectionAndCountForTheDay) {
     EXPECT_TRUE(friends.CanSendCards());
     context.gameConfigHandler->Use(FromJson<GameConfig>(R"({"root": {"socialGiftConfig": {"giftCard": {}}}})"));
     EXPECT_FALSE(friends.CanSendCards()) << "0 a day";
+    EXPECT_EQ(offered("epic"), "") << "no longer known as a card";
 }
 
 TEST_F(FriendsTest, ConnectingPaysOnce) {

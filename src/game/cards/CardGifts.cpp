@@ -19,7 +19,8 @@
 std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContext& context,
                                                               const std::string& askedFor) {
     std::vector<const CurrencyTemplate*> cards;
-    if (context.cardCache->Copies(askedFor) > 0) cards.push_back(context.Config().GetCurrencyById(askedFor));
+    const CurrencyTemplate* asked = context.Config().GetCurrencyById(askedFor);
+    if (asked && context.cardCache->Copies(askedFor) > 0) cards.push_back(asked);
     for (const CardTrades::SpareCard& spare : CardTrades::SpareCards(context)) {
         const bool mayGo = spare.card->rarity <= context.Config().root->socialGiftConfig->giftCard->maxRarityCanSend;
         if (mayGo && spare.card->id != askedFor) cards.push_back(spare.card);
