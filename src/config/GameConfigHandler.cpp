@@ -152,13 +152,9 @@ Routine GameConfigHandler::OnNewConfigReceived(Shared<ConfigInfo> configInfo, Ac
     if (!configInfo) co_return;
     const ContentVersion version(configInfo->version);
     const bool isKnown = announced.contains(version.num);  // every answer of the server repeats its announcement
-    const bool isTooSoon =
-        !isKnown && version.num == failedVersion && !onNewConfigUpgraded && Time::Seconds() < retryTime;
-    if (!isTooSoon) announced[version.num].push_back(std::move(onNewConfigUpgraded));
-    if (isKnown || isTooSoon) {
-        onLoadingStart();
-        co_return;
-    }
+    if (!isKnown && version.num == failedVersion && !onNewConfigUpgraded && Time::Seconds() < retryTime) co_return;
+    announced[version.num].push_back(std::move(onNewConfigUpgraded));
+    if (isKnown) co_return onLoadingStart();
 
     Update update(*this, version.num);
     while (isUpdating) co_await Wait{kTurnCheckSeconds};

@@ -45,7 +45,7 @@ public:
     Routine OnNewConfigReceived(Shared<ConfigInfo> configInfo, Action onNewConfigUpgraded);
     bool isConfigVersionUpdating() const { return isUpdating; }  // the login waits until it is not
 
-    Event<> onLoadingStart;     // for each announcement, also when there is nothing to load
+    Event<> onLoadingStart;     // for each announcement, except while a failed version waits
     Event<> onLoadingComplete;  // the version announced is in place
 
 private:

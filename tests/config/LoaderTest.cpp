@@ -318,7 +318,7 @@ TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
     announce(Unowned([&] { ++told; }));  // nothing to do
     EXPECT_EQ(downloads, 2);
     EXPECT_EQ(told, 5);
-    EXPECT_EQ(started, 8);  // the makers count announcements
+    EXPECT_EQ(started, 7);  // the makers count announcements, but not each answer while a broken version waits
 }
 
 TEST_F(LoaderTest, TwoVersionsComeOneAfterTheOtherEvenWhenOneIsStopped) {
