@@ -161,16 +161,12 @@ void BackendRpcService::Send(const Command& command) {
 
 void BackendRpcService::HandleAuditSequences(const RespHeaders& rpcHeader) {
     const auto track = [](const std::string& detail) { TrackAudit("HandleAuditSequences ", detail); };
-    const auto told = [](const std::vector<int64_t>& left) {
-        return " map size: " + std::to_string(left.size()) + " and map keys " + ListOfNumbers(left);
-    };
-    std::vector<int64_t> left = audits.Numbers();
-    for (const int64_t seq : rpcHeader.finAuditSeqs) {
-        std::erase(left, seq);
-        track("map remove: " + std::to_string(seq) + "," + told(left));
-    }
     audits.HandleAuditSequences(rpcHeader);
-    track("rpcHeader.finAuditSeqs: " + ListOfNumbers(rpcHeader.finAuditSeqs) + "," + told(audits.Numbers()));
+    if (!rpcHeader.finAuditSeqs.empty()) {
+        const std::vector<int64_t> left = audits.Numbers();  // once: after an hour without a network it is long
+        track("rpcHeader.finAuditSeqs: " + ListOfNumbers(rpcHeader.finAuditSeqs) +
+              ", map size: " + std::to_string(left.size()) + " and map keys " + ListOfNumbers(left));
+    }
     if (!rpcHeader.missAuditSeqs.empty()) {
         track("rpcHeader.missAuditSeqs: " + ListOfNumbers(rpcHeader.missAuditSeqs));
         track("rpcHeader.holdAuditSeqs: " + ListOfNumbers(rpcHeader.holdAuditSeqs));
