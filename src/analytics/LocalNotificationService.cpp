@@ -15,11 +15,8 @@
 
 UI_TEMPLATE(LocalNotificationService)
 
-static constexpr const char* kReminderFile = "notification.bytes";
-
 void LocalNotificationService::Init(GlobalContext& context) {
     globalContext = &context;
-    gameConfig = &context.Config();
     context.outsideServices->localNotifications->RegisterChannel("general_channel_id", "General Channel",
                                                                  "Android notifications");
 }
@@ -31,18 +28,16 @@ void LocalNotificationService::ProcessNotifications() {
     std::string latestId;
     const Shared<PlayerGameDataTO> gameData = globalContext->player ? globalContext->player->gameData : nullptr;
     const bool isWanted = !gameData || !gameData->playerSettings || gameData->playerSettings->generalNotifications;
-    if (const NotificationSchedule* schedule = gameConfig->notificationSchedules.Find(type); schedule && isWanted) {
+    if (const NotificationSchedule* schedule = globalContext->Config().notificationSchedules.Find(type);
+        schedule && isWanted) {
         for (int32_t i = 1; i <= schedule->numberOfNotificationsToQueueAtOnce; ++i) {
             latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
         }
     }
-    Shared<LocalNotificationTO> record =
-        DeviceRecords::Read<LocalNotificationTO>(kReminderFile);  // other types keep theirs
-    SentNotifications& sent =
-        record.Ensure().sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
-    sent.notificationIds.clear();
+    LocalNotificationTO record;
+    SentNotifications& sent = record.sentNotificationsByType.Ensure(kType, &SentNotifications::notificationType);
     if (!latestId.empty()) sent.notificationIds.emplace_back(latestId);
-    DeviceRecords::Write(kReminderFile, *record, "the reminders");
+    DeviceRecords::Write("notification.bytes", record, "the reminders");
 }
 
 std::string LocalNotificationService::ScheduleNotification(const std::string& type, int32_t minutesAway) {

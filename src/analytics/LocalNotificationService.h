@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "schema/forward/config.h"
 
 class GlobalContext;
 
@@ -16,5 +15,4 @@ private:
     std::string ScheduleNotification(const std::string& type, int32_t minutesAway);  // its id, or empty
 
     Ref<GlobalContext> globalContext;
-    const GameConfig* gameConfig = nullptr;  // of the start: a newer one plans reminders from the next start on
 };
