@@ -24,9 +24,11 @@
 #include "schema/tribes.h"
 #include "social/base/FriendsService.h"
 #include "tutorial/TutorialSteps.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/MainMenu.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
@@ -347,5 +349,7 @@ MENU_ENTRY(newsButton, {.label = "MainMenu_News",
                         .open = NewsPopup::ShowWhatIsNew})
 
 void NewsPromptDialog::OnFrame(float) {
-    if (TutorialSteps::IsPlayerListening(*globalContext->rootUI) && !isClosing()) Close();
+    const RootUI& rootUI = *globalContext->rootUI;
+    const bool coversMenu = rootUI.GetMainDialog() && rootUI.GetMainDialog()->mainMenu().isOpen();
+    if ((coversMenu || TutorialSteps::IsPlayerListening(rootUI)) && !isClosing()) Close();
 }

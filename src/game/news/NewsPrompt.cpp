@@ -11,14 +11,17 @@
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
     return !rootUI || context.attackRaidService->IsFightDue() || !rootUI->IsMainDialogTop() ||
-           rootUI->IsDialogOpen("NewsPromptDialog") || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || MainTutorialLauncher::IsRunning(context) ||
+           rootUI->IsDialogOpen("NewsPromptDialog") || rootUI->IsPopupOpen() ||
+           rootUI->GetMainDialog()->mainMenu().isOpen() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
+           MainTutorialLauncher::IsRunning(context) ||
            TutorialSteps::IsPlayerListening(*rootUI);  // to words in the place where news are told
 }
 
