@@ -99,12 +99,14 @@ void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
     const bool hasLand = player.coreInfo->landProgress->landNumber >= event.requiredLand;
     const bool runs = MetaGameService::IsInProgress(player, globalContext->Config(), event, nowMs);
     locked = !hasLand || !runs;
-    timeDisplay->SetEndTimeFormatText(texts.GetTranslation("Standard_StartsIn"));
-    timeDisplay->Init(NextStart(event, *globalContext), *globalContext);
-    timeDisplay->SetOn(hasLand && !runs);
-    timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
     const bool isWon =  // a full bingo card has yet to be called
         !locked && MetaGame::Of(event)->IsComplete(player) && !BingoCall::IsDue(*globalContext, event);
+    timeDisplay->SetEndTimeFormatText(texts.GetTranslation(runs ? "Standard_EndsIn" : "Standard_StartsIn"));
+    timeDisplay->Init(runs ? MetaGameService::GetEndTime(player, globalContext->Config(), event, nowMs)
+                           : NextStart(event, *globalContext),
+                      *globalContext);
+    timeDisplay->SetOn(hasLand && !isWon);
+    timeDisplay->onTimeEnded.Set(Action::To<&MetaGameMiniGameListElement::Refresh>(this));
     SetLocked(locked, !hasLand ? texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand)
                       : isWon  ? texts.GetTranslation("MetaGame_Completed")
                                : "");
