@@ -257,11 +257,14 @@ void WorldMapDialog::GoToOwnLand() {
 
 // ---- Moving about
 
-// As near to the middle as the map's edges allow, which stay beyond those of the screen.
+// As near to the middle as the map's edges allow, which stay beyond those of the screen. Without a zoom there are
+// buttons below: the middle of what they leave free.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
+    constexpr float kUnderButtons = 200;
     const Vec2 before = scrollView->ContentPosition();
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                scrollView->object->ToWorld().ScaleFactor();
+    if (zoom == 1) way.y += kUnderButtons / 2;
     if (zoom == 1 && std::abs(way.x) < xMinDiffToAnimate && std::abs(way.y) < yMinDiffToAnimate) way = {};
     scrollView->SetContentPosition(before + way);
     const Vec2 part = scrollView->NormalizedPosition();
