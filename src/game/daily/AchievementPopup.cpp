@@ -142,10 +142,16 @@ Routine AchievementElement::Collapse() {
 
 void AchievementPopup::Init() {
     RefreshActiveQuests();
+    // Nobody waits for the rows above the award to claim.
+    const auto claimable = std::ranges::find_if(achievementSetTemplates, [this](const auto& set) {
+        return AchievementActions::CanClaim(*globalContext, *set);
+    });
+    const int before = static_cast<int>(claimable - achievementSetTemplates.begin());
+    const bool isFarDown = claimable != achievementSetTemplates.end() && before > 4;
     listElementAdder.reset(new DelayedListElementAdder<AchievementElement>(
         achievementElementTemplate, *achievementElementParent, static_cast<int>(achievementSetTemplates.size()),
         *globalContext->coroutineRepository, Callback<AchievementElement&>::To<&AchievementPopup::OnElementAdded>(this),
-        1, true));
+        isFarDown ? before + 1 : 1, true));
     StartRoutine(ScrollToClaimable());
 }
 
