@@ -22,6 +22,12 @@ CONFIG_CHECK(Currencies) {
             sheet = sheets[currency.id.str()];
         }
         if (!sheet.empty()) NeedSprite(sheet, currency.iconName);
+        // Screens show those of the common sheet in four looks; AdChestReward stands for a chest.
+        if (sheet == GameConfigConstants::CurrencyIconSheetName &&
+            currency.currencyType != CurrencyType::AdChestReward) {
+            for (const char* look : {"inventory_", "reward_", "bonus_"})
+                NeedSprite(sheet, look + currency.iconName.str());
+        }
         // A type's only currency, unless it has kinds, is looked up by the name of the type.
         const std::string type = protobuf::NameOf(currency.currencyType);
         Need(currency.id.str().starts_with(type) || currency.currencyType == CurrencyType::Cards,

@@ -34,6 +34,7 @@ CONFIG_CHECK(EventCalendars) {
     std::set<int> passMonths;
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
+        NeedSprite(event.spritesheet, event.iconName);
         NeedSprite("EventPictures", event.iconName);
         if (!event.progressBarColor.empty()) NeedSprite("Shop", event.progressBarColor);
         const std::string group = event.associatedMergeGroupId.str();
@@ -87,7 +88,9 @@ CONFIG_CHECK(EventsInTurn) {
             for (int64_t day = 0; day < kYears * 366 && !together; ++day)
                 together = ScheduleHelper::IsInProgress(event.schedule, day * kDayMs) &&
                            ScheduleHelper::IsInProgress(other->schedule, day * kDayMs);
-            Need(!together, "runs together with " + other->id.str() + ": give it other days or another weeksOffset");
+            Need(!together,
+                 "runs together with " + other->id.str() +
+                     ": give it other days, or let the two take turns by numberOfWeeksBetweenRepeats and weeksOffset");
         }
         before.push_back(&event);
     }

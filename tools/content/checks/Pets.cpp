@@ -5,10 +5,19 @@
 #include "schema/bots.h"
 #include "schema/pets.h"
 
+// Comes onto the screen to use its skill there: src/game/pets/PetView.h.
+static bool ActsOnScreen(const PetTemplate& pet) {
+    return dynamic_cast<const AttackPetTemplate*>(&pet) || dynamic_cast<const BlockAttackPetTemplate*>(&pet) ||
+           dynamic_cast<const RaidPetTemplate*>(&pet) || dynamic_cast<const FixPetTemplate*>(&pet);
+}
+
 CONFIG_CHECK(Pets) {
     for (const PetTemplate& pet : config.pets) {
         At("pets", pet.petId);
         NeedSprite(pet.spritesheet.empty() ? GameConfigConstants::PetSheetName : pet.spritesheet.str(), pet.iconName);
+        const std::string figure = "Pet3DRigs/" + pet.prefab.str(), act = "PetPrefabs/" + pet.prefab.str();
+        Need(folder.HasTemplate(figure), "has no figure: write ui/" + figure + ".ui");
+        Need(!ActsOnScreen(pet) || folder.HasTemplate(act), "has nothing to act with: write ui/" + act + ".ui");
         Need(config.GetPetLevelMatrix(pet.petId, 1),
              "has no levels: add " + pet.petId.str() + "-1 and on to petLevelMatrix");
         Need(pet.manaCostPerUsage <= root.petsConfig->maxMana, "needs more mana for one use than it can have");
