@@ -1,6 +1,6 @@
 // An entry of the side menu stands beside its feature, in a .cpp, and registers itself:
 //
-//     MENU_ENTRY(regattaButton, {.label = "MainMenu_Regatta", .icon = "regatta", .open = RegattaPopup::Show})
+//     MENU_ENTRY(regattaButton, {.label = "MainMenu_Regatta", .open = RegattaPopup::Show, .icon = "regatta"})
 //
 // It comes after the others, unless content/ui/UI/MainMenu.ui has an element of that name with a place and picture:
 //
