@@ -1,7 +1,10 @@
-// The service context: one component that lives as long as the program and holds the player's record and every
-// long-lived service. src/start/Services.cpp creates them.
-// Whoever needs a service gets the context through InitDependencies and asks it each time instead of keeping the
-// service: a new login replaces some of them.
+// Holds the player's record and all services of the game. There is one, as long as the program runs; screens have it as
+// `globalContext` (ui/ContextUser.h):
+//
+//     const int64_t now = globalContext->serverTime->NowMs();
+//     const PlayerCoreTO& core = *globalContext->Player().coreInfo;
+//
+// Keep the context, not a service: a new login replaces some of them. src/start/Services.cpp creates them.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// The server's clock as the client knows it. All timers, schedules and expiry checks use it, never the device's.
+// The server's clock as the client knows it: globalContext->serverTime->NowMs(). All timers, schedules and expiry
+// checks use it, never the device's.
 #pragma once
 
 #include <cstdint>

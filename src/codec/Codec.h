@@ -1,4 +1,7 @@
 // Messages to bytes and back, and to JSON and back.
+//
+//     const std::string bytes = protobuf::MessageWriter::ToBytes(player);
+//     const Shared<PlayerTO> copy = protobuf::MessageReader::Read<PlayerTO>(bytes);  // throws ParseError
 #pragma once
 
 #include <optional>

@@ -1,5 +1,9 @@
-// The configuration document with its look-ups. What they return belongs to the document and lives as long as it; they
-// return null for what is not there, an empty id included.
+// The configuration: lands, items, prices, rewards, events. Its tables (src/schema/config.proto) are fields; look-ups
+// find an entry by id or land:
+//
+//     const PetTemplate* pet = globalContext->Config().GetPetById("puffin");  // null: there is none
+//
+// An entry lives as long as the configuration, which may be another one tomorrow.
 //
 // A matrix has a row for a land and those after it, up to its next row: what a chest costs on land 7 stands under land
 // 5 when 6 and 7 have no row of their own.

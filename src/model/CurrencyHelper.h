@@ -1,4 +1,4 @@
-// Currencies by their kind, and amounts as players read them, in their language.
+// The id of a currency, and amounts as players read them, in their language.
 #pragma once
 
 #include <string>

@@ -1,4 +1,7 @@
-// Which events run, since when and how long, and how far the player is in them.
+// Timed events, "meta games" in the code: which of them run, since when and how long, and how far the player is.
+//
+//     const auto* cup = MetaGameService::GetFirstInProgressMetaGameOfType<TournamentMetaGameTemplate>(
+//         player, config, nowMs);  // null: none runs
 //
 // New players go through a fixed sequence of events first. It begins on a certain land; before that there are none.
 // After it comes a pause, then all events follow their schedules. The season pass has a calendar of its own.

@@ -1,7 +1,12 @@
-// The player's balances. They lie in two tables of the record: cards in `lessUsedCurrencies`, all others in
-// `currencies`. Every operation takes the table, or the record and means `currencies`.
+// The player's balances: what there is, paying and earning.
 //
-// Consuming more than there is fails and leaves the balance as it was. A currency without an entry counts as 0.
+//     PlayerCoreTO& core = *context.player->coreInfo;
+//     const auto paid = context.playerCurrencyService->ConsumeCurrency(core, CurrencyType::Premium, 5);
+//     if (paid.status != ConsumeCurrencyStatus::Success) return;  // too little: nothing was taken
+//     context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Energy, 100);
+//
+// The server must hear of it too: docs/server.md. Cards have a table of their own: pass `core.lessUsedCurrencies` in
+// place of `core`. A currency without an entry counts as 0.
 #pragma once
 
 #include <memory>

@@ -1,12 +1,12 @@
-// What the player did and the client has already applied to the record, on its way to the server. Each kind is
-// named where its message is described:
+// An audit: tells the server what the player did, which the client's record already has. Each kind is named where its
+// message is described:
 //
 //     message SaveSettingsAudit {
 //         option (schema.audit) = "SaveSettings";  // GameAuditChangeType
 //
 //     const auto change = std::make_shared<SaveSettingsAuditChange>();
 //     change->audit.settings = settings.Clone();  // a copy: it is written when it is sent, not when it is queued
-//     globalContext->gameRpcService->QueueAuditChange(change);
+//     Enact(*globalContext, change);               // net/Enact.h: applies it here, and queues it for the server
 #pragma once
 
 #include <memory>

@@ -1,6 +1,6 @@
 // Popups: smaller pieces of UI, shown inside a frame that brings title, close button and darkened background. Derive,
 // name the template in `static constexpr const char* kTemplate`, and open it by RootUI, which hands what the opener
-// gives it to the popup's Init. What its frame is like says the first line of the template:
+// gives it to the popup's Init. The template's first line describes the frame:
 //
 //     WarrantPopup+popupBody title=@Warrant_PopupTitle size=standard frame=PopupDialog_WideTitle closesOnClickBehind=no
 //

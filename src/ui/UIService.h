@@ -1,4 +1,6 @@
 // What many screens show in the same way: sprites by sheet and name, icons of items and events, ranks, labels.
+//
+//     globalContext->uiService->SetSpriteImage("Pets", pet.iconName, *portrait);
 #pragma once
 
 #include <string>

@@ -1,5 +1,9 @@
-// State of a component that its copies start without. Callbacks, routine handles and references within the element need
-// no Fresh around them: as members of a component they are copied as empty ones.
+// State of a component that its copies start without, as each row of a list is a copy of the template's:
+//
+//     struct Running { bool isOpen = false; };
+//     Fresh<Running> running;
+//
+// Callbacks, routine handles and references within the element need none: a copy has empty ones by itself.
 #pragma once
 
 template <class T>

@@ -1,4 +1,4 @@
-// The engine's log. Listeners may be added from outside; a test fails on an unexpected error.
+// The program's log:  Log::Write(Log::Warning, "no sound device");  A test fails on an unexpected error.
 #pragma once
 
 #include <cstdint>

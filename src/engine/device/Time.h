@@ -1,4 +1,4 @@
-// The game's time and the device's clock. The game passes the real ones; a test steps its own.
+// The time that movements go by, and the device's clock, which players may set as they like. A test steps its own.
 #pragma once
 
 #include <cstdint>

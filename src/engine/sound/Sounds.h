@@ -1,5 +1,9 @@
-// Sound: an own small mixer. Voices have volume and pitch, may loop, and end by the program's clock also when the
-// device is silent, so that "the sound has ended" always happens.
+// Sounds and music. A component has a field `Sound openSound`, and its template names the sound: openSound=reward
+//
+//     const VoiceHandle voice = Sounds::Play(openSound, {.volume = .5f});
+//     voice.Stop();
+//
+// A sound also ends when the device is silent, so whoever waits for its end goes on.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,5 @@
-// Values of fields that name something: how their text is read.
+// Reads what templates write for a sprite, text style, effect, rectangle or alignment (`icon=coin`). Include it in the
+// .cpp whose UI_TEMPLATE names a field of such a type.
 #pragma once
 
 #include <string_view>

@@ -1,6 +1,15 @@
-// Plays the clips of a template, whether it can be seen or not. What is on the screen depends only on the current clip
-// and its time: a clip starts from the pose as laid out, so no state is left over. Triggers act in the animator's next
-// step, never inside SetTrigger.
+// Moves an element and what is in it by clips that the template describes (docs/templates.md):
+//
+//     animator: animator start=Open
+//       clip Open
+//         panel scale=0:.5,.2:1
+//       clip Close
+//         panel alpha=0:1,.2:0
+//
+//     animator->SetTrigger("Close");  // in the code; the clip begins in the animator's next step
+//
+// A clip starts from the pose as laid out: what is on the screen depends only on the current clip and its time. It goes
+// on while it cannot be seen.
 //
 // The calls that UI_TRIGGERS says are owed for a clip are made exactly once, so no screen waits for ever: by the clip,
 // or in the next step when there is no such clip or another one takes its place, or, while the element is switched off,

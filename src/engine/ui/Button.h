@@ -1,4 +1,4 @@
-// The button. Callers replace or add click listeners; a disabled one reports presses and clicks apart.
+// The button. A disabled one raises onDisabledClick in place of onClick.
 //
 //     useButton: button click=Use                          in the template: an operation that UI_CALLS names
 //     useButton->SetAction<&WarrantPopup::Use>(this);      in code, where it changes or comes from outside

@@ -1,5 +1,9 @@
-// Shows an amount of one currency: icon and number. The animated one counts up when the amount of the same currency
-// grows. One that is to be seen only meanwhile has the clips for it:
+// Shows an amount of one currency: icon and number.
+//
+//     display->ShowCurrency(reward, {.showAnimation = true});
+//
+// A CurrencyDisplayAnimated then counts up when the amount has grown. With these clips it can be seen only while it
+// counts:
 //
 //     CurrencyDisplayAnimated waitTimeBeforeAddingCurrency=.3
 //       appearanceAnimation: clips start=Hidden
