@@ -56,6 +56,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
      "others talk meanwhile, and what was refused stands there again"},
     {std::regex("^(OtherPlayerProfilePopup|LeaderBoardPopup after .*inviteButton)"), "who was asked accepts meanwhile"},
     {std::regex("^TribeDialog after TribeAskSelectionPopup/confirmButton "), "the chat was chosen before it"},
+    {std::regex("^TribeDialog after searchButton "), "the tribe that was asked lets the player in meanwhile"},
     {std::regex("^ShopPage after premiumSection/buyButton#1 "), "the store has not answered yet"},
     {std::regex("/energyGiftNotificationObject"), "friends send something meanwhile"},
     {std::regex("^HugsMetaGamePopup .*/markerProgressBar/"), "friends hug back meanwhile"},
