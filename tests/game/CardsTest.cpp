@@ -100,6 +100,19 @@ TEST_F(CardsTest, AWonChestIsOpenedOnceThoughTheGameEndsOnTheWay) {
     }
 }
 
+TEST_F(CardsTest, ChestsThatCameTogetherOpenOneAfterTheOther) {
+    int seen = 0;
+    for (int i = 0; i < 2; ++i) PlayerService::AddChests(*Player().gameData, "wood");
+    for (int i = 0; i < 2; ++i) {
+        ChestDialog::Show(run.Context(), {"wood"}, {.isRewardChest = true}, {&run.Context(), [&] { ++seen; }});
+        run.Advance(3);  // the first one's cards lie there, and nobody has collected them
+        EXPECT_EQ(seen, 0);
+    }
+    CollectAll();
+    EXPECT_EQ(seen, 2);
+    EXPECT_EQ(Unopened("wood"), 0);
+}
+
 TEST_F(CardsTest, AWonChestThatStayedShutIsOfferedAtTheNextLogin) {
     PlayerService::AddChests(*Player().gameData, "wood");
     const int64_t cards = Cards();

@@ -44,10 +44,19 @@ const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlot
 void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
                        Action whenOver) {
     if (chestIds.empty()) return whenOver();
-    const std::string first = chestIds.front();
-    chestIds.erase(chestIds.begin());
     MainDialog* main = context.rootUI->GetMainDialog();
     Component* owner = main ? static_cast<Component*>(main) : &context;  // a new login ends the row of chests
+    if (ChestDialog* open = context.rootUI->GetDialog<ChestDialog>(); open && open->callbacks.onChestProcessFinished) {
+        // That chest comes first, and whatever waits behind it.
+        Action& next = open->callbacks.onChestProcessFinished;
+        next = Assured({owner, [&context, chestIds, opening, whenOver, before = std::exchange(next, {})] {
+                            before();
+                            Show(context, chestIds, opening, whenOver);
+                        }});
+        return;
+    }
+    const std::string first = chestIds.front();
+    chestIds.erase(chestIds.begin());
     ChestCallbacks shown;
     shown.onChestProcessFinished = {
         owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
