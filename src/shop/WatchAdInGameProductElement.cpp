@@ -10,7 +10,6 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/VideoClaims.h"
-#include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "shop/InGameProductElement.h"
@@ -30,7 +29,7 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
     const CurrencyAdReward* reward = context.Config().GetCurrencyAdRewardById(product.currencyAdRewardId);
     if (extraRewards) extraRewards.get()->Init(context);
     if (reward && !reward->chestIds.empty()) {
-        ShowChest(reward->chestIds[0]);
+        ShowChest();
     } else {
         ShowCurrency();
     }
@@ -52,12 +51,11 @@ void WatchAdInGameProductElement::ShowCurrency() {
     descriptionText->SetText(
         InGameProductElement::DescriptionOf(*globalContext, *Reward(), watchAdProduct->currencyType));
 }
-void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
+// It has a look of its own, and so a name of its own: the same chest is sold beside it.
+void WatchAdInGameProductElement::ShowChest() {
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", watchAdProduct->spriteName, *productImage);
-    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
-    if (!chest) return;
-    const std::string name = LocalisationRepository::GetEnum(chest->chestType);
-    descriptionText->SetText(globalContext->localisation->GetTranslation(name));
+    descriptionText->SetText(globalContext->localisation->GetAdProductTitle(
+        CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType)));
 }
 
 void WatchAdInGameProductElement::RefreshLockedState() {

@@ -24,7 +24,7 @@ private:
     Routine TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize);
     void ShowCurrency();
     Shared<CurrencyAmount> Reward() const;
-    void ShowChest(std::string_view chestId);
+    void ShowChest();
 
     Ref<Image> productImage;
     Ref<Text> descriptionText, subtitleText;

@@ -84,7 +84,7 @@ Routine DownloadAssetBundles_Routine(std::shared_ptr<Update> shared) {
     Update& update = *shared;
     if (update.dialog) update.dialog->UpdateLoadingLabel("DownloadConfig_Message");
     const Bundles bundles = update.left;
-    std::vector<RoutineHandle> writes;
+    RoutineHandle write;
     const double totalBytes = SizeOf(bundles);
     double downloadedBytes = 0;
     float downloaded = 0;
@@ -115,11 +115,11 @@ Routine DownloadAssetBundles_Routine(std::shared_ptr<Update> shared) {
         } else {
             ++downloaded;
             downloadedBytes += static_cast<double>(bundle.bundleSize);
-            writes.push_back(
-                update.context.coroutineRepository->StartRoutine(StoreBundle(shared, bundle, request.TakeBody())));
+            co_await write;  // a slow disk must not fill the memory with bundles
+            write = update.context.coroutineRepository->StartRoutine(StoreBundle(shared, bundle, request.TakeBody()));
         }
     }
-    for (const RoutineHandle& write : writes) co_await write;
+    co_await write;
     if (update.dialog) update.dialog->UpdateLoadingLabel("Standard_Loading");
 }
 

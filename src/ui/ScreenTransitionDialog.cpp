@@ -1,6 +1,5 @@
 #include "ui/ScreenTransitionDialog.h"
 
-#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 
@@ -10,13 +9,7 @@ UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, transitionImage, tra
 
 // The transition goes on, whatever fails behind it.
 static void RunBehind(const std::function<void()>& work) {
-    try {
-        work();
-    } catch (const FatalError&) {
-        throw;
-    } catch (const std::exception& error) {
-        Log::WriteFailure(std::string("ScreenTransitionException: ") + error.what());
-    }
+    RunGuarded([] { return "ScreenTransitionException: "; }, work);
 }
 void ScreenTransitionEvents::OnTransitionPassingMidPoint() {
     RunBehind([this] { onTransitionPassingMidPoint(); });

@@ -1,6 +1,5 @@
 #include "ui/UIPopup.h"
 
-#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Values.h"
 
@@ -44,15 +43,7 @@ void UIPopup::RemoveCloseAction(const Action& action) {
 void UIPopup::Close() {
     hasClosed = true;
     const std::vector<Action> actions = std::exchange(onClosedActions, {});  // a second Close finds none
-    for (const Action& action : actions) {
-        try {
-            action();
-        } catch (const FatalError&) {
-            throw;
-        } catch (const std::exception& error) {
-            Log::WriteFailure(std::string("Could not execute close action on popup : ") + TypeName() + ": " +
-                              error.what());
-        }
-    }
+    const auto words = [this] { return std::string("Could not execute close action on popup : ") + TypeName() + ": "; };
+    for (const Action& action : actions) RunGuarded(words, [&] { action(); });
     StopAllRoutines();
 }

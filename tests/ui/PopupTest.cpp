@@ -554,12 +554,14 @@ TEST_F(PopupTest, ATransitionUncoversWhatOpensBehindIt) {
 }
 
 TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
-    const Action fail = Unowned([] { throw std::runtime_error("behind the wave"); });
-    Root().ShowScreenTransition()->Init(fail, fail);
+    const auto fail = [](const char* why) { return Action::Unowned([why] { throw std::runtime_error(why); }); };
+    Root().ShowScreenTransition()->Init(fail("behind the wave"), fail("after it"));
     run.Advance(0.3);
     EXPECT_TRUE(errors.empty()) << "the screen is not covered yet";
     EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 2));
-    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>(2, "ScreenTransitionException: behind the wave"));
+    const std::vector<std::string> told{"ScreenTransitionException: behind the wave",
+                                        "ScreenTransitionException: after it"};
+    EXPECT_EQ(std::exchange(errors, {}), told);
 }
 
 TEST_F(PopupTest, AFailingCloseActionIsToldAndTheOthersRun) {

@@ -82,7 +82,7 @@ void AssetBundle::UnloadAll(bool withSprites) {
 }
 
 void AssetBundle::Check(std::string bytes, Callback<Checked> done) {
-    const auto check = [bytes = std::move(bytes)]() mutable {
+    auto check = [bytes = std::move(bytes)]() mutable {
         Checked checked{std::move(bytes), {}};
         try {
             ReadBundle(checked.bytes);

@@ -14,16 +14,19 @@ static std::set<std::string>& ToldFailures() {
     return told;
 }
 
-void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
-    const char* type = component ? component->TypeName() : "";  // the component may be gone afterwards
+void RunGuarded(const std::function<std::string()>& words, const std::function<void()>& work) {
     try {
         work();
     } catch (const FatalError&) {
         throw;
     } catch (const std::exception& error) {
-        const std::string failure = std::string(type) + (*type ? "." : "") + what + " failed: " + error.what();
+        const std::string failure = words() + error.what();
         if (ToldFailures().insert(failure).second) Log::WriteFailure(failure);
     }
+}
+void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
+    const char* type = component ? component->TypeName() : "";  // the component may be gone afterwards
+    RunGuarded([=] { return std::string(type) + (*type ? "." : "") + what + " failed: "; }, work);
 }
 
 Scene::Scene() : root(std::make_unique<Object>("Scene")) {

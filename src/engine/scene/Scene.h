@@ -62,3 +62,5 @@ struct FatalError : std::runtime_error {
 // Runs it; an exception is logged with `what` and goes no further, unless it is a FatalError. What fails again and
 // again, such as a hook of every frame, is told once in each scene.
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work);
+// The same with words of your own in the log, before the exception's.
+void RunGuarded(const std::function<std::string()>& words, const std::function<void()>& work);

@@ -11,6 +11,7 @@
 #include "events/boxes/DealOrNoDeal.h"
 #include "events/screens/LeaderboardButton.h"
 #include "events/screens/PlayButton.h"
+#include "game/board/PriceText.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -41,11 +42,6 @@ static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const Cu
     display.object->SetActive(!prize.empty());
     display.InitDependencies(context);
     if (!prize.empty()) display.ShowCurrency(prize[0], {.showSingleAmount = true});
-}
-
-static std::string IconOf(const CurrencyAmount& amount, const GlobalContext& context) {
-    const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
-    return currency ? currency->iconName.str() : "";
 }
 
 // ---- A box
@@ -224,7 +220,7 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
     bankerText->SetText(words);
     offerArea->SetActive(!offer.empty());
     if (offer.empty()) return;
-    offerText->SetText(Translate("DealOrNoDeal_BankerOffer", IconOf(offer[0], *globalContext),
+    offerText->SetText(Translate("DealOrNoDeal_BankerOffer", PriceText::Icon(*globalContext, offer[0]),
                                  CurrencyHelper::FormatCurrencyAmount(offer[0].amount)));
 }
 
@@ -276,7 +272,7 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     const CurrencyList prize =
         rules.PrizeOf(response->rewardLevel, globalContext->Config(), *globalContext->player->coreInfo);
     boxAmountText->SetText(prize.empty() ? ""
-                                         : "<sprite name=" + IconOf(prize[0], *globalContext) + "> " +
+                                         : "<sprite name=" + PriceText::Icon(*globalContext, prize[0]).text + "> " +
                                                CurrencyHelper::FormatCurrencyAmountLongForm(prize[0].amount));
     office->SetTrigger("ShowBoxAmount");  // then the phone rings
     co_await Wait{kLookSeconds};

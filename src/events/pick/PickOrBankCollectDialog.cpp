@@ -18,15 +18,11 @@ UI_TEMPLATE(PickOrBankCollectDialog, currentRankText, roundProgressText, rewards
 
 Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked) {
     constexpr double kPatience = 3, kInterval = .1;
-    constexpr double kFirstPointArrives = .6, kBetweenPoints = .1, kAllPoints = 1;
-    const double pointsArrive = kFirstPointArrives + std::min(banked.rounds * kBetweenPoints, kAllPoints);
     const Promise unseen = ShowUnlessSeen(*context, banked.rewards);
     const auto isKnown = std::make_shared<bool>(false);
     const Action known(context.get(), [isKnown] { *isKnown = true; });
     context->leaderboardService->RefreshTournamentLeaderboard(*banked.event, true, known);
-    for (double waited = 0; waited < (*isKnown ? pointsArrive : kPatience); waited += kInterval) {
-        co_await Wait{kInterval};
-    }
+    for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
     if (RoundGame::IsPlaying(ProgressOf(*context, *banked.event))) co_return;  // who plays on needs no invitation
     banked.isRankKnown = *isKnown;
     unseen.CallOff();

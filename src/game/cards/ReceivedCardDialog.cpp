@@ -30,9 +30,9 @@ void ReceivedCardDialog::Init(const CurrencyList& received) {
         }
         names.push_back(Translate(card->id));
     }
-    constexpr float kRowsWithRoom = 2.2f;
-    const size_t rows = std::max<size_t>((cards.size() + 2) / 3, 1);
-    cardGrid->SetScale(std::min(1.f, kRowsWithRoom / static_cast<float>(rows)));
+    constexpr float kRowsWithRoom = 2.2f, kLargest = 1.8f;
+    const size_t columns = std::clamp<size_t>(cards.size(), 1, 3), rows = std::max<size_t>((cards.size() + 2) / 3, 1);
+    cardGrid->SetScale(std::min({kLargest, 3 / static_cast<float>(columns), kRowsWithRoom / static_cast<float>(rows)}));
     subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", Join(names)));
     closeButton->SetAction<&ReceivedCardDialog::Close>(this);
     AllowClose(false);

@@ -7,6 +7,7 @@
 #include "config/GameConfig.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -79,6 +80,8 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
     adder.reset(new DelayedListElementAdder<SendCardElement>(
         cardTemplate, *cardSelectionParent, static_cast<int>(cards.size()), *globalContext->coroutineRepository,
         Callback<SendCardElement&>::To<&SendCardsPopup::OnCardAdded>(this), kCardsAtOnce, false));
+    // Few cards are centred, and many begin at the left.
+    cardSelectionParent->Parent()->Get<ScrollView>()->SetNormalizedPosition({});
     sendButton->SetAction<&SendCardsPopup::Send>(this);
     friendSelectionContainer->SetActive(false);
     friendList->InitDependencies(*globalContext);

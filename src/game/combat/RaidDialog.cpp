@@ -267,8 +267,8 @@ Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
 Routine RaidDialog::ShowAdChest(Vec2 place) {
     adChestId = RaidChestDialog::ChestForVideo(*globalContext);
     RaidChestDialog::NoteFound(*globalContext, true);
-    const Vec2 size = foundChest->object->Size();
     co_await ShowChest(adChestId, place);
+    const Vec2 size = foundChest->object->Size();  // it has none before it is first seen
     chestTexts->SetActive(false);
     foundChest->AnimateSizeAndPosition(*chestIcon->object->Parent(), foundChest->defaultMoveTime);  // it is hidden yet
     co_await Wait{foundChest->defaultMoveTime};

@@ -152,7 +152,7 @@ void AchievementPopup::Init() {
         achievementElementTemplate, *achievementElementParent, static_cast<int>(achievementSetTemplates.size()),
         *globalContext->coroutineRepository, Callback<AchievementElement&>::To<&AchievementPopup::OnElementAdded>(this),
         isFarDown ? before + 1 : 1, true));
-    StartRoutine(ScrollToClaimable());
+    StartRoutine(ScrollToClaimable(0));
 }
 
 void AchievementPopup::RefreshActiveQuests() {
@@ -174,13 +174,14 @@ void AchievementPopup::RefreshActiveQuests() {
 }
 
 void AchievementPopup::OnElementAdded(AchievementElement& row) {
+    constexpr double kSecondsToSee = 1.2;  // what the award has brought, before the list moves on
     row.InitDependencies(*globalContext);
     row.Init(achievementSetTemplates[numAddedListElements], Action::To<&AchievementPopup::OnElementRemoved>(this),
              [this] { return !rewardClaimInProgress; });
     row.onClaim.Add({this, [this] { rewardClaimInProgress = true; }});
     row.onClaimAnimationComplete.Add({this, [this] {
                                           rewardClaimInProgress = false;
-                                          StartRoutine(ScrollToClaimable());
+                                          StartRoutine(ScrollToClaimable(kSecondsToSee));
                                       }});
     ++numAddedListElements;
 }
@@ -191,9 +192,10 @@ void AchievementPopup::OnElementRemoved() {
 }
 
 // The award to claim may be far down, where the list has no rows yet: it scrolls on while they are added.
-Routine AchievementPopup::ScrollToClaimable() {
+Routine AchievementPopup::ScrollToClaimable(double afterSeconds) {
     const auto canClaim = [this](const auto& set) { return AchievementActions::CanClaim(*globalContext, *set); };
     Ref<AchievementElement> last;
+    co_await Wait{afterSeconds};
     co_await NextFrame{};
     while (std::ranges::any_of(achievementSetTemplates, canClaim)) {
         const auto& rows = listElementAdder->listElements();

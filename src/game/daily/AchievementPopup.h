@@ -71,7 +71,7 @@ private:
     void RefreshActiveQuests();
     void OnElementAdded(AchievementElement& row);
     void OnElementRemoved();
-    Routine ScrollToClaimable();
+    Routine ScrollToClaimable(double afterSeconds);
 
     Ref<AutoScroller> autoScroller;
     Ref<Object> achievementElementParent;

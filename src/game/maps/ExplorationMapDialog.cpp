@@ -206,7 +206,7 @@ void ExplorationMapDialog::PlaceVehicle() {
         UpdateVisibleSegments();
     }
     vehicle = CreateVehicle(opened.isLevelUpScene ? opened.landNumber + 1 : opened.landNumber);
-    if (vehicle) vehicle->StandAt(place);
+    if (vehicle) vehicle->StandAt(place, next ? next->object : nullptr);
 }
 
 // The way ahead is seen above it.

@@ -36,6 +36,6 @@ private:
     std::vector<Optional<Image>> iconImages;     // what each of them stands on
     std::vector<Optional<Image>> connectingLines;
     std::vector<Optional<ExplorationMapDecorationLevel>> decorationLevels;
-    Ref<Object> background;  // lies behind all parts
+    Ref<Object> background;  // lies behind all parts, and reaches a little into the next one, or a line would show
     std::string vehiclePrefab;
 };

@@ -36,15 +36,16 @@ Vec2 ExplorationMapVehicle::PositionAt(const Object& place) {
     object->SetPosition(before);
     return there;
 }
-void ExplorationMapVehicle::StandAt(const Object& place) {
+void ExplorationMapVehicle::StandAt(const Object& place, const Object* next) {
     object->SetPosition(PositionAt(place));
+    const Vec2 scale = graphicsRoot->GetPlacement().scale;
+    const bool looksLeft = next && PositionAt(*next).x < object->GetPlacement().position.x;
+    graphicsRoot->SetScale(Vec2{looksLeft ? -std::abs(scale.x) : std::abs(scale.x), scale.y});
 }
 
 Routine ExplorationMapVehicle::MoveToLevel(Ref<Object> origin, Ref<Object> destination) {
-    StandAt(*origin);
+    StandAt(*origin, destination.get());
     const Vec2 end = PositionAt(*destination), way = end - object->GetPlacement().position;
-    const Vec2 scale = graphicsRoot->GetPlacement().scale;
-    graphicsRoot->SetScale(Vec2{way.x < 0 ? -std::abs(scale.x) : std::abs(scale.x), scale.y});
     animator->SetTrigger("Appear");
     co_await Wait{travelWaitTime};
     BeginMoveToLevel(way);

@@ -1,7 +1,7 @@
 // What carries the player from isle to isle. Each part of the exploration map names its own; it flies within the map's
 // content, so it moves with it.
 //
-//     vehicle->StandAt(*level->object);
+//     vehicle->StandAt(*level->object, next->object);
 //     co_await vehicle->MoveToLevel(from->object, to->object);
 #pragma once
 
@@ -12,7 +12,7 @@ class UIPositionAnimator;
 class ExplorationMapVehicle : public Component {
     UI_COMPONENT(ExplorationMapVehicle, Component)
 public:
-    void StandAt(const Object& place);
+    void StandAt(const Object& place, const Object* next);             // looks at the next one, when there is one
     Routine MoveToLevel(Ref<Object> origin, Ref<Object> destination);  // until it has arrived
 
 protected:

@@ -85,6 +85,7 @@ Vec2 WorldMapDialog::PointOnRoad(const LevelUIOnMap& from, const LevelUIOnMap& t
 Routine WorldMapDialog::Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
     constexpr int kSteps = 9;
     const Vec2 way = to->object->GetPlacement().position - from->object->GetPlacement().position;
+    traveller->MoveToFront();  // the last land's name is still there
     traveller->SetActive(true);
     traveller->SetScale(Vec2{way.x < 0 ? -1.f : 1.f, 1});
     int steps = 0;

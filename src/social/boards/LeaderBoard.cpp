@@ -50,7 +50,7 @@ void LeaderBoard::OnLeaderboardElementClicked(const std::string& playerId) {
 }
 
 void LeaderBoard::RefreshLocalPlayer() {
-    if (Object* row = leaderboardElements->RowAt(m_localPlayerPosition - 1)) {
+    if (Object* row = leaderboardElements->RowAt(ownRow)) {
         if (auto* element = row->GetInChildren<LeaderBoardElement>()) element->RefreshPlayerView();
     }
     if (LeaderBoardElement* own = localPlayerElement.get()) own->RefreshPlayerView();

@@ -113,7 +113,7 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
-// Spins belong to the slot machine's button. What else is not in the bar now joins the coins.
+// Spins belong to the slot machine's button, energy to the board's. What else is not in the bar now joins the coins.
 Object* MainDialog::ParticleTarget(CurrencyType type) const {
     if (type == CurrencyType::Shields) return shieldCounter->object;
     Object& peaceShields = m_PeaceShieldDisplay->ActivateShieldButton();
@@ -121,6 +121,7 @@ Object* MainDialog::ParticleTarget(CurrencyType type) const {
     CurrencyDisplay* display = GetCurrencyDisplay(type);
     if (display && display->object->IsActiveInTree()) return &display->Icon();
     if (type == CurrencyType::Spins) return m_NavigationBar->GetButtonByType(MainDialogPageType::SlotMachine)->object;
+    if (type == CurrencyType::Energy) return m_NavigationBar->GetButtonByType(MainDialogPageType::Merge)->object;
     CurrencyDisplay* coins = GetCurrencyDisplay(CurrencyType::Standard);
     return coins ? &coins->Icon() : nullptr;
 }

@@ -160,7 +160,12 @@ void AddLandRewards(Economy& economy, const Json& form) {
         }
         if (number + 1 < economy.config.root->newPlayerConfig->levelThatChestsAndCardsUnlock)
             shared.erase("weightsForChestAwardedOnReachingLand");
+        if (!land.completeLandItems.empty()) shared.erase("completeLandItems");  // it has its own
         Fill(land, shared);
+        // The first building is the one furthest away, and balloons are small: they fly behind it.
+        for (CompleteLandItem& item : land.completeLandItems) {
+            if (!land.landFeatures.empty()) item.appearBehindLandFeature = land.landFeatures[0].id;
+        }
         land.totalBuildingCost = economy.LandPrice(number);
         land.wheelRewardSetId = std::to_string(number);
         land.questSetId = "land" + std::to_string(number);
