@@ -1,6 +1,5 @@
 #include "tribes/CreateTribePopup.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "config/Products.h"
 #include "engine/device/Random.h"
@@ -10,8 +9,6 @@
 #include "game/board/PriceText.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/TribeHelper.h"
-#include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "net/Enact.h"
 #include "schema/config.h"
@@ -22,6 +19,7 @@
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "shop/NoGemsPopup.h"
+#include "tribes/base/TribeActions.h"
 #include "ui/MainDialog.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -153,37 +151,9 @@ void CreateTribePopup::OfferGems() {
 
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
-    // An earlier request is paid for, and still waits for its answer.
-    if (FindAsked(*globalContext, GameRequestType::CreateTribe)) return OnCreateTribeFailed();
-    const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
-    const auto command = std::make_shared<CreateTribeCommand>();
-    if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
-        return OfferGems();
-    }
-    command->request.currenciesBefore.clear();  // the server reckons the price by itself
-    command->request.currenciesAfter.clear();
-    command->request.tribeName = chosen->tribeName;
-    command->request.tribeSlogan = chosen->tribeSlogan;
-    command->request.tribeIcon = chosen->tribeIcon;
-    command->request.tribeVisibilityType = chosen->tribeVisibilityType;
-    command->request.minStarToJoin = chosen->minStarToJoin;
-    const Ref<CreateTribePopup> popup = this;
-    const auto loading = globalContext->rootUI->ShowLoadingScreen();
-    const auto answered = [context = globalContext, popup, loading,
-                           created = onTribeCreated](const RespCreateTribe& response) {
-        loading->Close();
-        if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
-            TribeHelper::Join(*context->player, response.tribeTO);
-            context->analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
-            created();
-        }
-        if (popup) popup->OnCreateTribeResponded(response);  // otherwise another popup has taken its place
-    };
-    const auto failed = [popup, loading] {
-        loading->Close();
-        if (popup) popup->OnCreateTribeFailed();
-    };
-    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
+    const auto responded = Callback<const RespCreateTribe&>::To<&CreateTribePopup::OnCreateTribeResponded>(this);
+    const Action failed = Action::To<&CreateTribePopup::OnCreateTribeFailed>(this);
+    if (!TribeActions::CreateTribe(*globalContext, *chosen, onTribeCreated, responded, failed)) OfferGems();
 }
 
 void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {

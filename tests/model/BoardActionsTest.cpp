@@ -6,6 +6,7 @@
 #include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
+#include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/currency_types.h"
@@ -185,6 +186,29 @@ TEST_F(BoardActionsTest, EnergyIsTakenOnlyForWhatIsPlaced) {
         if (row.output) outputs.Add().groupIdAndLevelList.emplace_back(row.output);
         EXPECT_EQ(board.DispenseItem(At(0)).result, row.result);
         EXPECT_EQ(Balance(CurrencyType::Energy), row.result == DispenseResult::Placed ? 4 : 5);
+    }
+}
+
+// The answer tells the whole new queue, or only what is added to it.
+TEST_F(BoardActionsTest, WhatIsTakenBeforeMoreOutputsComeIsNotGivenTwice) {
+    const char* const answers[] = {
+        R"({"outputIncrease": [{"position": {}, "generatorInfo": {"generatorOutputs": [{"groupIdAndLevelList": ["a-2"]}]}}]})",
+        R"({"updatedGenerators": [{"position": {}, "generatorInfo": {"generatorOutputs": [
+               {"groupIdAndLevelList": ["a-1"]}, {"groupIdAndLevelList": ["b-1"]}, {"groupIdAndLevelList": ["a-2"]}]}}]})"};
+    server->trouble.isSilent = true;
+    for (const char* answer : answers) {
+        SCOPED_TRACE(answer);
+        Set("part-2 . . . . . . .");
+        Balance(CurrencyType::Energy) = 5;
+        bool isOver = false;
+        board.AskForOutputs({At(0)}, Unowned([&] { isOver = true; }));
+        EXPECT_EQ(board.DispenseItem(At(0)).result, DispenseResult::Placed);
+        server->lastCommand->ReceivedResponseBodyPayload(
+            protobuf::MessageWriter::ToBytes(*FromJson<RespGetGeneratorCache>(answer)));
+        EXPECT_TRUE(isOver);
+        while (board.DispenseItem(At(0)).result == DispenseResult::Placed) {
+        }
+        EXPECT_EQ(Cells(), "part-2 b-1 . . a-1 a-2 . .");
     }
 }
 

@@ -252,15 +252,10 @@ struct DoneInTheLastSeconds : testing::TestWithParam<Deed>, protected LastSecond
             }
             PlayerCurrencyService().TopUpCurrency(*record.coreInfo, wild->id, 1);
         });
-        const auto command = std::make_shared<TradeInWildCardCommand>();
-        command->request.wildCardCurrencyId = wild->id;
-        command->request.cardToTradeForId = last->id;
-        const auto traded = [this, wild, last](const RespTradeInWildCard& response) {
-            isPaid =
-                !response.newlyCompletedCardSets.empty() && !response.newlyCompletedCardSets[0].bonusRewards.empty();
-            CardActions::ReceiveTradedCard(client.Context(), *wild, *last, response);
+        const auto traded = [this](const RespTradeInWildCard&, const CardActions::CompletedSets& completed) {
+            isPaid = !completed.sets.empty() && !completed.sets[0].bonusRewards.empty();
         };
-        AskServer(client.Context(), command, {&client.Context(), traded}, {});
+        CardActions::TradeWildCard(client.Context(), *wild, *last, {&client.Context(), traded});
     }
     void FinishLand() {
         constexpr int64_t kEnough = 1'000'000'000'000'000;

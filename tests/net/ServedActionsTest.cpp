@@ -9,6 +9,7 @@
 #include "game/lands/BuildingActions.h"
 #include "game/lands/NextLandActions.h"
 #include "game/news/MailActions.h"
+#include "game/slot/SlotActions.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -189,16 +190,7 @@ TEST_F(ActionsOverTheNetwork, APriceIsPaidOnceOrComesBack) {
     for (PlayerTO* record : {&client.Player(), &OnServer()}) {
         PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Standard, 10'000'000);
     }
-    const auto spin = [&](int32_t bet) {
-        const auto command = std::make_shared<SpinCommand>();
-        command->request.numOfSpins = bet;
-        EXPECT_TRUE(PayFor(context, *command, CurrencyType::Spins, bet));
-        const auto credit = [&context](const RespSpin& won) {
-            context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, won.currencies);
-        };
-        AskServer(context, command, {&context, credit}, {});
-        return command;
-    };
+    const auto spin = [&](int bet) { return SlotActions::Spin(context, bet, {}); };
     const auto expectSame = [&](const auto& command, const char* what) {
         EXPECT_TRUE(client.StepUntil([&] { return command->IsOver(); }));
         EXPECT_EQ(Balances(client.Player()), Balances(OnServer())) << what;
@@ -208,7 +200,7 @@ TEST_F(ActionsOverTheNetwork, APriceIsPaidOnceOrComesBack) {
     for (const bool hasActed : {false, true}) {
         server.orders.header.Ensure().player = OnServer().Clone();
         const auto poll = std::make_shared<PollCommand>();
-        std::shared_ptr<SpinCommand> last;
+        std::shared_ptr<BackEndServiceCommand> last;
         poll->onResponse = Unowned([&] {
             server.orders.header = {};
             const int32_t house = context.Config().GetLandById(1)->landFeatures[0].featureOrder;

@@ -7,12 +7,11 @@
 #include "engine/device/Time.h"
 #include "game/board/items/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/TribeHelper.h"
-#include "net/AskServer.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/tribe_requests.h"
+#include "schema/tribe.h"
 #include "tests/net/NetClient.h"
+#include "tribes/base/TribeActions.h"
 #include "tutorial/TriggeredTutorialStage.h"
 
 std::string Differences(const PlayerTO& client, const PlayerTO& server);  // every field that is not the same
@@ -54,13 +53,9 @@ protected:
         OnServer().coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - kLongAgoMs;
     }
     void FoundTribe() {
-        const auto command = std::make_shared<CreateTribeCommand>();
-        command->request.tribeName = "Gulls";
-        ASSERT_TRUE(PayFor(client.Context(), *command, CurrencyType::Premium, 50));
-        const auto join = [this](const RespCreateTribe& response) {
-            TribeHelper::Join(client.Player(), response.tribeTO);
-        };
-        AskServer(client.Context(), command, Callback<const RespCreateTribe&>::Unowned(join), {});
+        TribeBasicInfo chosen;
+        chosen.tribeName = "Gulls";
+        ASSERT_TRUE(TribeActions::CreateTribe(client.Context(), chosen, {}, {}, {}));
         run.Advance(2);
         ASSERT_FALSE(client.Player().tribeInfos.empty());
     }

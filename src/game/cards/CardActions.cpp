@@ -7,13 +7,14 @@
 #include "game/cards/CardCache.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
+#include "schema/request_types.h"
 #include "schema/rewards.h"
 
-auto CardActions::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
-                                    const CurrencyTemplate& card, const RespTradeInWildCard& response)
-    -> CompletedSets {
+static CardActions::CompletedSets ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
+                                                    const CurrencyTemplate& card, const RespTradeInWildCard& response) {
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const bool bringsStars = context.Config().root->starRewards->rewardStarOnGainCard;
@@ -25,7 +26,24 @@ auto CardActions::ReceiveTradedCard(GlobalContext& context, const CurrencyTempla
     context.cardCache->UpdateCardCache(CurrencyAmount(card.id, 1), true, false);
     MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, *context.player, context.Config(),
                                                 context.serverTime->NowMs());
-    return CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard");
+    return CardActions::CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard");
+}
+std::shared_ptr<BackEndServiceCommand> CardActions::TradeWildCard(
+    GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
+    Callback<const RespTradeInWildCard&, const CompletedSets&> whenAnswered) {
+    const auto command = std::make_shared<TradeInWildCardCommand>();
+    command->request.wildCardCurrencyId = wildCard.id;
+    command->request.cardToTradeForId = card.id;
+    const PlayerCoreTO& core = *context.player->coreInfo;
+    for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
+        for (const CurrencyAmount& balance : *balances) command->request.currenciesBefore.Add(balance.Clone());
+    }
+    const auto answered = [&context, &wildCard, &card, whenAnswered](const RespTradeInWildCard& response) {
+        const bool isTraded = response.status == TradeInWildCardStatus::NoError;
+        whenAnswered(response, isTraded ? ReceiveTradedCard(context, wildCard, card, response) : CompletedSets());
+    };
+    AskServer(context, command, {&context, answered}, {});
+    return command;
 }
 
 auto CardActions::CreditCompletedSets(GlobalContext& context,

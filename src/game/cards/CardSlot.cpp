@@ -11,8 +11,6 @@
 #include "game/cards/CardDisplayDialog.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "net/AskServer.h"
-#include "net/AuditedCurrencies.h"
-#include "schema/land_requests.h"
 #include "schema/request_types.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
@@ -95,29 +93,20 @@ void CardSlot::UnlockCard() {
     trade.slot = this;
     const std::shared_ptr<BackEndServiceCommand> asked = trade.command.lock();
     if (asked && !asked->IsOver()) return AwaitTrade(asked);
-    const auto command = std::make_shared<TradeInWildCardCommand>();
-    command->request.wildCardCurrencyId = wildCardCurrencyTemplate->id;
-    command->request.cardToTradeForId = cardCurrencyTemplate->id;
-    const PlayerCoreTO& core = *globalContext->player->coreInfo;
-    for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
-        for (const CurrencyAmount& balance : *balances) command->request.currenciesBefore.Add(balance.Clone());
-    }
-    const auto answered = [context = globalContext.get(), wildCard = wildCardCurrencyTemplate,
-                           card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
+    const auto answered = [context = globalContext.get(), card = cardCurrencyTemplate](
+                              const RespTradeInWildCard& response, const CardActions::CompletedSets& completed) {
         const Ref<CardSlot> slot = context->cardCache->wildCardTrades[card->id.str()].slot;
         if (response.status != TradeInWildCardStatus::NoError) {
             if (slot) slot->OnTradeRefused(response.status);
-            return;
-        }
-        const auto completed = CardActions::ReceiveTradedCard(*context, *wildCard, *card, response);
-        if (slot) {
+        } else if (slot) {
             slot->callbacks.onCardUnlocked(completed, *slot, *card);
         } else {
             ShowLater(*context, *card, completed);
         }
     };
+    const auto command = CardActions::TradeWildCard(*globalContext, *wildCardCurrencyTemplate, *cardCurrencyTemplate,
+                                                    {globalContext.get(), answered});
     trade.command = command;
-    AskServer(*globalContext, command, {globalContext.get(), answered}, {});
     AwaitTrade(command);
 }
 void CardSlot::AwaitTrade(std::shared_ptr<BackEndServiceCommand> command) {

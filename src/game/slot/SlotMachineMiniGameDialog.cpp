@@ -10,11 +10,11 @@
 #include "engine/ui/Animator.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/combat/TargetPlayerDisplay.h"
+#include "game/slot/SlotActions.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotTutorialStage.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
@@ -139,21 +139,17 @@ void SlotMachineMiniGameDialog::Play() {
     }
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const auto spin = std::make_shared<Spin>();
-    const auto command = std::make_shared<SpinCommand>();
-    command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
-    if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) return OpenShop();
-    if (!globalContext->attackRaidService->IsFightDue()) AttackRaidService::NoteBet(spin->multiplier);
-    const auto answered = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
-        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, response.currencies);
-        const SlotTurn turn = NoteSlotTurn(*context->player, context->Config(), response);
-        if (response.newGameState != GameState::Base) AttackRaidService::NoteBet(spin->multiplier);
+    spin->multiplier = betControls->BetAmount();
+    const auto credited = [context = globalContext, page = Ref(this), spin](const RespSpin& response,
+                                                                            const SlotTurn& turn) {
         if (spin->isDecided) return ShowWithoutReels(*context, page, response, spin->multiplier, turn);
         spin->response = response.Clone();
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
         spin->isWritten = turn.isWritten;
         spin->lesson = SlotTutorialStage::Make(*context, turn.lessonId);
     };
-    AskServer(*globalContext, command, {globalContext.get(), answered}, {});
+    const auto command = SlotActions::Spin(*globalContext, spin->multiplier, {globalContext.get(), credited});
+    if (!command) return OpenShop();
     paidLast = spin;
     StartLastingRoutine(SpinAndWaitForReponse(spin, command));
 }

@@ -28,6 +28,42 @@
 
 using protobuf::Make;
 
+bool TribeActions::CreateTribe(GlobalContext& context, const TribeBasicInfo& chosen, Action onCreated,
+                               Callback<const RespCreateTribe&> onResponded, Action onFailed) {
+    if (FindAsked(context, GameRequestType::CreateTribe)) {  // it is paid for, and still waits for its answer
+        onFailed();
+        return true;
+    }
+    const CurrencyAmount& cost = *context.Config().root->tribeConfig->createCost;
+    const auto command = std::make_shared<CreateTribeCommand>();
+    if (!PayFor(context, *command, cost.currencyTemplateId, cost.amount)) return false;
+    command->request.currenciesBefore.clear();  // the server reckons the price by itself
+    command->request.currenciesAfter.clear();
+    command->request.tribeName = chosen.tribeName;
+    command->request.tribeSlogan = chosen.tribeSlogan;
+    command->request.tribeIcon = chosen.tribeIcon;
+    command->request.tribeVisibilityType = chosen.tribeVisibilityType;
+    command->request.minStarToJoin = chosen.minStarToJoin;
+    const auto loading = context.rootUI->ShowLoadingScreen();
+    const auto answered = [&context, loading, onCreated, onResponded](const RespCreateTribe& response) {
+        loading->Close();
+        if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
+            TribeHelper::Join(*context.player, response.tribeTO);
+            context.analyticsHelper->LogTribeAction("Create", response.tribeTO->tribeId);
+            onCreated();
+        }
+        onResponded(response);
+    };
+    const auto failed = [loading, onFailed] {
+        loading->Close();
+        onFailed();
+    };
+    AskServer(context, command, {&context, answered}, {&context, failed});
+    return true;
+}
+
+// ---- Joining
+
 static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
     const PlayerCoreTO& core = *context.Player().coreInfo;
     const int32_t stars = tribe.tribeBasicInfo->minStarToJoin;

@@ -1,15 +1,20 @@
-// Joining a tribe, leaving it, and who may do what in it. Who joins is told whether it worked, in every case.
+// Founding, joining and leaving a tribe, and who may do what in it. Who joins is told whether it worked, in every case.
 #pragma once
 
 #include <string>
 
 #include "engine/core/Callback.h"
 #include "schema/forward/tribe.h"
+#include "schema/forward/tribe_requests.h"
 #include "schema/forward/tribes.h"
 
 class GlobalContext;
 
 namespace TribeActions {
+
+// False: the player cannot pay, and nothing has changed. `onCreated` runs however late the tribe is founded.
+[[nodiscard]] bool CreateTribe(GlobalContext& context, const TribeBasicInfo& chosen, Action onCreated,
+                               Callback<const RespCreateTribe&> onResponded, Action onFailed);
 
 using Joined = Callback<bool>;
 void JoinTribe(GlobalContext& context, const TribeTO& tribe, Joined onResponded);  // an open one

@@ -88,8 +88,9 @@ public:
     Dispensed DispenseItem(Item generator);
     bool IsUsedUp(const MergeItemTO& generator) const;
     void DestroyGenerator(Item generator);
-    bool InitNewGeneratorInfo(MergeItemTO& item) const;  // false: it generates nothing
-    void RegisterGeneratorChanged(Item item);            // the server has drawn more outputs for it
+    bool InitNewGeneratorInfo(MergeItemTO& item) const;            // false: it generates nothing
+    void AskForOutputs(const Items& generators, Action whenOver);  // the server draws more for each
+    void RegisterGeneratorChanged(Item item);                      // it has done so
     static bool HasGeneratorBeenUsed(const MergeItemTO& generator) {
         return generator.generatorInfo && std::as_const(generator.generatorInfo)->generatedAmount > 0;
     }

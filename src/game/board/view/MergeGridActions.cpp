@@ -1,9 +1,7 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
-#include "app/GameLogger.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Join.h"
 #include "game/board/mysterybox/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -13,9 +11,7 @@
 #include "game/cards/ChestDialog.h"
 #include "game/slot/Wheel.h"
 #include "model/PlayerCurrencyService.h"
-#include "net/AskServer.h"
 #include "schema/board.h"
-#include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "ui/MainDialog.h"
@@ -189,32 +185,6 @@ bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
     return Contains(awaiting, generator);
 }
 
-static std::string TextOf(const protobuf::MessageList<GeneratorOutputTO>& outputs) {
-    std::vector<std::string> itemIds;
-    for (const GeneratorOutputTO& output : outputs) {
-        itemIds.push_back(output.groupIdAndLevelList.empty() ? "" : output.groupIdAndLevelList[0].str());
-    }
-    return Join(itemIds, ",");
-}
-
-// The player goes on taking outputs until the answer is here. If it is a whole new queue, as many of its first ones are
-// left out.
-static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t generatedBefore,
-                        const RespGetGeneratorCache& response) {
-    auto& outputs = generator.generatorInfo->generatorOutputs;
-    const bool isMore = !response.outputIncrease.empty();
-    for (const MergeItemTO& answer : isMore ? response.outputIncrease : response.updatedGenerators) {
-        const auto& drawn = std::as_const(answer).generatorInfo->generatorOutputs;
-        if (!answer.position->Equals(askedAt) || drawn.empty()) continue;
-        const int64_t gone = isMore ? 0 : generator.generatorInfo->generatedAmount - generatedBefore;
-        if (!isMore) outputs.clear();
-        for (size_t i = static_cast<size_t>(gone); i < drawn.size(); ++i) outputs.Add(drawn[i].Clone());
-        GameLogger::Debug("OutOfSync_Tracking: RequestGeneratorCache set output " + generator.groupIdAndLevel() +
-                          " with output " + TextOf(drawn) +
-                          (isMore ? " and the final cache " + TextOf(outputs) : std::string()));
-    }
-}
-
 void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
     const Item item = generator.mergeItemTO();
     if (IsAwaitingOutputs(item)) return;
@@ -228,38 +198,15 @@ void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
 Routine MergeGrid::AskForOutputs() {
     co_await NextFrame{};
     TellServer();
-    struct Asked {
-        Item item;
-        Shared<Position> position;
-        std::string generatorId;
-        int64_t generatedBefore;
-    };
-    std::vector<Asked> asked;
-    const auto command = std::make_shared<GetGeneratorCache>();
-    for (const Item& item : std::exchange(generatorsToAskFor, {})) {
-        const GeneratorInfo& info = *std::as_const(*item).generatorInfo;
-        asked.push_back({item, item->position->Clone(), info.generatorId.str(), info.generatedAmount});
-        command->request.generatorPositions.Add(item->position->Clone());
-    }
+    const std::vector<Item> asked = std::exchange(generatorsToAskFor, {});
     if (asked.empty()) co_return;  // the board was reloaded
     const auto over = [grid = Ref(this), asked] {
-        for (const Asked& one : asked) {
+        for (const Item& item : asked) {
             if (!grid) return;
-            std::erase(grid->generatorsAwaitingOutputs, one.item);
-            if (auto* view = dynamic_cast<MergeItemGenerator*>(grid->GetView(one.item)))
+            std::erase(grid->generatorsAwaitingOutputs, item);
+            if (auto* view = dynamic_cast<MergeItemGenerator*>(grid->GetView(item)))
                 view->NotifyGeneratorCacheRequestComplete();
         }
     };
-    const auto apply = [over, asked, context = globalContext](const RespGetGeneratorCache& response) {
-        for (const Asked& one : asked) {
-            Item generator = one.item;
-            const bool isSame = generator->generatorInfo &&  // not merged since
-                                generator->generatorInfo->generatorId == one.generatorId;
-            if (!isSame || response.status != GetGeneratorCacheRespCode::NoError) continue;
-            TakeOutputs(*generator, *one.position, one.generatedBefore, response);
-            context->mergeItemService->RegisterGeneratorChanged(generator);
-        }
-        over();
-    };
-    AskServer(*globalContext, command, {globalContext.get(), apply}, {this, over});
+    Items().AskForOutputs(asked, {this, over});
 }
