@@ -30,6 +30,9 @@ void Flashes::Look(Scene& scene) {
     if (Calm::Pace() == 0) return;
     Texts now;
     Collect(scene.Root(), Renderer::Place::OfRoot(scene), 1, now);
+    if (before.empty()) {  // the first look: nobody knows since when all this is shown
+        for (auto& [object, whatCame] : now) whatCame.clear();
+    }
     for (const auto& [object, whatCame] : before) {
         if (whatCame.empty() || now.contains(object)) continue;
         const bool mayTell = Time::FrameSeconds() < kLongFrame && found.size() < kEnough;

@@ -40,15 +40,15 @@ bool AdService::HadNoVideo() const {
     return Time::Seconds() < noVideoUntil;
 }
 
-void AdService::ShowVideoAd(Callback<bool> onClosed) {
+void AdService::ShowVideoAd(Callback<bool> onClosed, bool tellsOfNone) {
     if (showing) return onClosed(false);
     showing = true;
-    globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed)));
+    globalContext.coroutineRepository->StartRoutine(PlayVideo(std::move(onClosed), tellsOfNone));
 }
 
 // Nothing can be pressed meanwhile, as the loading screen lies below the video. A login replaces this service and the
 // record: who has watched is paid after it.
-Routine AdService::PlayVideo(Callback<bool> onClosed) {
+Routine AdService::PlayVideo(Callback<bool> onClosed, bool tellsOfNone) {
     constexpr double kLoadSeconds = 8, kNoVideoSeconds = 300;
     const Ref<AdService> self = this;
     const RootUI& rootUI = *globalContext.rootUI;
@@ -80,7 +80,7 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         if (!self) co_return onClosed(isRewardDue);
         if (result == ServiceResult::Failed) ReportFailure("ShowRewardedAd", "it broke off");
         LoadNext(Advert::Rewarded);
-    } else {
+    } else if (tellsOfNone) {
         globalContext.rootUI->ShowTopNotification(
             globalContext.localisation->GetTranslation("AdsWatchingProduct_NoVideo"));
     }

@@ -15,12 +15,13 @@ class AdService : public Tracked {
 public:
     explicit AdService(GlobalContext& context);
 
-    void ShowVideoAd(Callback<bool> onClosed);      // true: it was seen to its end
+    // True: it was seen to its end. Where something else is offered instead, nobody needs to hear that there is none.
+    void ShowVideoAd(Callback<bool> onClosed, bool tellsOfNone = true);
     bool HadNoVideo() const;                        // when somebody asked for one, minutes ago at most
     void ShowInterstitial(Action onFinished = {});  // never to who has paid, and only one that is ready
 
 private:
-    Routine PlayVideo(Callback<bool> onClosed);
+    Routine PlayVideo(Callback<bool> onClosed, bool tellsOfNone);
     Routine PlayInterstitial(Action onFinished);
     void LoadNext(Advert kind);
     void ReportFailure(const std::string& step, const std::string& what) const;

@@ -10,6 +10,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/VideoClaims.h"
+#include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
 #include "shop/InGameProductElement.h"
@@ -29,7 +30,7 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
     const CurrencyAdReward* reward = context.Config().GetCurrencyAdRewardById(product.currencyAdRewardId);
     if (extraRewards) extraRewards.get()->Init(context);
     if (reward && !reward->chestIds.empty()) {
-        ShowChest();
+        ShowChest(reward->chestIds[0]);
     } else {
         ShowCurrency();
     }
@@ -51,11 +52,12 @@ void WatchAdInGameProductElement::ShowCurrency() {
     descriptionText->SetText(
         InGameProductElement::DescriptionOf(*globalContext, *Reward(), watchAdProduct->currencyType));
 }
-// It has a look of its own, and so a name of its own: the same chest is sold beside it.
-void WatchAdInGameProductElement::ShowChest() {
+void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", watchAdProduct->spriteName, *productImage);
-    descriptionText->SetText(globalContext->localisation->GetAdProductTitle(
-        CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType)));
+    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
+    if (!chest) return;
+    const std::string name = LocalisationRepository::GetEnum(chest->chestType);
+    descriptionText->SetText(globalContext->localisation->GetTranslation(name));
 }
 
 void WatchAdInGameProductElement::RefreshLockedState() {

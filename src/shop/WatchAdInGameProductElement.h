@@ -24,7 +24,7 @@ private:
     Routine TellOfReward(Shared<CurrencyAmount> earned, HeldBack prize);
     void ShowCurrency();
     Shared<CurrencyAmount> Reward() const;
-    void ShowChest();
+    void ShowChest(std::string_view chestId);
 
     Ref<Image> productImage;
     Ref<Text> descriptionText, subtitleText;

@@ -11,6 +11,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 #include "ui/rewards/ShowRewards.h"
 
 namespace {
@@ -53,7 +54,7 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
 }
 
 // A character says that the gifts were kept for the player, while they fly to the balances. There is nothing to close,
-// so this comes after all popups.
+// so this comes after all popups, and goes when the menu opens.
 static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
     constexpr double kSecondsToRead = 4;
     const Ref main = context->rootUI->GetMainDialog();
@@ -68,7 +69,8 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
                         {bubble.get(), [bubble] { bubble->object->Destroy(); }});
     bubble->SetManualCloseEnabled(false);
     ShowRewards(*context, {.currencies = rewards, .heldBack = waiting, .showRewardCard = false});
-    co_await Wait{kSecondsToRead};
+    const double end = Routines::Now() + kSecondsToRead;
+    while (main && !main->mainMenu().isOpen() && Routines::Now() < end) co_await NextFrame{};
     if (bubble) bubble->HideMessage();
 }
 

@@ -108,9 +108,12 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (notificationTime <= randomNotificationInterval) return;
     notificationTime = 0;
     const bool isFirst = std::exchange(randomNotificationInterval, kIntervalSeconds) != kIntervalSeconds;
+    const size_t firstTurns = globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size();
+    const bool knowsFights = std::cmp_greater_equal(game.player.gameData->usedTutorialSlotResults, firstTurns);
     SentNotificationType type = RandomNotificationType();
-    while (isFirst && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {
-        type = RandomNotificationType();  // nobody is robbed in the moment they come aboard
+    // Nobody is robbed in the moment they come aboard, nor before the first turns have shown what fights are.
+    while ((isFirst || !knowsFights) && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {
+        type = RandomNotificationType();
     }
     const auto isUnlocked = type == SentNotificationType::FriendMessage ? PlayerHelper::IsFriendsUnlocked
                             : type == SentNotificationType::SocialGift  ? PlayerHelper::IsSocialGiftsUnlocked

@@ -5,6 +5,7 @@
 #include "app/AudioService.h"
 #include "app/EnvBuildConfig.h"
 #include "app/EnvironmentSpritesheetService.h"
+#include "app/ExitFiles.h"
 #include "app/FlagService.h"
 #include "app/GameLogger.h"
 #include "app/GameRpcService.h"
@@ -223,12 +224,13 @@ void Services::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted)
 }
 
 // One sheet a frame, so that the login screen goes on moving. Pictures are read in the background in this order: those
-// of the main screen come first.
+// of the main screen come first, and before them those of the story for somebody who will see it.
 Routine Services::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
-    const char* const sheets[] = {"CommonUI",      "SlotMachine",         "SlotPage", "SceneHarbour",
-                                  "PlayerProfile", "ChestsAndCardCommon", "Shop",     "Pets"};
-    constexpr float count = std::size(sheets);
-    for (size_t done = 0; done < std::size(sheets); ++done) {
+    std::vector<const char*> sheets{"CommonUI",      "SlotMachine",         "SlotPage", "SceneHarbour",
+                                    "PlayerProfile", "ChestsAndCardCommon", "Shop",     "Pets"};
+    if (ExitFiles::ReadExitTime() == 0) sheets.insert(sheets.begin(), {"LandHarbour", "Intro"});
+    const auto count = static_cast<float>(sheets.size());
+    for (size_t done = 0; done < sheets.size(); ++done) {
         spritesheetPool->LoadSpritesheet(sheets[done]);
         if (loginDialog) loginDialog->UpdateLoadingProgress(static_cast<float>(done + 1) / count);
         co_await NextFrame{};

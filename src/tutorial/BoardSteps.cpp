@@ -139,8 +139,10 @@ Routine TutorialSteps::Obtain(std::string itemId, std::string wordsToGenerate) {
     }
 }
 
-Routine TutorialSteps::UntilQuestsRest() {
+Routine TutorialSteps::UntilBoardRests() {
     constexpr double kSeconds = 5;  // a server that does not answer holds nobody up
-    const auto rest = [this] { return !BoardPage().GetQuestManager().questAnimationInProgress(); };
-    co_await Until(std::ref(rest), 0, kSeconds);
+    const auto rests = [this] {
+        return !BoardPage().GetQuestManager().questAnimationInProgress() && !Board().IsAnyCellBeingUncovered();
+    };
+    co_await Until(std::ref(rests), 0, kSeconds);
 }

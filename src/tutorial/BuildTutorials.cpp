@@ -31,6 +31,10 @@ protected:
         if (!land || land->landFeatures.empty()) return {};
         return land->landFeatures[std::min(static_cast<size_t>(index), land->landFeatures.size() - 1)].id.str();
     }
+    Ref<Object> Balance(CurrencyType type) const {  // null: it is not shown
+        const CurrencyDisplay* display = Main().GetCurrencyDisplay(type);
+        return display ? display->object : nullptr;
+    }
     bool IsBuilt(const std::string& featureId) const {
         const LandTemplate* land = Land();
         const LandFeatureTemplate* feature = land ? land->GetLandFeatureById(featureId) : nullptr;
@@ -50,7 +54,7 @@ Routine BuildTutorialStage::RunTutorial() {
     if (!IsBuilt(roof)) {
         bool isBuilding = false;
         if (CanBuild(roof)) {
-            co_await Say("Tutorial_Build1_Start");
+            co_await SayAbout(Balance(CurrencyType::Standard), "Tutorial_Build1_Start");
             isBuilding = co_await Build(roof);
         } else if (roof.empty()) {
             GameLogger::Log("Could not find first land feature to build");
@@ -60,11 +64,9 @@ Routine BuildTutorialStage::RunTutorial() {
         }
         CompleteTutorialStage();  // what follows is not worth a second time
         if (isBuilding) co_await UntilBuilt();
-        const CurrencyDisplay* stars = Main().GetCurrencyDisplay(CurrencyType::Stars);
-        const Ref<Object> display = stars ? stars->object : nullptr;
         const std::string text =
             globalContext.localisation->GetFormattedTranslation("Tutorial_Build1_BuildPoints", Markup{IconOf("Stars")});
-        co_await SayAbout(display, text);
+        co_await SayAbout(Balance(CurrencyType::Stars), text);
         co_await GoTo(MainDialogPageType::Merge);
     }
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
@@ -110,7 +112,7 @@ Routine Build2TutorialStage::RunTutorial() {
     const std::vector<std::string> features = Features();
     const size_t wanted = std::min(NumFeaturesToBuild, features.size());
     while (NumBuilt() < wanted && CanBuild(features[NumBuilt()])) {
-        if (NumBuilt() == 0) co_await Say("Tutorial_Build2_Start");
+        if (NumBuilt() == 0) co_await SayAbout(Balance(CurrencyType::Standard), "Tutorial_Build2_Start");
         while (NumBuilt() < wanted && IsBuilt(features[NumBuilt()])) CountOne();
         // Who has built them all alone adds a level to the last one.
         if (!co_await Build(features[std::min(NumBuilt(), wanted - 1)])) break;

@@ -27,8 +27,14 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     const LandBuildButton* button = land->GetBuildButtonForLandFeature(landFeatureId);
     if (!button || !CanBuild(landFeatureId)) co_await GiveUp();  // a raid may have taken the coins
     land->ShowBuildButtonPopups();                               // or the first tap only shows the prices
-    const Ref price = &button->PriceBubble();
-    if (!co_await Press(&button->GetBuildButton(), std::move(words), price)) co_await GiveUp();
+    auto press = std::make_unique<Witness>();
+    Guide guide{.gesture = Guide::Tap};
+    for (CustomButton* pays : {&button->GetBuildButton(), &button->PriceButton()}) {
+        guide.targets.push_back(pays->object);
+        pays->onClick.Add<&Witness::Note>(press.get());
+    }
+    guide.area.push_back(guide.targets.back());
+    if (!co_await Ask(std::move(guide), std::move(words), std::move(press))) co_await GiveUp();
 }
 
 // What was built is looked at in full light before the next step darkens the land.

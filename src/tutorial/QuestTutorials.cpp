@@ -67,7 +67,7 @@ Routine QuestTutorialStage::RunTutorial() {
     const bool isTaught = Card() && IsOnFirstLand();
     if (isTaught) co_await TurnTo(MainDialogPageType::Merge);
     globalContext.analyticsHelper->LogTutorialStep(initialStage, name);
-    co_await UntilQuestsRest();
+    co_await UntilBoardRests();
     Quests().PlaceQuestInFirstByID(quest->questId);
     if (isTaught && Card() && !IsReady()) co_await Teach();
     while (Card() && IsOnFirstLand()) {
@@ -76,7 +76,7 @@ Routine QuestTutorialStage::RunTutorial() {
         if (isAtBoard && IsReady()) {
             PointAt({});
             co_await HandOver();
-            co_await UntilQuestsRest();
+            co_await UntilBoardRests();
         } else {
             LetPlay();
             PointAtWhatHelps();
@@ -148,7 +148,8 @@ Routine Quest2TutorialStage::Teach() {
 
 Routine Quest2TutorialStage::ShowChain(Item item) {
     Board().SelectMergeItem(item);
-    if (!co_await Press(&BoardPage().GetSelectedItemBar().InfoButton(), "Tutorial_Quest2_ViewMergeItem")) co_return;
+    const SelectedItemBar& bar = BoardPage().GetSelectedItemBar();
+    if (!co_await Press(&bar.InfoButton(), "Tutorial_Quest2_ViewMergeItem", bar.object)) co_return;
     const auto* frame = globalContext.rootUI->GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);
     const Ref popup = frame ? dynamic_cast<MergeItemInfoPopup*>(frame->currentPopup()) : nullptr;
     if (!popup) co_return;

@@ -71,7 +71,7 @@ protected:
     Routine DoubleTap(Item item, std::string words = {});                       // it is used, or handed over to a quest
     // Leads to an item by as many merges as it takes, and by taps on a generator: the first one has words.
     Routine Obtain(std::string itemId, std::string wordsToGenerate);
-    Routine UntilQuestsRest();  // none comes, goes or is delivered
+    Routine UntilBoardRests();  // no quest comes, goes or is delivered, and no star opens a cell
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
     bool HasAnyOf(std::string_view groupId) const;                        // that can be moved

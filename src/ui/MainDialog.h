@@ -151,6 +151,7 @@ private:
     void ShowBalance(CurrencyType type);
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowShields();
+    bool IsBarCovered() const;
     Object* ParticleTarget(CurrencyType type) const;
     void FlyShield(int64_t amount, Action arrived);
     Action FlyWhenSeen(CurrencyList currencies);

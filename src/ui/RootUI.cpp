@@ -10,10 +10,16 @@
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/currency/PassingBalances.h"
 #include "ui/widgets/controls/UIEventTrackers.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
-UI_TEMPLATE(RootUI, lastingPopups, topMessageDisplayer)
+UI_TEMPLATE(RootUI, lastingPopups, topMessageDisplayer, balances)
+
+void RootUI::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    balances->InitDependencies(context);
+}
 
 const PrefabPool& RootUI::GetPrefabPool() const {
     return *globalContext->prefabPool;

@@ -25,6 +25,7 @@
 class LoadingDialog;
 class MainDialog;
 class MessageDisplayer;
+class PassingBalances;
 class ScreenTransitionDialog;
 
 class ICurrencyChangeListener {  // dialogs, pages and popups that show a balance
@@ -47,7 +48,7 @@ private:
 class RootUI : public AbstractRootUI {
     UI_COMPONENT(RootUI, AbstractRootUI)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void InitDependencies(GlobalContext& context);
     GlobalContext* Context() const { return globalContext.get(); }
 
     // ---- Screens. Null: there is no such template, or its screen is no T; then nothing is opened or closed. A dialog
@@ -98,6 +99,7 @@ public:
     void ShowTopNotification(const std::string& message);  // why something does not go, above everything, for a moment
     void ShowTopSuccess(const std::string& message);       // that something has worked
 
+    PassingBalances& passingBalances() const { return *balances; }
     void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
     void DarkenOnce();  // below the topmost popup only, however many there are
 
@@ -134,6 +136,7 @@ private:
 
     Ref<Object> lastingPopups;
     Ref<MessageDisplayer> topMessageDisplayer;
+    Ref<PassingBalances> balances;
 
     Ref<GlobalContext> globalContext;
 };

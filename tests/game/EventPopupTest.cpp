@@ -104,7 +104,9 @@ TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {
     LogIn();
     const MusicPlayer& music = *run.Context().musicPlayer;
     const MetaGameTemplate& event = *run.Context().Config().GetMetaGameById("EasterBunny");
-    MetaGameUI::Of(event)->ShowMetaGameDialog(run.Context(), {});
+    MetaGameUI::Of(event)->ShowMetaGameDialog(run.Context(), {.openingOnLaunch = true});
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("StandardTournamentMetaGamePopup/playButton"), "");  // what announces it leads there
     ASSERT_TRUE(run.WaitFor("EasterBunnyMetaGameDialog"));
     EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/game_calm")));
     run.Advance(2);

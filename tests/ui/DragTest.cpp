@@ -313,15 +313,15 @@ TEST_F(DropTest, ADragThatIsCutOffEndsAtHome) {
              app.GetScene().FocusChanged(false);
              app.Pointer().Cancel();
          },
-         "began enter "},
-        {"code ends it", [this] { gem->CancelDragging(false, true); }, "began enter ended "},
+         "began enter exit "},
+        {"code ends it", [this] { gem->CancelDragging(false, true); }, "began enter ended exit "},
         {"dragging is forbidden", [this] { gem->draggingEnabled = false; }, "began enter drop "},
         {"its screen is switched off",
          [this] {
              board->layer->SetActive(false);
              board->layer->SetActive(true);
          },
-         "began enter ended "},
+         "began enter ended exit "},
     };
     for (const auto& one : cases) {
         heard.clear();

@@ -81,6 +81,20 @@ void MarkWords(ShapedText& shaped) {
     }
 }
 
+// An outline takes nothing from the blank between it and text without one.
+void WidenBlanks(ShapedText& shaped) {
+    const auto outline = [&](const ShapedText::Glyph& glyph) {
+        const TextLook& look = shaped.looks[glyph.look];
+        return look.style->outline * look.size;
+    };
+    for (size_t i = 1; i < shaped.glyphs.size(); ++i) {
+        ShapedText::Glyph &left = shaped.glyphs[i - 1], &right = shaped.glyphs[i];
+        if (left.look == right.look || left.isSpace == right.isSpace) continue;
+        ShapedText::Glyph& blank = left.isSpace ? left : right;
+        blank.advance += std::abs(outline(left) - outline(right));
+    }
+}
+
 std::shared_ptr<const ShapedText> ShapeMarked(const TextRequest& request) {
     MarkedText text = ReadMarkup(request);
     auto shaped = std::make_shared<ShapedText>();
@@ -121,6 +135,7 @@ std::shared_ptr<const ShapedText> ShapeMarked(const TextRequest& request) {
         from = end;
     }
     MarkWords(*shaped);
+    WidenBlanks(*shaped);
     return shaped;
 }
 

@@ -409,14 +409,15 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     if (DealProgress::HasWatchedAd(Progress()) || PlayerService::IsPayUser(player, globalContext->Config(), true)) {
         return OfferLamp(box);
     }
-    globalContext->adService->ShowVideoAd({this, [this, box, look](bool isRewardDue) {
-                                               if (isRewardDue) {
-                                                   hasVideoLook = true;
-                                                   look(true);
-                                               } else if (globalContext->adService->HadNoVideo()) {
-                                                   OfferLamp(box);
-                                               }
-                                           }});
+    const auto watched = [this, box, look](bool isRewardDue) {
+        if (isRewardDue) {
+            hasVideoLook = true;
+            look(true);
+        } else if (globalContext->adService->HadNoVideo()) {
+            OfferLamp(box);
+        }
+    };
+    globalContext->adService->ShowVideoAd({this, watched}, false);
 }
 void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
     boxes[box - 1]->ShowNote(Translate("DealOrNoDeal_NoTicket"));

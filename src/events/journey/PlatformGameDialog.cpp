@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
-#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
@@ -20,11 +19,11 @@
 #include "ui/MainDialog.h"
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/PassingBalances.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(PassingBalance)
 UI_TEMPLATE(PlatformGameDialog, viewParent, stage, spinWheelButton, shopButton, closeButton, spinPriceText, prizeWheel,
             platformProgressBar, bossModeFinalBossRewardButton, progressBarRewards, finalRewards, finalRewardTextBubble,
             bossHealthSlider, currencyDisplayList, visitors, updateDelayAfterBossAttack, bossWheelSprites,
@@ -113,13 +112,6 @@ void PlatformGameDialog::OnClosed() {
 }
 
 // ---- Buttons and balances
-
-void PassingBalance::Stay() {
-    object->SetActive(true);
-    leaving.Stop();
-    constexpr double kToBeRead = 3;
-    leaving = StartRoutine(After(Wait{kToBeRead}, Action(this, [this] { object->SetActive(false); })));
-}
 
 void PlatformGameDialog::RefreshButtons() {
     const int64_t spins = PlatformActions::Spins(*globalContext, *event);

@@ -14,6 +14,7 @@
 
 class MetaGameMarkerProgressBar;
 class MiniGameShop;
+class PassingBalance;
 class PlatformGameView;
 class PrizeRow;
 class PrizeWheel;
@@ -24,16 +25,6 @@ class TextBubble;
 // Behind a wave. Without the event's screen or board nothing opens, and the action runs at once.
 void LaunchPlatformGame(GlobalContext& context, const PlatformMetaGameTemplate& event, Action whenClosed);
 void EndPlatformGame(GlobalContext& context);  // the one that is open
-
-// The balance of a prize, which is there only while prizes fly to it.
-class PassingBalance final : public CurrencyDisplayType {
-    UI_COMPONENT(PassingBalance, CurrencyDisplayType)
-public:
-    void Stay();
-
-private:
-    RoutineHandle leaving;
-};
 
 class PlatformGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(PlatformGameDialog, EventDialog)

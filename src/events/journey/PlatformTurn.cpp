@@ -13,6 +13,7 @@
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/currency/PassingBalances.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/SliderController.h"
 

@@ -32,9 +32,9 @@ void LoseDialog::Init(LostGame lost) {
     continueButton->SetAction<&LoseDialog::OnContinueClicked>(this);
     const GamePrice& price = game.priceOfNewGame;
     InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, price);
-    if (!price.isTicket) {  // gives the prizes up without asking, so it must not sound like going on
-        newGameButton->SetLabelText(Translate("PickOrBankLoseDialog_NewGameFor", price.amount->amount));
-    }
+    newGameButton->SetLabelText(  // it gives the prizes up, so it must not sound like going on
+        price.isTicket ? Translate("PickOrBankLeaveConfirmationPopup_CloseButton1")
+                       : Translate("PickOrBankLoseDialog_NewGameFor", price.amount->amount));
     newGameButton->SetAction<&LoseDialog::OnNewGameClicked>(this);
     giveUpButton->SetAction({this, [this] { Leave("Standard_Exit2", game.onGivenUp); }});
 }

@@ -2,6 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "config/MergeItems.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventRun.h"
 #include "events/base/MetaGameItemCurrencyList.h"
@@ -21,7 +22,7 @@ UI_TEMPLATE(StandardTournamentMetaGamePopup, metaGamePopupUI, leaderboardJoinedG
             progressBarArea, progressBar, collectTokenTextWithLeaderboard, rewardsForTopPlayersText,
             rewardsForTopPlayersParentObj, rewardsForTopPlayersTextFormatter, eventImage, joinInstructionText,
             playerCurrencyAmountText, mergeInstructionText, collectInstruction, howToJoin, howToCollectPoints,
-            itemListCreator)
+            itemListCreator, playButton)
 
 void StandardTournamentMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
@@ -47,6 +48,10 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
         ShowBoard(options);
     } else {
         ShowHowToJoin();
+    }
+    if (playButton) {
+        playButton.get()->object->SetActive(options.opensByItself);
+        playButton.get()->SetAction<&StandardTournamentMetaGamePopup::Play>(this);
     }
     OnInit();
 }
@@ -82,6 +87,10 @@ void StandardTournamentMetaGamePopup::ShowHowToJoin() {
     if (behaviour->HasProgressiveRewards()) {
         metaGamePopupUI->ShowProgressBar(event, collectedId, behaviour->GetAllRewards());
     }
+}
+void StandardTournamentMetaGamePopup::Play() {
+    Close();
+    MetaGameUI::Of(*metaGameTemplate)->ShowMetaGameDialog(*globalContext, {});
 }
 
 void StandardTournamentMetaGamePopup::ShowScore() {

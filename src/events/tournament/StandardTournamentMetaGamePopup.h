@@ -17,6 +17,7 @@ class StandardLeaderBoard;
 struct TournamentPopupOptions {
     bool showLeaderboard = true;  // off: what the event is about, also for those who are on the board
     bool ended = false;           // only the board is left
+    bool opensByItself = false;   // a button leads to the event's game; otherwise the player comes from there
     int maxScore = 0;             // which fills the bar of a row; 0: there are none
     Callback<int> onPlayerPositionUpdated = {};
 };
@@ -39,6 +40,7 @@ protected:
 
 private:
     void ShowHowToJoin();
+    void Play();
     void ShowScore();
     void ShowBoard(const TournamentPopupOptions& options);
     void ShowEnd();
@@ -61,6 +63,7 @@ private:
     Ref<Text> joinInstructionText, playerCurrencyAmountText, mergeInstructionText;
     std::string collectInstruction = "_CollectInstruction";  // the text of mergeInstructionText, after the event's name
     Ref<MetaGameItemCurrencyListCreator> itemListCreator;
+    Optional<CustomButton> playButton;
 
     Shared<MetaGameTemplate> metaGameTemplate;  // a copy: logins replace the configuration
     std::shared_ptr<const MetaGame> behaviour;

@@ -18,6 +18,7 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
     const TournamentPopupOptions options{
         .showLeaderboard = !opening.openingOnLaunch || !behaviour->HasProgressiveRewards(),
         .ended = endTime < context.serverTime->NowMs(),
+        .opensByItself = opening.openingOnLaunch,
         .maxScore = behaviour->PointsOfFullCard(),
         .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
     auto* popup = context.rootUI->OpenFrom<StandardTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);

@@ -30,7 +30,9 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     closeParentAction = std::move(close);
     const LocalisationRepository& texts = *context.localisation;
     useItemButton->object->SetActive(item.isUsable);
-    useItemButton->SetAction<&BackpackListElement::OnUseClicked>(this);
+    useItemButton->SetInteractable(PlayerHelper::HasPlayerReachedLevel(*context.player->coreInfo, FirstLandToUseIt()));
+    useItemButton->SetAction<&BackpackListElement::UseItem>(this);
+    useItemButton->onDisabledClick.Set(Action::To<&BackpackListElement::TellFirstLand>(this));
     textBubble->SetText(texts.GetBackpackCurrencyInfo(currencyTemplateId));
     infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
     currencyDisplay->InitDependencies(context);
@@ -45,10 +47,8 @@ std::string BackpackListElement::SpriteSheetOf(const BackpackItem& item) const {
     return item.spriteSheetName.str();
 }
 
-void BackpackListElement::OnUseClicked() {
-    const int32_t land = FirstLandToUseIt();
-    if (PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo, land)) return UseItem();
-    globalContext->rootUI->Say(Translate("Backpack_ItemLocked", land));
+void BackpackListElement::TellFirstLand() {
+    globalContext->rootUI->Say(Translate("Backpack_ItemLocked", FirstLandToUseIt()));
 }
 
 void BackpackListElement::AskToUse(std::function<void(GlobalContext&)> use, const std::string& where) {

@@ -19,7 +19,7 @@ public:
 
 protected:
     virtual void UseItem() {}
-    virtual int32_t FirstLandToUseIt() const { return 0; }              // before it, a tap only names that land
+    virtual int32_t FirstLandToUseIt() const { return 0; }  // before it the button is grey, and names that land
     virtual std::string SpriteSheetOf(const BackpackItem& item) const;  // empty: the common one
     // Asks first. A yes closes the backpack and uses the item; `where` names in the question what the item is for.
     void AskToUse(std::function<void(GlobalContext&)> use, const std::string& where = {});
@@ -27,7 +27,7 @@ protected:
     std::string currencyTemplateId;
 
 private:
-    void OnUseClicked();
+    void TellFirstLand();
 
     Ref<CustomButton> useItemButton, infoButton;
     Ref<TextBubble> textBubble;

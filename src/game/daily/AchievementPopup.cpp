@@ -196,6 +196,7 @@ Routine AchievementPopup::ScrollToClaimable(double afterSeconds) {
     const auto canClaim = [this](const auto& set) { return AchievementActions::CanClaim(*globalContext, *set); };
     Ref<AchievementElement> last;
     co_await Wait{afterSeconds};
+    if (rewardClaimInProgress) co_return;  // the next award is on its way, and the list moves on after that one
     co_await NextFrame{};
     while (std::ranges::any_of(achievementSetTemplates, canClaim)) {
         const auto& rows = listElementAdder->listElements();

@@ -1,5 +1,6 @@
 #include "game/lands/BuildPopup.h"
 
+#include "app/Pools.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildingActions.h"
 #include "game/lands/LandLook.h"
@@ -51,7 +52,35 @@ void BuildPopupFeature::ShowLevel(int level, Image& image) const {
     const ShownLand& land = building.land;
     const LandFeatureLevel* shown = building.feature->GetLandFeatureLevel(level);
     if (!shown) return;
-    land.Context().uiService->SetSpriteImage(land.Land().spritesheet, shown->GetIconSpriteName(), image);
+    const auto& picture = shown->GetIconSpriteName();
+    if (land.Context().uiService->SetSpriteImage(land.Land().spritesheet, picture, image)) ShowItems(level, image);
+}
+// Sails that turn, or smoke: they are no part of the building's picture, and rise above it.
+void BuildPopupFeature::ShowItems(int level, Image& picture) const {
+    constexpr float kBelowItem = .84f;
+    const ShownLand& land = building.land;
+    const Vec2 room = picture.object->Size(), drawn = picture.GetSprite()->size;
+    const float scale = std::min(room.x / drawn.x, room.y / drawn.y), foot = (room.y - drawn.y * scale) / 2;
+    picture.object->DestroyChildren();
+    picture.object->SetScale(1);
+    for (const LandItemTemplate& item : land.Land().landItems) {
+        if (item.requiredFeature != building.feature->id) continue;
+        const LandItemLevel* look = nullptr;
+        for (const LandItemLevel& candidate : item.levels) {
+            if (candidate.requiredFeatureMinLevel <= level) look = &candidate;
+        }
+        if (!look || look->assetName.empty()) continue;
+        const Object* prefab = land.Context().prefabPool->LoadPrefab("Lands/LandItems/" + look->assetName);
+        if (!prefab) continue;
+        Object* shown = Instantiate(*prefab, picture.object);
+        picture.object->SetScale(kBelowItem);
+        shown->SetSize(Pixels(look->spriteWidth, look->spriteHeight));
+        shown->SetPlacement({.anchorMin = {.5f, 0},
+                             .anchorMax = {.5f, 0},
+                             .pivot = {.5f, 0},
+                             .position = {0, foot},
+                             .scale = {scale, scale}});
+    }
 }
 
 void BuildPopupFeature::ShowPrice(bool complete) {

@@ -26,6 +26,7 @@ protected:
 private:
     void ShowPictures(int built);
     void ShowLevel(int level, Image& image) const;
+    void ShowItems(int level, Image& picture) const;
     void ShowPrice(bool complete);
 
     Ref<CustomButton> m_PurchaseButton;

@@ -9,10 +9,10 @@
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LandBuildButton, buildButton, buildButtonAnimator, popupAnimator, buildingPopupBox, priceTip, priceText,
-            originalPriceText, discountGraphicChanger, buttonGreyer, currentButtonImage, fixButtonSprite,
-            buildButtonSprite, standardCurrencyRedMaterial, standardCurrencyYellowMaterial, initialBuildIndicators,
-            defaultAnchoredPositionsOnLandFeature)
+UI_TEMPLATE(LandBuildButton, buildButton, buildButtonAnimator, popupAnimator, buildingPopupBox, buildingPopupBoxButton,
+            priceTip, priceText, originalPriceText, discountGraphicChanger, buttonGreyer, currentButtonImage,
+            fixButtonSprite, buildButtonSprite, standardCurrencyRedMaterial, standardCurrencyYellowMaterial,
+            initialBuildIndicators, defaultAnchoredPositionsOnLandFeature)
 UI_CALLS(LandBuildButton, OnClicked)
 
 namespace {

@@ -22,7 +22,7 @@ public:
 
     const ShownBuilding& Building() const { return building; }
     CustomButton& GetBuildButton() const { return *buildButton; }
-    Object& PriceBubble() const { return *buildingPopupBox; }
+    CustomButton& PriceButton() const { return *buildingPopupBoxButton; }  // does the same
     void BeginWork();  // while the building is built or repaired, taps pay for nothing
     void EndWork();
 
@@ -34,7 +34,7 @@ private:
     void OnPopupAnimationEnd();
     void StandBesideColumns();
 
-    Ref<CustomButton> buildButton;
+    Ref<CustomButton> buildButton, buildingPopupBoxButton;
     Ref<SimpleAnimation> buildButtonAnimator,
         popupAnimator;  // each appears with its first clip and goes with the second
     Ref<Object> buildingPopupBox, priceTip;

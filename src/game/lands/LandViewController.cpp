@@ -33,10 +33,9 @@ void LandViewController::RefreshLandView(Shared<LandProgressTO> progress, const 
         }
     }
     landView->Init(land, showTargetIconsBehindTargetFX);
+    if (!landView->ResizesToFitMinWidth()) return landViewParent->SetScale(1);
     const Vec2 room = object->Size();
-    const float covering = std::max(1.f, room.x / landViewParent->Size().x);  // tablets with a gesture bar are wider
-    if (!landView->ResizesToFitMinWidth()) return landViewParent->SetScale(covering);
-    landViewParent->SetScale(std::min(covering, room.x / room.y / minLandViewWidthPercentage));
+    landViewParent->SetScale(std::min(1.f, room.x / room.y / minLandViewWidthPercentage));
 }
 
 void LandViewController::ReceiveAttack(const std::string& landFeatureId, bool attackByPet) {

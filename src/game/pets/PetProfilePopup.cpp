@@ -31,11 +31,11 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, onDutyTick, petDisplay, petViewLoader, petDescriptionText,
-            petStatTexts, statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton, m_ManaPotionButton,
-            m_XPPotionButton, m_SmallXPPotionButton, freeManaNotificationObj, manaPotionCurrencyDisplay,
-            xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay, xpPotionParticles, xpPotionParticleTarget,
-            levelUpMessage, shineAnim, petAudio, levelUpAudio, manaPotionAudio, xpPotionAudio)
+UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, petDisplay, petViewLoader, petDescriptionText, petStatTexts,
+            statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton, m_ManaPotionButton, m_XPPotionButton,
+            m_SmallXPPotionButton, freeManaNotificationObj, manaPotionCurrencyDisplay, xpPotionCurrencyDisplay,
+            smallXpPotionCurrencyDisplay, xpPotionParticles, xpPotionParticleTarget, levelUpMessage, shineAnim,
+            petAudio, levelUpAudio, manaPotionAudio, xpPotionAudio)
 UI_CALLS(PetProfilePopup, ShowTrick)
 
 namespace {
@@ -114,8 +114,8 @@ void PetProfilePopup::SendToWork() {
 void PetProfilePopup::RefreshDuty() {
     const bool isActive = PetService::IsPetActive(*globalContext->player, petId);
     addPetButton->object->SetActive(!isActive);
-    onDutyMark->SetActive(isActive);
-    onDutyTick->SetActive(globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petId, *globalContext->player));
+    const bool isAwake = globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petId, *globalContext->player);
+    onDutyMark->SetActive(isActive && isAwake);
 }
 
 // What it can do now, then what the next level brings.

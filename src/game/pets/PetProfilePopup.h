@@ -63,7 +63,7 @@ private:
     void PlayLevelUpAnimation();
 
     Ref<CustomButton> addPetButton;
-    Ref<Object> onDutyMark, onDutyTick;  // in place of that button; the tick while the pet has mana for it
+    Ref<Object> onDutyMark;  // in place of that button, while the pet has mana for it
     Ref<PetUIDisplay> petDisplay;
     Ref<UIPetController> petViewLoader;
     Ref<Text> petDescriptionText;

@@ -76,7 +76,7 @@ Routine TriggeredQuestTutorialStage::RunTutorial() {
     speaker = quest->questGiverSpriteName;
     QuestManager& quests = BoardPage().GetQuestManager();
     quests.PlaceQuestInFirstByID(questId);
-    co_await UntilQuestsRest();
+    co_await UntilBoardRests();
     const QuestView* card = quests.GetQuestViewByID(questId);
     if (card && isReady) co_await Deliver(itemId);
     if (card && !isReady) co_await Begin(card->object);
@@ -98,7 +98,7 @@ Routine TriggeredQuestTutorialStage::Deliver(std::string itemId) {
     const bool isDelivered = co_await DoubleTap(FindItem(itemId), CompleteMessageKey());
     if (!isDelivered) co_return;
     if (!FightDialogId()) {
-        co_await UntilQuestsRest();
+        co_await UntilBoardRests();
         co_return;
     }
     LetPlay();

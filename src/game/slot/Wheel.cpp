@@ -35,7 +35,7 @@
 UI_TEMPLATE(WheelSegment, coinAmountText, pile)
 UI_TEMPLATE(Wheel, animator, shineAnimator, spinnerParentRectTr, spinnerRectTr, piledCoins, segments,
             spinnerSpriteOverriders, spinButton, collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining,
-            dailyBonusLevelText, currencyDisplayer, currencyShower, currencyDispenser, spinWheelAudio,
+            dailyBonusLevelText, currencyDisplayer, gemDisplay, currencyShower, currencyDispenser, spinWheelAudio,
             spinWheelAudioGold, wheelStopAudio, currencyWonAudio, currencyWonAudioGold, wonText)
 UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner, SetSpinnerAfterGainingCoin, ShineAnimation)
 UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
@@ -55,6 +55,7 @@ constexpr float kFlashingSpeed = 200;
 void Wheel::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     currencyDisplayer->InitDependencies(context);
+    gemDisplay->InitDependencies(context);
 }
 
 void Wheel::Init() {
@@ -155,13 +156,22 @@ void Wheel::RefreshButtons() {
     const auto gold = globalContext->playerCurrencyService->GetCurrency(*globalContext->player->coreInfo,
                                                                         CurrencyType::LuckySpinGoldTicket);
     currencyDisplayer->ShowCurrency(*gold, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    PlayerCurrencyChanged(CurrencyType::Premium);
     const bool hasTicket = Tickets(spinnerState) > 0;
     spinButton->SetLabelText(
         Translate(spinnerState == SpinnerState::Gold ? "Wheel_SpinButton" : "Wheel_FreeSpinButton"));
     spinButton->object->SetActive(!spun && hasTicket);
     buyGoldSpinButton->object->SetActive(!spun && !hasTicket && Tickets(SpinnerState::Normal) == 0);
+    gemDisplay->object->SetActive(buyGoldSpinButton->object->IsActive());
     collectButton->object->SetActive(spun && !turning);
     backButton->SetInteractable(!spun);
+}
+
+void Wheel::PlayerCurrencyChanged(CurrencyType type) {
+    if (type != CurrencyType::Premium) return;
+    const int64_t gems = globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, type);
+    gemDisplay->ShowCurrency(CurrencyAmount(CurrencyHelper::CurrencyTemplateId(type), gems),
+                             {.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = true});
 }
 
 void Wheel::OnFrame(float) {

@@ -9,7 +9,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/spin.h"
 #include "schema/wheel.h"
-#include "ui/UIDialog.h"
+#include "ui/RootUI.h"
 #include "ui/currency/HeldBack.h"
 
 class CurrencyDisplay;
@@ -22,7 +22,7 @@ public:
     Ref<Object> pile;  // the more there is to win, the larger
 };
 
-class Wheel : public GameUIDialog {
+class Wheel : public GameUIDialog, public ICurrencyChangeListener {
     UI_COMPONENT(Wheel, GameUIDialog)
 public:
     static constexpr const char* kTemplate = "UI/Wheel/WheelDialog";
@@ -32,6 +32,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void Close() override;  // behind a wave
     void Init();
+    void PlayerCurrencyChanged(CurrencyType type) override;
 
     static int64_t Tickets(GlobalContext& context, SpinnerState kind);  // each is good for a turn
     static int64_t Tickets(GlobalContext& context);                     // of both kinds
@@ -74,7 +75,7 @@ private:
     std::vector<Ref<SpriteOverrider>> spinnerSpriteOverriders;
     Ref<CustomButton> spinButton, collectButton, buyGoldSpinButton, backButton;
     Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText, wonText;
-    Ref<CurrencyDisplay> currencyDisplayer;
+    Ref<CurrencyDisplay> currencyDisplayer, gemDisplay;
     Ref<Particles> currencyShower, currencyDispenser;
     Sound spinWheelAudio, spinWheelAudioGold, wheelStopAudio, currencyWonAudio, currencyWonAudioGold;
 

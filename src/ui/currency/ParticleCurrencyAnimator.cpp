@@ -99,6 +99,14 @@ void ParticleCurrencyAnimator::CallOff(const Object& source) {
     }
 }
 
+void ParticleCurrencyAnimator::Redirect(const Object& from, Object& to) {
+    for (const auto& [type, clouds] : uiParticleSystems) {
+        for (const auto& cloud : clouds) {
+            if (cloud && cloud->target.get() == &from) cloud->target = &to;
+        }
+    }
+}
+
 float ParticleCurrencyAnimator::GetTimeToReachTarget(CurrencyType type) {
     const CurrencyParticleCloud* cloud = GetNextParticleSystem(type);
     return cloud ? cloud->TimeToReachTarget() : 0;

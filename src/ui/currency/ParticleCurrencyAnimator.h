@@ -23,6 +23,7 @@ public:
     float TimeToReachTarget() const;  // seconds
 
     Ref<const Object> thrower;  // empty: the particles come from outside the screen
+    Ref<Object> target;         // flights follow it
 
 protected:
     void OnFrame(float seconds) override;
@@ -32,7 +33,6 @@ private:
     Sound audioClip;
 
     Vec2 source;
-    Ref<Object> target;  // flights follow it
 };
 
 class ParticleCurrencyAnimator : public Component, public ContextUser {
@@ -44,6 +44,7 @@ public:
 
     bool IsFlying() const;                          // something is on its way, in sight
     void CallOff(const Object& source);             // what it has thrown is gone, and the callbacks come
+    void Redirect(const Object& from, Object& to);  // what is on its way to one display goes on to another
     float GetTimeToReachTarget(CurrencyType type);  // 0: it does not fly
 
     static constexpr int MaxParticles = 30;

@@ -1,5 +1,6 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
+#include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
@@ -17,11 +18,13 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/HeldBack.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/currency/PassingBalances.h"
 #include "ui/main/EventLists.h"
 #include "ui/main/GameLogicHandler.h"
 #include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/main/PeaceShieldStatusUI.h"
+#include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -30,6 +33,7 @@
 
 void MainDialog::InitCurrencies() {
     currencyDisplays.Init(*globalContext, currencyDisplayList);
+    globalContext->rootUI->passingBalances().Init();
     currencyDisplays.AddListener(Callback<CurrencyType>::To<&MainDialog::GoToShop>(this));
     currencyAnimator->SetBool("visible", true);
     m_PeaceShieldDisplay->Init(*globalContext);
@@ -55,6 +59,12 @@ void MainDialog::OnLateFrame(float) {
     m_MetaGameManager->ClaimReachedLevels();  // a level may cost just what is won, and held back, in this frame
     m_MetaGameManager->ShowGains(hasChanged);
     areBalancesSeen = true;
+    for (const auto& visitor : globalContext->rootUI->passingBalances().All()) {
+        if (!visitor->object->IsActive() || IsBarCovered()) continue;
+        visitor->object->SetActive(false);  // the bar is seen again, and takes over what flies there
+        Object* target = ParticleTarget(visitor->Type());
+        if (target) globalContext->particleCurrencyAnimator->Redirect(visitor->Display().Icon(), *target);
+    }
 }
 
 bool MainDialog::WatchBalances() {
@@ -90,6 +100,7 @@ void MainDialog::ShowBalance(CurrencyType type) {
         const CurrencyDisplay* display = GetCurrencyDisplay(type);
         const int64_t before = display ? display->Value() : 0;
         currencyDisplays.Refresh(type);
+        globalContext->rootUI->passingBalances().Refresh(type);
         const bool isSeen = areBalancesSeen && globalContext->rootUI->IsMainDialogTop();
         if (type == CurrencyType::Stars && display && display->Value() > before && isSeen) {
             Sounds::Play(Sounds::Find("star_arrive"));
@@ -113,8 +124,23 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
+// Whether something lies over the bar that stays there: rewards go as soon as they fly.
+bool MainDialog::IsBarCovered() const {
+    const RootUI& rootUI = *globalContext->rootUI;
+    const UIDialog* leaving = nullptr;
+    for (const auto& child : rootUI.DialogLayer().Children()) {
+        const auto* dialog = child->Get<UIDialog>();
+        const bool showsRewards =
+            dynamic_cast<const RewardDialog*>(dialog) || dynamic_cast<const MetaGameRewardDialog*>(dialog);
+        if (dialog && (showsRewards || dialog->isClosing())) leaving = dialog;
+    }
+    return !rootUI.IsTopDialog(GetDialogID(), leaving);
+}
+
 // Spins belong to the slot machine's button, energy to the board's. What else is not in the bar now joins the coins.
 Object* MainDialog::ParticleTarget(CurrencyType type) const {
+    Object* passing = IsBarCovered() ? globalContext->rootUI->passingBalances().Appear(type) : nullptr;
+    if (passing) return passing;
     if (type == CurrencyType::Shields) return shieldCounter->object;
     Object& peaceShields = m_PeaceShieldDisplay->ActivateShieldButton();
     if (type == CurrencyType::PeaceShield && peaceShields.IsActiveInTree()) return &peaceShields;
@@ -130,8 +156,7 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
                                               Object* particleTarget, Action onParticlesReachedTarget,
                                               bool forceShowRewardDialog) {
     const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
-    Object* target = particleTarget || !known ? particleTarget : ParticleTarget(known->currencyType);
-    if (currency.amount <= 0 || !known || !target) {
+    if (currency.amount <= 0 || !known) {
         onParticlesReachedTarget();
         return {};
     }
@@ -140,23 +165,28 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
         flying.LetGo();
         onParticlesReachedTarget();
     });
-    const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
     Object* source = particleSource ? particleSource : object;
-    bool fly = false;
-    if (!particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(ListOf(currency), globalContext->Config())) {
-        m_MetaGameManager->TokensComeFrom(*source);
-    } else {
-        fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,
-                                                                   arrived);
-    }
+    const bool isToken =
+        !particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(ListOf(currency), globalContext->Config());
+    if (isToken) m_MetaGameManager->TokensComeFrom(*source);
+    const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
+    const auto throwThem = [this, type = known->currencyType, from = Ref(source), to = Ref(particleTarget), particles,
+                            arrived] {
+        Object* target = to ? to.get() : ParticleTarget(type);
+        ParticleCurrencyAnimator& clouds = *globalContext->particleCurrencyAnimator;
+        if (!target || !clouds.AddCurrency(from.get(), *target, type, particles, arrived)) arrived();
+    };
+    const Action fly = isToken ? arrived : Assured({this, throwThem});
     RootUI& rootUI = *globalContext->rootUI;
     const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
     if (forceShowRewardDialog || !showsRewards) {
         // On long phones the middle is above the reels, where the next opponent's coins are.
         Object* reels = currentPageType == MainDialogPageType::SlotMachine ? particleSource : nullptr;
-        rootUI.Open<RewardDialog>(AmountAlone{.currency = currency, .source = reels});
+        const Action withNumber = isToken ? Action() : fly;
+        rootUI.Open<RewardDialog>(AmountAlone{.currency = currency, .whenShown = withNumber, .source = reels});
+        if (!isToken) return flying;
     }
-    if (!fly) arrived();
+    fly();
     return flying;
 }
 

@@ -75,7 +75,9 @@ void RewardDialog::Init(const CurrencyList& currencies, RewardCallbacks callback
     Add({.currencies = currencies, .callbacks = std::move(callbacks)});
 }
 void RewardDialog::Init(const AmountAlone& gained) {
-    Queued show{.callbacks = {.onAnimationFinished = gained.whenFinished}, .hasCards = false, .source = gained.source};
+    Queued show{.callbacks = {.onConfirmPressed = gained.whenShown, .onAnimationFinished = gained.whenFinished},
+                .hasCards = false,
+                .source = gained.source};
     if (gained.bonusCurrency) show.bonus = gained.bonusCurrency->Clone();
     const bool isWorthIt = gained.bonusCurrency || gained.currency.amount >= gained.minNumberToShow;
     if (isWorthIt) show.currencies = ListOf(gained.currency);
@@ -169,6 +171,7 @@ void RewardDialog::BeginAmount(const Queued& show) {
     ShowInLargeLetters(show.currencies[0]);
     if (show.bonus) animatedBonusCurrencyTextDisplay->ShowCurrency(*show.bonus, kSingle);
     animator->SetTrigger(show.bonus ? "ConfirmBonus" : "ShowAmount");
+    show.callbacks.onConfirmPressed();
 }
 
 // Draws this dialog among the flying currencies, above all others.

@@ -41,6 +41,7 @@ struct RewardCallbacks {
 
 struct AmountAlone {  // a bonus joins it; without one, less than minNumberToShow is not shown
     const CurrencyAmount& currency;
+    Action whenShown = {};  // others may fly past before
     Action whenFinished = {};
     const CurrencyAmount* bonusCurrency = nullptr;
     int64_t minNumberToShow = 2;

@@ -42,8 +42,10 @@ CONFIG_CHECK(ItemGroups) {
         }
 
         Need(item.itemType != ItemType::Generator || !item.generatorId.empty(), "is a Generator without a generatorId");
-        Need(!id.starts_with("crate") || (item.useCooldownSeconds > 0 && item.costToRemoveCooldown),
-             "needs useCooldownSeconds and a costToRemoveCooldown: a lesson opens a crate at once");
+        Need(!id.starts_with("crate") || item.useCooldownSeconds > 0,
+             "needs useCooldownSeconds: a lesson opens a crate at once");
+        Need(item.useCooldownSeconds <= 0 || item.costToRemoveCooldown,
+             "needs a costToRemoveCooldown: the board offers to end its wait");
         Need(!id.starts_with("crate") || !item.rewardKeyForSale.empty(),
              "needs a rewardKeyForSale: on a board full of crates nothing else makes room");
         std::string ownKey = id;

@@ -162,7 +162,7 @@ void AddLandRewards(Economy& economy, const Json& form) {
             shared.erase("weightsForChestAwardedOnReachingLand");
         if (!land.completeLandItems.empty()) shared.erase("completeLandItems");  // it has its own
         Fill(land, shared);
-        // The first building is the one furthest away, and balloons are small: they fly behind it.
+        // The first building is drawn before the others, and balloons are small: they fly behind all of them.
         for (CompleteLandItem& item : land.completeLandItems) {
             if (!land.landFeatures.empty()) item.appearBehindLandFeature = land.landFeatures[0].id;
         }

@@ -57,6 +57,7 @@ public:
 
     // ---- Cells and items
     MergeGridCell* GetCell(const Position& position) const;  // null: outside
+    bool IsAnyCellBeingUncovered() const;
     std::vector<MergeGridCell*> GetAdjacentCells(const Position& position, bool includeDiagonals) const;
     View* GetView(const Item& item) const;  // null: it is not shown
     const Views& allMergeItemViews() const { return views; }

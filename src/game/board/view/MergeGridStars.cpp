@@ -27,6 +27,10 @@ void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& unc
     SendStarsToUncoveredCells();
 }
 
+bool MergeGrid::IsAnyCellBeingUncovered() const {
+    return std::ranges::any_of(cells, [](const Ref<MergeGridCell>& cell) { return cell->IsBeingUncovered(); });
+}
+
 bool MergeGrid::IsSeen() const {
     return isVisible && globalContext->rootUI->IsMainDialogTop();
 }

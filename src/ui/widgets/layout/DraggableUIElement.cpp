@@ -154,9 +154,26 @@ bool DraggableUIElement::Overlaps(const Object& other) const {
     return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
 }
 
-void UIDropArea::Raise(const Event<Component*>& raised, const PointerEvent& event) {
-    if (!event.dragging || !event.dragged) return;
+std::optional<Ref<Component>> UIDropArea::Dragged(const PointerEvent& event) {
+    if (!event.dragging || !event.dragged) return {};
     const auto* element = event.dragged->Get<DraggableUIElement>();
-    if (element && !element->isBeingDragged()) return;  // code has ended the drag, the finger does not know yet
-    raised(dynamic_cast<Component*>(event.dragged->Get<DragHandler>()));
+    if (element && !element->isBeingDragged()) return {};  // code has ended the drag, the finger does not know yet
+    return dynamic_cast<Component*>(event.dragged->Get<DragHandler>());
+}
+void UIDropArea::OnPointerEnter(PointerEvent& event) {
+    const auto entered = Dragged(event);
+    if (!entered) return;
+    above = entered;
+    draggingPointer = event.pointer;
+    onPointerEnter(entered->get());
+}
+void UIDropArea::OnPointerExit(PointerEvent& event) {
+    if (event.pointer != draggingPointer) return;
+    if (const auto left = std::exchange(above, {})) onPointerExit(left->get());
+}
+void UIDropArea::OnDrop(PointerEvent& event) {
+    const auto dropped = Dragged(event);
+    if (!dropped) return;
+    above.reset();
+    onDrop(dropped->get());
 }

@@ -81,16 +81,20 @@ private:
     Fresh<Running> run;
 };
 
-// Tells of what is dragged over it and dropped on it; of a drop there comes no onPointerExit.
+// Tells of what is dragged over it and dropped on it. Each onPointerEnter is followed by onDrop or onPointerExit, which
+// also comes when the drag was cut off.
 class UIDropArea : public Component, public HoverHandler, public DropHandler {
     UI_COMPONENT(UIDropArea, Component)
 public:
     Event<Component*> onPointerEnter, onPointerExit, onDrop;  // with what handles the drag
 
-    void OnPointerEnter(PointerEvent& event) override { Raise(onPointerEnter, event); }
-    void OnPointerExit(PointerEvent& event) override { Raise(onPointerExit, event); }
-    void OnDrop(PointerEvent& event) override { Raise(onDrop, event); }
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+    void OnDrop(PointerEvent& event) override;
 
 private:
-    static void Raise(const Event<Component*>& raised, const PointerEvent& event);
+    static std::optional<Ref<Component>> Dragged(const PointerEvent& event);
+
+    std::optional<Ref<Component>> above;  // what is dragged over it
+    int draggingPointer = -1;
 };
