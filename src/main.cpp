@@ -190,7 +190,7 @@ int Play(AppSettings settings, bool startsReady) {
         return app.Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());  // first: the window waits until somebody closes it
-        // Who started it from the desktop's menu sees no terminal.
+        // A player who has started the game from the desktop's menu sees no terminal.
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tallowbay", error.what(), nullptr);
         return 1;
     }

@@ -46,7 +46,7 @@ void PlayerSurvey::SurveyInit() {
     UpdateLocalStat(0, 0);
 }
 
-// Where surveys begin on the first land, the days count from the installation.
+// Surveys that begin on the first land count their days from the installation.
 void PlayerSurvey::CheckUnlockSurvey() {
     localStatTo.Ensure();
     if (!IsSurveyUnlock() || Settings().unlockLevel <= 1 || localStatTo->unlockSurveyDay > 1) return;

@@ -8,7 +8,7 @@
 #include "app/GameRpcServiceConfig.h"
 #include "engine/net/NetworkClient.h"
 
-// What this build uses of other companies' services. Empty: it goes without.
+// Ids, keys and addresses for other companies' services. Where one is empty, this build goes without that service.
 struct ServiceSettings {
     std::string eventAnalyticsAppId, eventAnalyticsDevelopmentAppId, eventAnalyticsReceiver;
     std::string gameAnalyticsAppId;

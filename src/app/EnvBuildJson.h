@@ -5,7 +5,7 @@
 
 #include "app/EnvBuildConfig.h"
 
-// What the resource leaves out keeps its value from the header.
+// Fields that the resource leaves out keep their values from the header.
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(NetworkConfig, host, backupHost, port, useSsl, frameLengthSize,
                                                 inBufferSize, maxUdpDatagramSize, sendTimeout, receiveTimeout,
                                                 autoReconnecting, maxAutoReconnectingMillsecs, tcpNoDelay,

@@ -15,15 +15,15 @@ class GameRpcService : public Component {
 public:
     void InitDependencies(GlobalContext& context);
 
-    // What the client has applied to the player's record by itself. Queue it in the same step, so that a kill loses
-    // both or neither.
+    // Tells the server of a change that the client has made to the player's record by itself. Queue it in the same
+    // step, so that a kill loses both or neither.
     virtual void QueueAuditChange(std::shared_ptr<IAuditChange> change) = 0;
     void QueueAuditChanges(const std::vector<std::shared_ptr<IAuditChange>>& multipleAuditChanges) {
         for (const auto& change : multipleAuditChanges) QueueAuditChange(change);
     }
 
-    // What only the server may decide. The answer, or the failure, comes in a later frame. With `discardIfBusy` the
-    // command is dropped, and hears nothing, when another request is on its way.
+    // Asks the server for what only it may decide. The answer, or the failure, comes in a later frame. With
+    // `discardIfBusy` the command is dropped, and hears nothing, when another request is on its way.
     virtual void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) = 0;
 
     // While a lost connection is brought back, nothing that waits for an answer has failed: it is sent again then.

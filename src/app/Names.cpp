@@ -12,7 +12,7 @@ std::string GetDefaultPlayerName(const LocalisationRepository& texts, std::strin
     return texts.GetTranslation("Standard_PlayerNamePrefix") +
            std::to_string(PlayerService::NumberOf(playerId) % kNumbers);
 }
-// Who has a name that shows nothing gets the default one, too.
+// A player whose name shows nothing gets the default one, too.
 static std::string NameOrDefault(const protobuf::Str& name, const LocalisationRepository& texts,
                                  std::string_view playerId) {
     const bool isSeen = !Characters::WithoutBlanksAround(Characters::Of(name)).empty();

@@ -1,7 +1,7 @@
 // Templates by path, sprite sheets and sounds by name, as the screens ask for them.
 //
-// What the build brings along is known from the start and comes into memory when something first shows or plays it. So
-// loading a sheet only does that ahead of time, and a screen that forgot to still has its pictures. A sheet of a
+// All that comes with the build is known from the start, and is read into memory when something first shows or plays
+// it. Loading a sheet only does that ahead of time: a screen that forgot to still has its pictures. A sheet of a
 // downloaded bundle is here from AddSprites on.
 #pragma once
 

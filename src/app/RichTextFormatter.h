@@ -6,7 +6,7 @@
 //     RichTextFormatter rewardsFormatter;           // a field of the screen's class
 //     label->SetText(rewardsFormatter.GetFormattedString(text));
 //
-// What players wrote and came in as an argument divides nothing: see TextArgument.h.
+// A "~" in an argument, such as a player's name, divides nothing: see TextArgument.h.
 #pragma once
 
 #include <string>

@@ -1,6 +1,10 @@
 // Messages: plain classes whose fields are described by one table per class; one runtime reads, writes, copies,
 // compares and merges them all. Messages are written as .proto files in src/schema.
 //
+// protoc's own runtime would not do: its classes have no subclasses, as the kinds of events are, nobody can keep a
+// nested message for itself, and reading takes more than twice as long (bench/MessagesBench.cpp). This one handles
+// enumerations as the numbers they are, which needs -fno-strict-aliasing.
+//
 // A message is shared by counted references, as nested ones and table elements are looked up, kept and replaced as
 // objects. One thread at a time uses a message and all it refers to.
 #pragma once

@@ -17,7 +17,7 @@
 #include "schema/config.h"
 #include "schema/forward/headers.h"
 
-// What the game server is asked for when the download failed. Whoever asks it fills in one of the two.
+// The game server's answer when a document could not be downloaded: one of the two is filled in.
 struct GameConfigHolder {
     Shared<GameConfig> config;
     bool hasFailed = false;

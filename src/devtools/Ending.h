@@ -1,4 +1,4 @@
-// What a play has set going comes to an end: a sound of the reels, a shower of coins, an event's music.
+// Checks that all that a play has set going comes to an end: a sound of the reels, a shower of coins, an event's music.
 #pragma once
 
 #include <string>

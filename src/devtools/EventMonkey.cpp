@@ -372,7 +372,7 @@ private:
     std::string EarnOnReels(const std::string& id) {
         if (Event(id).resultWeightings.empty()) return {};
         if (const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&Event(id))) {
-            // What a month of fights and turns brings: some of it stays unclaimed until the season ends.
+            // As many points as a month of fights and turns brings: some levels stay unclaimed until the season ends.
             PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, pass->associatedCurrency, 50 + Below(300));
             Server()->SaveSoon();
         }

@@ -105,7 +105,7 @@ private:
 
     // ---- And what is left of it
 
-    // What was never answered is in the server's record all the same; a new login brings it.
+    // Requests that were never answered have changed the server's record all the same; a new login brings it.
     std::string Settle() {
         constexpr int kMoreObjects = 40;  // news and the like
         Server()->trouble = {};
@@ -117,7 +117,7 @@ private:
         const int64_t now = CountOnSlotPage();
         if (objects == 0) objects = now;
         if (now <= objects + kMoreObjects) return {};
-        // What belongs there, such as the buttons of new events, is there after a new start, too.
+        // Objects that belong there, such as the buttons of new events, are there after a new start, too.
         if (!StartAnew()) return "no login after a restart";
         objects = CountOnSlotPage();
         if (now > objects + kMoreObjects) return std::to_string(now - objects) + " objects are left over";

@@ -4,14 +4,17 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <sstream>
 #include <thread>
 
 #include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
+#include "codec/Codec.h"
 #include "devtools/Monkey.h"
 #include "devtools/PNGSequenceExporter.h"
 #include "devtools/testers/MergeGridTester.h"
+#include "engine/core/Nearest.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Calm.h"
 #include "engine/net/Http.h"
@@ -28,6 +31,7 @@
 #include "start/Game.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockLoginSequence.h"
+#include "ui/main/NavigationBar.h"
 
 namespace {
 
@@ -46,9 +50,16 @@ void StartOnTheSameDay() {
     Time::SetDeviceClock([=] { return kFirstDayUtcMs + realMs() - start; });
 }
 
+// "Merge" on the button that leads to that page; nothing on all else.
+std::string PageOf(const Object& object) {
+    const auto* button = object.Get<NavigationBarButton>();
+    return button ? protobuf::NameOf(button->PageType()) : "";
+}
+
 bool Matches(const Object& object, std::string_view part) {
     if (object.name == part) return true;
-    return !part.empty() && std::isupper(static_cast<unsigned char>(part[0])) && object.Has(part);  // a class
+    if (part.empty() || !std::isupper(static_cast<unsigned char>(part[0]))) return false;
+    return object.Has(part) || PageOf(object) == part;  // a class, or a page
 }
 
 // "LoginDialog/btnMockLogin": anywhere below something that the part before names.
@@ -191,6 +202,27 @@ Object* GameRun::Find(const std::string& field) {
     return FindBelow(app->GetScene().Root(), field, shown);
 }
 
+// The first part of the path that fits nothing on the screen is the misspelt one.
+std::string GameRun::Missing(const std::string& field) {
+    const std::string wrong = "nothing is named " + field;
+    shown.clear();
+    app->GetScene().Root().CollectShown(shown);
+    std::erase_if(shown, [](const Object* object) { return HasFaded(*object); });
+    std::istringstream parts(field);
+    for (std::string part; std::getline(parts, part, '/');) {
+        part = part.substr(0, part.find('#'));
+        if (std::ranges::any_of(shown, [&part](const Object* object) { return Matches(*object, part); })) continue;
+        std::vector<std::string> names;
+        for (Object* object : shown) {
+            names.push_back(object->name);
+            names.push_back(PageOf(*object));
+            for (const auto& component : object->Components()) names.push_back(component->TypeName());
+        }
+        return wrong + Nearest(part, names);
+    }
+    return wrong;
+}
+
 std::string GameRun::TextOf(Object& object) const {
     const Text* text = object.GetInChildren<Text>();
     return text ? text->GetText() : "";
@@ -217,7 +249,7 @@ std::string GameRun::Locate(const std::string& fieldAndPlace, Object*& object, V
         return "expected " + field + "@x,y with parts of its size";
     }
     object = Find(field);
-    if (!object) return "nothing is named " + field;
+    if (!object) return Missing(field);
     const Rect rect = object->WorldRect();
     place = rect.min + part * rect.Size();
     return {};

@@ -40,9 +40,10 @@ public:
     std::function<void(const std::string& field)> beforeTap;
     GlobalContext& Context();
 
-    // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several
-    // the topmost, or with "slotReels#2" that one in drawing order.
+    // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name, a class or a page, as
+    // "Merge". Of several the topmost, or with "slotReels#2" that one in drawing order.
     Object* Find(const std::string& field);
+    std::string Missing(const std::string& field);  // why Find has found nothing, and which name is near
     static bool HasFaded(const Object& object);  // a hint, say: still there, but not for the player. Find leaves it out
     std::string TextOf(Object& object) const;    // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);

@@ -4,6 +4,6 @@
 #include <functional>
 #include <string>
 
-// What the work answers. The copy has device files of its own, no other threads, and two minutes. Throws
-// std::runtime_error with the reason when it fails, writes an error into the log, crashes or takes longer.
+// Returns what `work` returns in the copy. The copy has device files of its own, no other threads, and two minutes.
+// Throws std::runtime_error with the reason when it fails, writes an error into the log, crashes or takes longer.
 std::string InACopy(const std::function<std::string()>& work);

@@ -65,7 +65,7 @@ void ReportCheck::Hear(const std::string& told) {
     Amount report{Time::Seconds(), std::stoll(ValueOf(event, "amount")), event};
     for (Amount& other : (isGain ? costs : gains)[id].reports) {
         if (other.time != report.time) continue;
-        // What comes and goes in one frame changes no balance.
+        // A gain and a cost in the same frame cancel each other out: no balance shows them.
         const int64_t both = std::min(other.left, report.left);
         other.left -= both;
         report.left -= both;

@@ -231,7 +231,8 @@ constexpr double kPatienceSeconds = 10;
 
 std::string CheckControl(GameRun& run, const std::string& field, bool isOn) {
     const Object* object = run.Find(field);
-    const Control* control = object ? object->GetInChildren<Control>() : nullptr;
+    if (!object) return run.Missing(field);
+    const auto* control = object->GetInChildren<Control>();
     if (!control) return "no control is named " + field;
     return control->IsInteractable() == isOn ? "" : field + (isOn ? " is off" : " can be pressed");
 }
@@ -272,7 +273,7 @@ constexpr Step kSteps[] = {
     {"expect",
      [](const Line& line) {
          Object* object = line.run.Find(line.field);
-         if (!object) return "nothing is named " + line.field;
+         if (!object) return line.run.Missing(line.field);
          const auto* image = object->Get<Image>();
          const std::string text = line.run.TextOf(*object);
          const std::string shown = text.empty() && image && image->GetSprite() ? image->GetSprite()->name : text;

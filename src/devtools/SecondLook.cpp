@@ -28,7 +28,7 @@
 
 namespace {
 
-// What rightly differs: "SCREEN after TAP /the/element", and why.
+// Differences that are right: "SCREEN after TAP /the/element", and why.
 const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("/backpack/notificationObj"), "is told once in each game"},
     {std::regex("/achievementElementParent"), "rows further down come when the list gets there"},

@@ -37,7 +37,7 @@ public:
             SetMood(SocialServer::Mood::Well);
             Advance(25);  // late answers have come by now
             if (!GoHome()) return Tell("the main screen does not come back");
-            run.Tap("navigationButtons#2");  // where events begin
+            run.Tap("SlotMachine");  // where events begin
             Advance(6);
             if (const std::string wrong = server.check(); !wrong.empty()) return Tell(wrong);
             if (const std::string text = error.Text(); !text.empty()) return Tell(text);
@@ -136,17 +136,15 @@ private:
                         "SendCardsPopup/sendButton"};
             case 6:
             case 7:
-                return {"navigationButtons#2", "m_RightIconList/expandButton",
-                        "HugsMetaGameButtonUpdater/metaGameButton"};
+                return {"SlotMachine", "m_RightIconList/expandButton", "HugsMetaGameButtonUpdater/metaGameButton"};
             case 8:  // its tree or market
-                return {"navigationButtons#5",
+                return {"Tribe",
                         Below(2) == 0 ? "playerTribeScreen/toggleButtons#1" : "playerTribeScreen/toggleButtons#3"};
             case 9:  // who is in it, and who may come; or a new one
-                if (OwnTribe()) return {"navigationButtons#5", "playerTribeInfoButton"};
-                return {"navigationButtons#5", "createTribeButton", "nameInput", "sloganInput",
-                        "CreateTribePopup/createTribeButton"};
+                if (OwnTribe()) return {"Tribe", "playerTribeInfoButton"};
+                return {"Tribe", "createTribeButton", "nameInput", "sloganInput", "CreateTribePopup/createTribeButton"};
             default:
-                return {"navigationButtons#5", "playerTribeScreen/toggleButtons#2"};
+                return {"Tribe", "playerTribeScreen/toggleButtons#2"};
         }
     }
 
@@ -255,7 +253,7 @@ std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds) {
                 change(*run.Context().player);
                 mock().SaveSoon();
             },
-        // What was never answered is in the server's record all the same; a new login brings it.
+        // Requests that were never answered have changed the server's record all the same; a new login brings it.
         .check = [&]() -> std::string {
             if (std::exchange(wasSilent, false)) {
                 run.Restart();

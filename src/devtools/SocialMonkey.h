@@ -21,7 +21,7 @@ struct SocialServer {
     std::function<std::string()> check;
 };
 
-// What others do of themselves; null: that does not fit now.
+// Something that another player does unasked, by its number; null: it does not fit now.
 Shared<SentNotification> SomebodyActs(OfflineGame& game, int what);
 
 // Plays from the main screen on. Returns the first thing that went wrong, with what was done just before.

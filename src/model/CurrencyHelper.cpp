@@ -36,7 +36,7 @@ std::string CurrencyHelper::FormatCurrencyAmount(int64_t amount) {
     if (magnitude < kMinValueToAbbreviate) return FormatCurrencyAmountLongForm(amount);
     const auto* fitting = kAbbreviations;
     while (fitting->minValue > magnitude) ++fitting;
-    // What is less than a ten-millionth short of a round number reads as that: 99,999,999 is 100M.
+    // An amount that is less than a ten-millionth short of a round number reads as that number: 99,999,999 is 100M.
     magnitude = std::max(magnitude, static_cast<int64_t>(static_cast<float>(magnitude)));
     int64_t parts = 1;  // into how many parts the unit is split: 10 shows tenths
     while (magnitude / fitting->minValue * parts < 100) parts *= 10;

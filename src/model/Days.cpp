@@ -167,7 +167,7 @@ DailyCount RequestsToTribe(PlayerTO& player, TribeChatType kind, const protobuf:
         }
     }
 }
-// Who has never asked in an event has no counter for it.
+// A player who has never asked in an event has no counter for it.
 int32_t RequestedFromTribe(PlayerTO& player, TribeChatType kind, const protobuf::Str& eventId, int64_t nowMs) {
     const auto& ofEvents = player.coreInfo->playerTribeInfo.Ensure().metaTribeHelpProgresses;
     const bool isNew = kind == TribeChatType::MetaRequest && !ofEvents.Contains(eventId);

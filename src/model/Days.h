@@ -15,7 +15,7 @@ void BeginDayWhenDue(const RecordNow& record);
 int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config);
 Event<const PlayerTO&>& WishTreeOver();  // just before: the last chance to claim what it still holds
 
-// What the player has gained for the tribe today, and in seven days.
+// Begins to count anew what the player gains for the tribe, when a day or seven days are over.
 void BeginCounts(TribeMemberTO& own, int64_t nowMs);
 
 // Energy and slot spins gather by themselves, up to a limit. TakeFree gives what has gathered in whole periods since it

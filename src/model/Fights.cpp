@@ -86,7 +86,7 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
         news.amount = 1;
     } else if (news.usedSuccessfulPets.empty()) {
         suffered.destroyedFeatureId = DestroyBuilding(attack.destroyedFeatureIndex, record);
-        // Where nothing broke, the news tell what they tell of a shield.
+        // If nothing was destroyed, the news read as if a shield had held.
         const bool isHit = !suffered.destroyedFeatureId.empty();
         news.currencyId = CurrencyHelper::CurrencyTemplateId(isHit ? CurrencyType::Standard : CurrencyType::Shields);
     }

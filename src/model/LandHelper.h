@@ -65,7 +65,7 @@ public:
                                                       const GameConfig& config);
 
     static const LandTemplate* GetFirstLandWithSpritesheet(std::string_view spritesheetName, const GameConfig& config);
-    // What lies further up the picture of a land is further away: smaller, and deeper.
+    // Things further up the picture of a land are further away: smaller, and deeper.
     static float GetScaleAtLandYPosition(float normalizedYPosition);
     static float GetZDepthAtScreenPosition(float landFeatureYCoordinate, float landHeight);
 };

@@ -122,7 +122,7 @@ public:
     static int32_t CalculateCurrentStageIndex(const LadderMetaGameTemplate& ladder, const PlayerTO& player);
     // The land by which the event pays: the one on which the player has begun it.
     static int32_t GetRewardLandNumber(std::string_view eventId, const PlayerCoreTO& core);
-    // Who claims the next level in this time gets more for it.
+    // A player who claims the next level in this time gets more for it.
     static int64_t GetAdditionalRewardStartTime(const MetaGameTemplate& event, const PlayerTO& player,
                                                 const GameConfig& config, int64_t nowMs);
     static int64_t GetAdditionalRewardEndTime(const MetaGameTemplate& event, const MetaGameReward& reward,

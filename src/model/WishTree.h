@@ -22,7 +22,7 @@ namespace WishTree {
 // For a member of that tribe, the first level first.
 std::vector<WishTreeLevel> LevelsOf(const PlayerTO& player, const TribeTO& tribe, const GameConfig& config);
 
-// What a tribe had reached before somebody joined is not theirs.
+// A member has no right to rewards that the tribe had reached before they joined.
 bool HasMetTribeRewardJoinTime(const TribeTO& tribe, int64_t joinTimeMs, const WishTreeReward& reward);
 bool HasMetTribeRewardRequirements(const PlayerCoreTO& core, const WishTreeReward& reward, const TribeTO& tribe,
                                    int64_t joinTimeMs);

@@ -28,7 +28,7 @@ UI_TEMPLATE(BackendRpcService)
 
 namespace {
 
-// What happens to audits on their way, so that a log tells where one was lost.
+// Logs each step of an audit's way, so that one sees where it was lost.
 void TrackAudit(const std::string& step, const std::string& detail) {
     GameLogger::Debug("TrackAudit - BackendRpcService." + step + " " + detail);
 }

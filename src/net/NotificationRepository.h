@@ -1,7 +1,7 @@
 // What the server tells without being asked: attacks, gifts, messages. Each is handed to its kind's listener once, also
 // when later answers bring it again.
 //
-// What a notification sets off for later is a routine of this repository: it goes on when the same player logs in
+// Work that a notification leaves for later is a routine of this repository: it goes on when the same player logs in
 // again, and ends when another player does or the game is erased.
 #pragma once
 

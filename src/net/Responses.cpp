@@ -119,7 +119,7 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
     }
 }
 
-// What others have done changes the player's record. During a login that is still the old one, so it has to wait.
+// Notifications change the player's record. During a login that is still the old one, so they have to wait.
 void BackendRpcService::TakeNotifications(const RespHeaders& header) {
     for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
     TellNotifications();

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Who connects for the first time gets a gift.
+// The first connection brings a gift.
 Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& request, OfflineGame& game) {
     auto response = protobuf::Make<RespAttachFacebookLogin>();
     const protobuf::Str& linked = game.Core().linkedFacebookId;

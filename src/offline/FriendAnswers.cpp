@@ -25,7 +25,7 @@ static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessage
     return [playerId, type](OfflineGame& game) { return FriendMessage(game, type, FindPlayer(game, playerId)); };
 }
 
-// Whoever has been invited to the game twice comes once.
+// A friend who has been invited to the game twice comes once.
 static bool WillCome(const protobuf::Str& guestId, OfflineGame& game) {
     return !Contains(std::as_const(game.player).social->friendsInvited, guestId) &&
            !IsUnanswered(game, FriendMessageType::AcceptFacebookFriendRequest, guestId);

@@ -83,8 +83,8 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     return notification;
 }
 
-// Whoever writes to a player without friends becomes the first friend. A client with a record of its own would not hear
-// of that, so there somebody first asks to be friends.
+// Somebody who writes to a player without friends becomes the first friend. A client with a record of its own would not
+// hear of that, so there somebody first asks to be friends.
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
     const bool isFirst = std::as_const(game.player).social->friends.empty();
     if (isFirst && !game.isClientsRecord) {
@@ -101,7 +101,7 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // ---- Answers
 
-// Whoever is hugged hugs back, all at about the same time, and some begin anew.
+// Friends who are hugged hug back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     TellSurely(game, Random::Between(10, 12), [id = hug.playerId](OfflineGame& later) {
         return FriendMessage(later, FriendMessageType::AcceptMetaGameTokenRequest, FindPlayer(later, id));
@@ -127,7 +127,7 @@ static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& gam
 }
 OFFLINE_AUDIT(SendSocialGiftToFriend, OnGiftSent)
 
-// Who is asked for a card sends it if it can be sent, and says a word in any case.
+// A friend who is asked for a card sends it if it can be sent, and says a word in any case.
 static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
     constexpr const char* kAnswers[] = {
         "Ahoy!",           "Good to hear from you!",     "How is your land coming along?",

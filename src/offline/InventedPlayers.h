@@ -6,9 +6,9 @@
 
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars = 0, bool isFacebookPlayer = true);
 std::string FaceOf(uint32_t who);  // any number
-// Whoever has an id is the same person in a fight, in the news, among friends and at home.
+// An id belongs to the same person in a fight, in the news, among friends and at home.
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId);
-// Whoever has come to the player's own tribe bears its name.
+// Members of the player's own tribe bear its name.
 void NameTribe(PlayerInfoTO& player, const OfflineGame& game);
 // Some are protected for some hours.
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs);

@@ -198,7 +198,7 @@ static std::vector<const CurrencyTemplate*> CardsToAskFor(const GameConfig& conf
     return cards;
 }
 
-// What the events that run then may want of others, a request each.
+// A request for each thing that the events of that time let members ask for.
 static std::vector<Shared<TribeChatTO>> EventRequestsAt(int64_t timeMs, const GameConfig& config) {
     std::vector<Shared<TribeChatTO>> all;
     const auto add = [&](TribeChatType type, const protobuf::Str& eventId) {

@@ -27,7 +27,8 @@ struct LeftLands {
     int32_t last = 0;  // the record follows only once the answer has arrived: a second tap must not be paid, too
 };
 
-// What merges bring besides is drawn ahead. Where the first event begins, its things come with the next merges.
+// The items that merges bring along are drawn ahead. On the land where the first event begins, its own come with the
+// next merges.
 protobuf::List<int32_t> BonusesOfFirstEvent(const OfflineGame& game, const LandTemplate& next) {
     const RootConfig& root = *game.config.root;
     const bool begins = game.player.coreInfo->timeStartMetaGames < 1 &&

@@ -35,7 +35,7 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
 }
 
 LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
-    // What has grown back comes before all gifts, as it only fills the balance up.
+    // Energy and spins that have grown back come before all gifts, as they only fill the balance up.
     for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeOfAbsence(kind, game.Record());
     const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
     PlayerCoreTO& core = *game.player.coreInfo;
@@ -50,7 +50,7 @@ LoginDay CountLoginDay(OfflineGame& game, int64_t lastSeenMs) {
         const DailyLoginRewardsGroup* chosen = DrawByWeight(groups);
         core.dailyLoginRewardsGroupId = chosen ? chosen->dailyLoginRewardsGroupId : 0;
     }
-    // Who has played on into a new day was there on that day, too.
+    // A player who has played on into a new day was there on that day, too.
     const int64_t lastDayEnd = std::max(core.nextLoginTime, NextLoginDay(rules, lastSeenMs));
     // The server's day begins in the morning in Japan and at tea time in California: who comes on each day there may
     // miss one here, but is not away for two.

@@ -30,15 +30,15 @@ int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs);  // when it 
 CurrencyList GiveForAbsence(OfflineGame& game, int64_t sinceMs);
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config);
-// What an update has taken out of the game while the record still names it. Nobody sees most of that, and it may come
-// again. What would be in the player's way goes: guests who cannot be served, items that hold a cell unseen. A mystery
-// box that held such a prize is played anew.
+// An update may have taken things out of the game that the record still names. Nobody sees most of them, and they may
+// come again. Only those that would be in the player's way go: guests who cannot be served, items that hold a cell
+// unseen. A mystery box that held such a prize is played anew.
 void ClearRemovedContent(OfflineGame& game);
 // A chain of items that was added to the game stands, with its generator, on a new player's board. Who plays already
 // gets that generator in a crate, as soon as they have the stars for which the new board uncovers it: the guests ask
 // everybody for the new items. What the player has, wherever it is, does not come again.
 void BringNewGenerators(OfflineGame& game);
-// What merges bring besides was drawn ahead. Where an event has begun since, its things come with the next merges.
+// The items that merges bring along were drawn ahead. If an event has begun since, its own come with the next merges.
 void DrawForNewEvents(OfflineGame& game);
 // Crates with nothing but items of events that never come again would take their time to open, and bring nothing.
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game);

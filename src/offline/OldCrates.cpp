@@ -24,7 +24,7 @@ static std::vector<const MetaGameTemplate*> EventsOf(const protobuf::Str& itemId
 Shared<CrateCleanResult> ClearOldCrates(OfflineGame& game) {
     auto result = protobuf::Make<CrateCleanResult>();
     auto& ended = result->affectedInactiveMetaGameIds;
-    // What is saved for the next time may stay packed until then.
+    // The items of an event that comes again may stay packed until then.
     const auto comesAgain = [&](const MetaGameTemplate* event) {
         const bool hasWeekdays = event->schedule && event->schedule->endTime.empty();
         return game.IsRunning(*event) || (hasWeekdays && ScheduleHelper::IsScheduleActive(event->schedule));

@@ -15,7 +15,7 @@ struct OfflineGame;
 struct PurchaseAnswers {
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
     static void ListOffers(OfflineGame& game);                                 // notes them in the player's record
-    // What the player receives for it. That is owed, and so is all that a purchase changes besides.
+    // The currencies that the player receives for it. They are owed, and so is all that a purchase changes besides.
     static CurrencyList Sell(const std::string& productId, const std::string& ladderMetaGameId, OfflineGame& game);
     static CurrencyList ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId,
                                   int64_t nowMs);

@@ -12,8 +12,8 @@
 using LaterNotification = std::function<Shared<SentNotification>(OfflineGame& game)>;
 void TellLater(OfflineGame& game, double seconds, LaterNotification make);
 
-// What friends answer comes even if the game is closed before: from now on it lies among what is unanswered, which the
-// next login tells.
+// A friend's answer comes even if the game is closed before: from now on it lies among the unanswered notifications,
+// which the next login tells.
 void TellSurely(OfflineGame& game, double seconds, const LaterNotification& make);
 
 std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game);

@@ -34,7 +34,7 @@ OFFLINE_ANSWER(GetFriendSuggestions, AnswerFriendSuggestions)
 
 namespace {
 
-// What nobody has decided about somebody follows from their id, so that it is the same tomorrow.
+// The traits of an invented person follow from the id, so that they are the same tomorrow.
 class Traits {
 public:
     explicit Traits(const protobuf::Str& playerId) : id(playerId) {}

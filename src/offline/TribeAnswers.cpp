@@ -37,7 +37,7 @@ static void OnLeave(const TribeLeaveAudit& audit, OfflineGame& game) {
 }
 OFFLINE_AUDIT(TribeLeave, OnLeave)
 
-// Who comes back finds what they have left.
+// A player who comes back to a tribe finds it no smaller than they have left it.
 static Shared<TribeTO> AsItWasLeft(Shared<TribeTO> tribe, OfflineGame& game) {
     const TribeBasicInfo* left = game.memory.Of<LastingServerMemory>().leftTribes.Find(tribe->tribeId);
     if (!left) return tribe;

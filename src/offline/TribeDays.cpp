@@ -34,7 +34,7 @@ bool HasRoom(const TribeTO& tribe, const GameConfig& config) {
     return static_cast<int32_t>(tribe.tribeMembers.size()) < config.root->tribeConfig->maxMemberCapacity;
 }
 
-// Whoever was accepted comes after a while, or before the next login.
+// An accepted applicant comes after a while, or before the next login.
 Shared<TribeMemberTO> LetIn(TribeTO& tribe, const protobuf::Str& playerId, const OfflineGame& game) {
     const Shared<TribeMemberTO> application = tribe.tribeApplications.Get(playerId);
     if (!application || !application->accepted || !HasRoom(tribe, game.config)) return {};
@@ -100,7 +100,7 @@ void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
 
 // ---- The wish tree
 
-// What a double attack brings is for both of its shots.
+// The points for a double attack are for both of its shots: each brings half of them.
 int64_t PointsFor(GameState fight, bool isBlocked, const GameConfig& config) {
     const TribeWishTreeConfig& rules = *config.root->tribeConfig->tribeWishTreeConfig;
     if (isBlocked) return rules.progressivePointsRewardForBlockedAttack;

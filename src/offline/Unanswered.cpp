@@ -101,7 +101,7 @@ bool IsUnanswered(OfflineGame& game, FriendMessageType type, const protobuf::Str
     const Waiting& all = Unanswered(game);
     return std::ranges::any_of(all, [&](const SentNotification& told) { return Says(told, type, playerId); });
 }
-// What was on its way when the game was closed comes with the login, and is not dated after it.
+// Notifications that were on their way when the game was closed come with the login, and are not dated after it.
 static void ComeBy(int64_t nowMs, SentNotification& notification) {
     auto& message = notification.friendMessageNotificationTO;
     auto& gift = notification.socialGiftNotificationTO;

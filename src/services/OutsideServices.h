@@ -162,7 +162,7 @@ public:
     virtual void SetAdditionalData(const std::map<std::string, std::string>& values) = 0;  // for all that follows
     virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
     virtual std::string DeviceId() const = 0;
-    // Whoever installs the game through the link brings these parameters along. Empty: none could be made.
+    // A game that is installed through the link brings these parameters along. An empty link: none could be made.
     virtual void CreateInviteLink(const std::string& templateId, const std::map<std::string, std::string>& parameters,
                                   Callback<std::string> link) = 0;
 };

@@ -51,7 +51,7 @@ void AdChestScreen::WatchAdToBuy() {
                                                              Callback<bool>::To<&AdChestScreen::OnAdClosed>(this));
 }
 
-// Who closes a video too early may begin again, or leave the chest.
+// After closing a video too early, the player may begin again, or leave the chest.
 void AdChestScreen::OnAdClosed(bool isRewardDue) {
     adWatched = isRewardDue;
     if (adWatched) Close();

@@ -34,7 +34,7 @@
 
 namespace {
 
-// What cannot be read is sent empty: the server decides.
+// Parts of a receipt that cannot be read are sent empty: the server decides.
 Shared<IAPReceipt> ReadReceipt(const std::string& text) {
     auto receipt = protobuf::Make<IAPReceipt>();
     const nlohmann::json json = nlohmann::json::parse(text, nullptr, false);
@@ -129,7 +129,7 @@ void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbac
         return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
     }
     const GameConfig& config = globalContext.Config();
-    // What the configuration does not name would be paid for and never come.
+    // A product that the configuration does not name would be paid for and never come.
     const bool isSold = config.GetIAPProductById(productId) || config.GetBundleById(productId);
     if (!isSold || !PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
     if (const Paid* paid = FindUnconfirmed(productId)) return AskAgain(Paid(*paid));

@@ -48,7 +48,7 @@ void CardRequestChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
     CountSpareCards();
 }
 void CardRequestChatElementContentDisplay::CountSpareCards() {
-    const int64_t spare = std::max<int64_t>(0, globalContext->cardCache->Copies(cardId) - 1);
+    const int64_t spare = std::max<int64_t>(0, globalContext->cardCache->GetCopies(cardId) - 1);
     userCardAmountText->SetText(globalContext->localisation->GetFormattedTranslation("Tribe_CardDuplicates", spare));
     sendCardButton->SetInteractable(spare > 0);
 }

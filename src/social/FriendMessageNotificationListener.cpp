@@ -133,7 +133,7 @@ void FriendMessageNotificationListener::TellServer(const std::vector<std::string
     globalContext.gameRpcService->QueueAuditChange(change);
 }
 
-// What still waits to be shown is dropped when another account logs in.
+// Friends and hugs that still wait to be shown are dropped when another account logs in.
 void FriendMessageNotificationListener::OnLogin() {
     const std::string playerId = globalContext.player->playerId.str();
     if (std::exchange(ownerId, playerId) != playerId) friends = {}, hugs = {};

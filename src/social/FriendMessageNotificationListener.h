@@ -21,7 +21,8 @@ public:
 
 private:
     using Message = FriendMessageNotificationTO;
-    // What waits for its dialog. The queue of popups has one dialog for each friend: the first shows them all.
+    // Friends and hugs that wait for their dialogs. The queue of popups has one dialog for each friend: the first shows
+    // them all.
     struct Friends {
         std::vector<Shared<PlayerInfoTO>> players;
         std::vector<std::string> unheard;  // ids that the server has yet to hear of

@@ -185,7 +185,7 @@ void FriendsMessagesTab::AskToDelete() {
         FormatText(texts.GetQuantityDependentTranslation("FriendsDialog_Messages_BinConfirmation", chosen), {chosen}),
         Action::To<&FriendsMessagesTab::DeleteTicked>(this), Action());
 }
-// Whoever has invited the player to a tribe is not told: the server knows no refusal.
+// The sender of a deleted invitation to a tribe is not told: the server knows no refusal.
 void FriendsMessagesTab::DeleteTicked() {
     std::vector<std::string> ids;
     for (const FriendMessage& message : ticked) {

@@ -76,7 +76,7 @@ Routine FriendsPopup::LoadSuggestions() {
     ShowSuggestions();
 }
 
-// Who has been asked stays in the row until they accept, with a button that says so.
+// Players who have been asked stay in the row until they accept, with a button that says so.
 void FriendsPopup::ShowSuggestions() {
     std::vector<Shared<PlayerInfoTO>> strangers;
     for (const Shared<PlayerInfoTO>& player : suggested) {

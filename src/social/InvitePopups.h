@@ -1,4 +1,4 @@
-// Who brings friends into the game is rewarded as they arrive.
+// Players who bring friends into the game are rewarded as these arrive.
 #pragma once
 
 #include "ui/UIPopup.h"
@@ -9,7 +9,7 @@ class CurrencyDisplay;
 class MessageDisplayer;
 class SliderController;
 
-// What the first friend brings. Null once somebody has come: from then on a reward takes several friends.
+// The reward for the first friend. Null once somebody has come: from then on a reward takes several friends.
 const CurrencyAmount* RewardForInviting(const GlobalContext& context);
 
 // By the social network or by a link, and what so many friends bring.

@@ -96,7 +96,7 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent, and who has got theirs.
+// Gifts to take come first, then friends to whom something can be sent, then those who have got theirs.
 void SocialGiftList::Refresh() {
     rows.clear();
     AddGifts();
@@ -113,7 +113,7 @@ void SocialGiftList::Refresh() {
     onGiftsChanged();
 }
 
-// What is too much for today waits unseen, but for cards, whose tab has nothing else.
+// Gifts beyond the day's limit are hidden. Cards are shown all the same, as their tab has nothing else.
 void SocialGiftList::AddGifts() {
     waitingGifts = giftsOfLater = 0;
     const int32_t left = GiftActions::LeftToClaim(*globalContext, kind);

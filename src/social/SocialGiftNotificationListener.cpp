@@ -21,7 +21,7 @@ void SocialGiftNotificationListener::OnNotificationReceived(const ReceivedNotifi
     globalContext.coroutineRepository->StartRoutine(globalContext.WaitForLocalPlayerToBeSet(tell));
 }
 
-// What came while the game was closed is found in the menu.
+// Gifts that came while the game was closed do not pass by on the main screen: the menu has them.
 void SocialGiftNotificationListener::TellOf(const ReceivedNotification& notification) {
     const SocialGiftNotificationTO& gift = *notification.socialGiftNotificationTO;
     globalContext.friendsService->NoteVisit(gift.senderInfo->playerId, gift.time);

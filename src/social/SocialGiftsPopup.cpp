@@ -135,7 +135,7 @@ void SocialGiftsPopup::OnFriendsUnreachable() {
     }
     if (loadingAgain.Running()) return;
     constexpr double kSecondsBetweenTries = 5;
-    // Where gifts are shown already, nothing tells that those who can be given one are missing.
+    // A list that shows gifts does not tell that friends are missing below: nobody would ask for them again.
     loadingAgain =
         StartLastingRoutine(After(Wait{kSecondsBetweenTries}, Action::To<&SocialGiftsPopup::LoadFriends>(this)));
 }

@@ -1,4 +1,4 @@
-// What the player does with others is announced on the land that opens it, and found in the side menu.
+// Each way to play with others is announced on the land that opens it, and found in the side menu.
 #include "analytics/AnalyticsHelper.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"

@@ -154,7 +154,7 @@ void Game::OnApplicationQuit() {
 void Game::SaveExitFile() {
     globalContext->localPlayerDataStore->SaveFile();
     globalContext->analyticsHelper->SaveLocalStatWhenExit();
-    // Who only looks at the phone, or has yet to log in, has not come back: the gift for their absence waits.
+    // A player who only looks at the phone, or has yet to log in, has not come back: the gift for the absence waits.
     const bool isPlaying = rootUI->GetMainDialog() && !globalContext->gameReloader->IsAsking();
     if (isPlaying) ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
     ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);

@@ -22,8 +22,8 @@
 
 void GameRestart::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
-    // Whoever has just come back need not be asked again because they have played on another device meanwhile. Once
-    // only: two devices would take the login from each other for ever.
+    // A player who has just come back need not be asked again because of having played on another device meanwhile.
+    // Once only: two devices would take the login from each other for ever.
     const bool isComingBack = std::exchange(hasConfirmed, false) && cause.isLoggedOut &&
                               globalContext.rootUI->IsDialogOpen(LoginDialog::DialogID);
     if (!message || isComingBack) return TriggerReloadGame(cause.closeAllDialogs);
@@ -64,7 +64,7 @@ void GameRestart::ForceUpgrade(const VersionInfoTO& version) {
 
 // ---- Back to the login
 
-// Whoever reloads while the login dialog is open, because another configuration has come, goes on there.
+// A reload while the login dialog is open, because another configuration has come, goes on in that dialog.
 void GameRestart::TriggerReloadGame(bool closeAllDialogs) {
     const bool isLoggingIn = globalContext.rootUI->IsDialogOpen(LoginDialog::DialogID);
     if (closeAllDialogs || !isLoggingIn) return ReLoginGame();

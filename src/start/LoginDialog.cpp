@@ -34,7 +34,7 @@ UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}})
 namespace {
 constexpr const char* kHost = "host";  // what a developer typed last
 
-// Whoever knows a guest's id can log in with it: only a developer sees it whole.
+// Anybody who knows a guest's id can log in with it: only a developer sees it whole.
 std::string ShownId(const std::string& id, bool isDeveloper) {
     constexpr size_t kShown = 6;
     return isDeveloper || id.size() <= kShown ? id : id.substr(0, kShown) + "...";

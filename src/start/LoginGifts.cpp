@@ -38,7 +38,7 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
             rewards, isGift ? title : texts.GetTranslation("UnopenedChests_Title"),
             isGift ? description : texts.GetTranslation("UnopenedChests_Desc"));
         if (!popup) return;
-        // Whoever waits goes on once all of it has been seen. The chests leave the record as they open.
+        // `whenClosed` runs once all gifts have been seen. The chests leave the record as they open.
         const auto show = [&context, rewards, waiting, whenClosed] {
             const std::vector<std::string> chests = UnopenedChests(context);
             for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(kCompensation, chest, 1);

@@ -31,8 +31,8 @@ public:
     static bool IsWhole(const Shared<PlayerTO>& player);  // has what every screen takes for granted
 
 protected:
-    // What follows once there is a record. A step that throws is told in the log and left out: the player gets into
-    // the game, whatever else is wrong.
+    // The steps that follow once there is a record. One that throws is told in the log and left out: the player gets
+    // into the game, whatever else is wrong.
     using Step = std::pair<const char*, std::function<void()>>;
     void Run(const std::vector<Step>& steps);
 

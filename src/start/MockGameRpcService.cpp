@@ -95,7 +95,7 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
     GoOnFrom(latestTimeMs, latestDeviceMs);
-    // Who comes back after hours is asked to log in again, and goes on from what was saved when they left.
+    // A player who comes back after hours is asked to log in again, and goes on from what was saved before.
     isLeft = isLeft || globalContext->gameReloader->IsAsking();
     if (!globalContext->player || isLeft) return;
     OfflineGame game = Game();

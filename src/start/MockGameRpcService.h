@@ -85,7 +85,7 @@ private:
     }
     bool Deliver(const std::function<Shared<SentNotification>()>& generate);
 
-    // What the server has decided and the client has yet to hear. The file has it already.
+    // Answers that the server has decided on and the client has yet to hear. The file has them already.
     OwedReplies owed;
     bool needsSaving = false;  // once a frame, after all of its steps: what belongs together is saved together
     bool isLeft = false;       // nothing is saved any more: the next login goes on from what was there

@@ -14,7 +14,7 @@ public:
     void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
                       const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
 
-    // What was paid for, once: when the store has answered, or else at the next login.
+    // Hands over what was paid for, once: when the store has answered, or else at the next login.
     static void HandOverPaid(GlobalContext& context, const PurchaseCallbacks& callbacks);
 
 private:

@@ -70,7 +70,7 @@
 
 UI_TEMPLATE(Services)
 
-// What features ask of others that they do not know.
+// Gives features what they need of others that they do not know.
 static void ConnectFeatures() {
     FriendsService::OpenProfilesBy(OtherPlayerProfilePopup::Show);
     OpenRewardedChestsBy(ChestDialog::ShowRewarded);
@@ -184,7 +184,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     networkHelper->Init(*this);
 }
 
-// What the configuration handler asks for when a newer document could not be downloaded.
+// Asks the game server for a newer document that could not be downloaded.
 void Services::DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder) {
     if (!gameRpcService) {
         gameConfigHolder->hasFailed = true;

@@ -16,7 +16,7 @@ class MergeItemDisplay;
 class SliderController;
 class TextInput;
 
-// Who speaks, and what they say or ask for.
+// An entry of the chat: who speaks, and what they say or ask for.
 class TribeChatElement final : public Component {
     UI_COMPONENT(TribeChatElement, Component)
 public:

@@ -52,7 +52,7 @@ private:
     Action onTribeMembershipChanged;
 };
 
-// Who would like to join.
+// A player who would like to join.
 class TribeJoinRequestElement final : public Component {
     UI_COMPONENT(TribeJoinRequestElement, Component)
 public:

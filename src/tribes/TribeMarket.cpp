@@ -34,7 +34,7 @@ static std::string LimitText(int bought, int stock) {
 
 // ---- What there is
 
-// What can be had first, then what is sold out, then what waits for a higher level.
+// Goods that can be had come first, then those that are sold out, then those that wait for a higher level.
 std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
     const GameConfig& config = globalContext->Config();
     std::vector<Good> goods;

@@ -134,7 +134,7 @@ static void KeepOfficersDeeds(const TribeBasicInfo& known, const TribeMessageNot
     if (left && tribe.IsPlayerMember(left->playerId)) count(*left, -1);
 }
 
-// What somebody has gained for the tribe only grows: the player may have added to it since.
+// A member's gains for the tribe only grow: the player may have added to them since the message was written.
 static void KeepGains(const TribeMemberTO* known, TribeMemberTO& told) {
     if (!known || known->xpTotal <= told.xpTotal) return;
     told.xpToday = known->xpToday;

@@ -114,7 +114,7 @@ Routine Build2TutorialStage::RunTutorial() {
     while (NumBuilt() < wanted && CanBuild(features[NumBuilt()])) {
         if (NumBuilt() == 0) co_await SayAbout(Balance(CurrencyType::Standard), "Tutorial_Build2_Start");
         while (NumBuilt() < wanted && IsBuilt(features[NumBuilt()])) CountOne();
-        // Who has built them all alone adds a level to the last one.
+        // If the player has built them all already, the last one gets another level.
         if (!co_await Build(features[std::min(NumBuilt(), wanted - 1)])) break;
         CountOne();
         if (NumBuilt() >= wanted) CompleteTutorialStage();

@@ -16,7 +16,7 @@ struct CharacterMessage {
     std::string message;
 };
 
-// What one of them says.
+// A message of one of the characters.
 class CharacterTutorialMessageElement final : public Component {
     UI_COMPONENT(CharacterTutorialMessageElement, Component)
 public:

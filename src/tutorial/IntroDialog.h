@@ -1,8 +1,8 @@
 // The story that somebody sees who starts the game for the first time: characters speak, and between their words the
 // town is seen, what becomes of it, and who comes to help. It ends under a wave, behind which the main screen opens.
 //
-// What is said are the texts IntroDialogMessage_1, _2 ..., in the short version IntroDialogMessage_1_Short ... Who says
-// it, and what is seen with it, stands in the templates.
+// The texts are IntroDialogMessage_1, _2 ..., in the short version IntroDialogMessage_1_Short ... The templates say who
+// speaks them and what is seen with them.
 #pragma once
 
 #include "app/RichTextFormatter.h"

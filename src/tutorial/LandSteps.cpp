@@ -37,7 +37,7 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     if (!co_await Ask(std::move(guide), std::move(words), std::move(press))) co_await GiveUp();
 }
 
-// What was built is looked at in full light before the next step darkens the land.
+// A new building is looked at in full light before the next step darkens the land.
 Routine TutorialSteps::UntilBuilt() {
     const Ref<LandViewPage> land = Main().GetPage<LandViewPage>();
     while (land && land->View() && land->View()->IsUpgrading()) co_await NextFrame{};

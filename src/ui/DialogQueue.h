@@ -53,7 +53,7 @@ private:
     RoutineHandle waiting;
 };
 
-// What only invites the player, and can be found behind its button. They take turns in this order.
+// Popups that only invite the player, and can be found behind their buttons, too. They take turns in this order.
 enum class Invitation { Event = 1, Offer, Account };
 
 // Also has popups that wait until the main screen shows their page. Those for any page go first.

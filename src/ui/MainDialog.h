@@ -108,9 +108,9 @@ public:
                                   Action onAnimationFinished);  // without a title: "Bonus"
     void RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished);
     void PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished);
-    // What was paid for a shield too many.
+    // Shows what was paid for a shield too many.
     void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);
-    // What an event has paid, and the bonuses that raised it.
+    // Shows what an event has paid, and the bonuses that raised it.
     void AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& currencies, const CurrencyList& bonuses,
                                                 Vec2 metaGameButtonPosition, Action onAnimationFinished);
 

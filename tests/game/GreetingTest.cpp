@@ -299,11 +299,11 @@ TEST_F(GreetingTest, ALoginPutsRemindersOffAndAddsNone) {
 
 TEST_F(GreetingTest, TheMarkBelowThePagesIsThatOfTheOneShown) {
     LogIn();
-    for (const std::string button : {"navigationButtons#2", "navigationButtons#4"}) {
+    for (const std::string button : {"SlotMachine", "Merge"}) {
         EXPECT_EQ(run.Tap(button), "");
         run.Advance(2);
         EXPECT_NEAR(run.Find("selectionIndicatorPositioner")->WorldRect().Center().x,
                     run.Find(button)->WorldRect().Center().x, 2);
-        EXPECT_GT(run.Find(button)->WorldRect().Size().x, run.Find("navigationButtons#3")->WorldRect().Size().x);
+        EXPECT_GT(run.Find(button)->WorldRect().Size().x, run.Find("Land")->WorldRect().Size().x);
     }
 }

@@ -40,7 +40,7 @@ TEST_F(ReportTest, ButtonsControlsAndPopupsReportThemselves) {
 }
 
 TEST_F(ReportTest, APressIsReportedTwiceASecondAtMostAndADisabledButtonToo) {
-    run.Tap("navigationButtons#2");
+    run.Tap("SlotMachine");
     run.Advance(2);
     Heard();
     Object* button = run.Find("playButton");

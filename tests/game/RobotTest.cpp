@@ -132,8 +132,11 @@ TEST_F(RobotTest, OperatesEveryControl) {
 
 TEST_F(RobotTest, TellsWhatALineLacks) {
     const std::pair<const char*, const char*> rows[] = {
-        {"tpa sound", "did you mean 'tap'?"},      {"hold sound long", "expected seconds, not 'long'"},
-        {"tap sounds", "nothing is named sounds"}, {"off holdButton", "holdButton can be pressed"},
+        {"tpa sound", "did you mean 'tap'?"},
+        {"hold sound long", "expected seconds, not 'long'"},
+        {"tap sounds", "nothing is named sounds; did you mean 'sound'?"},
+        {"tap Countr#1/list", "did you mean 'Counter'?"},
+        {"off holdButton", "holdButton can be pressed"},
         {"on held", "no control is named held"},
     };
     for (const auto& [line, why] : rows) EXPECT_NE(Play(line).find(why), std::string::npos) << line;

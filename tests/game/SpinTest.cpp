@@ -326,7 +326,7 @@ TEST_F(SpinTest, APageThatIsAskedForComesAfterTheFight) {
     Object& reel = *run.Find("slotReels#1");
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(1.5);
-    ASSERT_EQ(run.Tap("navigationButtons#4"), "") << "this page comes when the reels stand, but not now";
+    ASSERT_EQ(run.Tap("Merge"), "") << "this page comes when the reels stand, but not now";
     ASSERT_TRUE(run.WaitFor("AttackDialog"));
     run.Advance(2);
     const MainDialog& main = *run.Context().rootUI->GetMainDialog();
@@ -378,7 +378,7 @@ TEST_F(SpinTest, ASlowLineIsToldOfOnceAndNotAtEachTurn) {
 
 TEST_F(SpinTest, WhoLeavesThePageStopsAutoSpin) {
     HoldSpinButton();
-    ASSERT_EQ(run.Tap("navigationButtons#3"), "");
+    ASSERT_EQ(run.Tap("Land"), "");
     run.Advance(8);
     const int64_t spins = Balance(CurrencyType::Spins);
     run.Advance(10);

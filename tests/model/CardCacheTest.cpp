@@ -50,7 +50,7 @@ TEST_F(CardCacheTest, CountsSetsAndSpareCopies) {
         run.Advance(0.1);
         EXPECT_EQ(State(), "22 16") << wait;
         EXPECT_TRUE(cache.IsComplete(*context.Config().GetCardSetById("A")));
-        EXPECT_EQ(cache.Copies("Alone"), 1);
+        EXPECT_EQ(cache.GetCopies("Alone"), 1);
         EXPECT_EQ(cache.GetCardSetIdForCard("B2"), "B");
         EXPECT_EQ(cache.GetCardSetIdForCard("Alone"), "");
     }

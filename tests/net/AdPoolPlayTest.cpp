@@ -36,7 +36,7 @@ protected:
         ASSERT_TRUE(IsInGame());
         run.Advance(2);
         CloseWhatGreets();
-        ASSERT_EQ(run.Tap("navigationButtons#4"), "");
+        ASSERT_EQ(run.Tap("Merge"), "");
         run.Advance(2);
         CloseWhatGreets();
     }

@@ -467,7 +467,7 @@ TEST_F(BackendTest, TheAlbumAndTheBoardFollowACopyOfTheRecord) {
         if (copies == 2) server.orders.refusals[GameRequestType::GetTribeUpdate] = Make<RpcError>();
         Ask();
         Advance(1);
-        EXPECT_EQ(client.Context().cardCache->Copies(card), copies);
+        EXPECT_EQ(client.Context().cardCache->GetCopies(card), copies);
         const auto& items = client.Player().gameData->mergeItems;
         EXPECT_FALSE(items.empty());
         for (size_t i = 0; i < items.size(); ++i) {

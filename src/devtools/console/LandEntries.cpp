@@ -28,7 +28,7 @@ void DestroyLand(DebugConsole& console) {
     console.Tell("player/DestroyAllBuildings");
 }
 
-// What the server has built comes with a new login.
+// The server builds them in its own record, which comes with a new login.
 void UpgradeFeatures(DebugConsole& console) {
     console.SaveMockPlayer();
     console.Tell("player/upgradeLandFeatures");

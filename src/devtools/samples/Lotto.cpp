@@ -28,7 +28,7 @@ LOOK_SAMPLE(Jigsaw, "UI/MetaGame/JigsawGameDialog", [](GlobalContext& context, c
     context.rootUI->OpenFrom<JigsawGameDialog>(path, jigsaw, Action())->ShowNewJigsawPieces(3);
 })
 
-// What opens by itself when they begin.
+// The popups that open by themselves when these events begin.
 static void ShowLottoNews(GlobalContext& context, const std::string& path) {
     const char* event = path.ends_with("JigsawMetaGamePopup") ? "Jigsaw" : "FruitLotto";
     MetaGameUI::Of(Known(context.Config().GetMetaGameById(event)))

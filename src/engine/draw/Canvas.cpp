@@ -15,7 +15,7 @@ struct Side {
     float place, part;
 };
 
-// Where the whole picture ends, the transparent pixels around it smooth the edge, so the quad reaches a little into
+// At the outer sides of a picture, the transparent pixels around it smooth its edge, so the quad reaches a little into
 // them. A picture that is drawn much larger must keep off them instead: there the edge would become a wide blur.
 void AdjustOuterSides(Side& low, Side& high, float pixels, float screenScale) {
     const float places = (high.place - low.place) / (high.part - low.part);  // for the whole picture

@@ -104,7 +104,7 @@ bool Has(int number, char32_t character) {
     return Open(face) && FT_Get_Char_Index(face.outlines, character) != 0;
 }
 
-// What changes the character before it: accents, and what joins emoji or gives them their colour.
+// Characters that change the one before them: accents, and those that join emoji or give them their colour.
 bool IsMark(char32_t character) {
     return (character >= 0x300 && character < 0x370) || character == 0x200D ||
            (character >= 0xFE00 && character < 0xFE10) || (character >= 0x1F3FB && character < 0x1F400);

@@ -15,7 +15,7 @@ namespace {
 constexpr Color kDisabled{0.78f, 0.78f, 0.82f, 1};
 constexpr float kDisabledGrey = 0.6f;
 constexpr float kInvisible = 1 / 512.f;
-// What an element draws may stand out beyond its rectangle, such as outlines and badges.
+// How far outlines, badges and the like may stand out beyond their element's rectangle.
 constexpr float kOverhang = 60;
 
 Rect BoxAround(const Transform& toWorld, Vec2 size, float margin = 0) {

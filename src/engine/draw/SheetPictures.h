@@ -1,7 +1,7 @@
 // The file of a sheet's pictures, SHEET.pictures. Each is packed for itself, in the order of the sheet's list, so that
 // one is read without the others:
 //     "pictures" COUNT OFFSET...     32 bits each, least first; one offset more than there are pictures
-// Where there is no such file, they are cut out of the page they were drawn on.
+// Without such a file the pictures are cut out of the page they were drawn on.
 #pragma once
 
 #include <memory>

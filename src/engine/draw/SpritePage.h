@@ -35,6 +35,6 @@ private:
     Read whole;
 };
 
-// What LoadSheet has asked for and no texture has yet.
+// Sprites that LoadSheet has asked for and that are in no texture yet.
 std::vector<Sprite>& SpritesAhead();
 bool& SpritesAreComing();  // the window still reads some of these, or sprites that it has to show

@@ -16,7 +16,7 @@
 #include "engine/motion/SimpleAnimationClip.h"
 #include "engine/scene/Object.h"
 
-// What plays clips by name or index, keyframes or pictures.
+// Plays clips by name or index, whether they are made of keyframes or of pictures.
 class IAnimationSystem {
 public:
     virtual ~IAnimationSystem() = default;

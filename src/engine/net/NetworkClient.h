@@ -51,7 +51,7 @@ protected:
     ~ConnectionListener() = default;
 };
 
-// What moves the bytes. Destroyed, it is closed.
+// A connection that moves the bytes. Destroying it closes it.
 class NetworkLink {
 public:
     virtual ~NetworkLink() = default;

@@ -26,7 +26,7 @@
 #include "engine/core/Geometry.h"
 #include "engine/scene/Object.h"
 
-// What fields refer to most: headers of components need not declare these.
+// The classes that fields refer to most: headers of components need not declare them.
 class Animator;
 class CustomButton;
 class Group;

@@ -81,7 +81,7 @@ Sign SignOf(const Object& button) {
     return sign;
 }
 
-// What is still to fade in lies there already, but nobody sees it.
+// A button that is still to fade in lies there already, but nobody sees it.
 bool IsSeen(const Object& button) {
     for (const Object* each = &button; each; each = each->Parent()) {
         const auto* group = each->Get<Group>();

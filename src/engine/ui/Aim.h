@@ -2,13 +2,14 @@
 // unread. So a press counts if a moment ago that button was there, saying the same. Nobody has to tell: the game notes
 // a few times a second which buttons lie where, and what is written on them and beside them.
 //
-// Who taps again in the same place at once has not looked up: what has changed there has to stand for a little longer,
-// and a button takes the second of two quick taps for a mistake. What is made for quick ones says so:
+// A player who taps again in the same place at once has not looked up. So a button that has changed there counts only
+// after a little longer, and the second of two quick taps on one button is taken for a mistake. Buttons that are made
+// for quick taps say so:
 //
 //     playButton: button+QuickTaps
 //
-// What costs gems or money is read as well: for a price, each of these times is longer. And whoever taps one thing
-// again and again need not be looking at all: a price that comes up there waits for a pause.
+// A price in gems or money has to be read as well: with one on the button, each of these times is longer. And a player
+// who taps one thing again and again may not be looking at all: a price that comes up there waits for a pause.
 #pragma once
 
 #include <functional>

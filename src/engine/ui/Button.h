@@ -12,7 +12,7 @@
 #include "engine/ui/Widgets.h"
 
 enum class ButtonState : uint8_t { Normal, Highlighted, Pressed, Selected, Disabled };
-// What is reported to screens: selected ones count as normal.
+// The state that screens are told of: a selected button counts as normal.
 enum class ButtonSelectionState : uint8_t { Normal, Highlighted, Pressed, Disabled, DisabledPressed };
 
 class CustomButton : public Control, public PointerHandler, public HoverHandler {

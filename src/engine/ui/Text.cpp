@@ -75,7 +75,7 @@ void Text::SetTags(bool on) {
 
 // ---- Layout
 
-// What a player wrote ends with "…" where it is too long even in its smallest size.
+// A player's text that is too long even in its smallest size ends with "…".
 static void CutToRoom(TextLayout& layout, TextRequest request) {
     constexpr float kTolerance = 2.5f;
     const std::u32string characters = Characters::Of(request.text);

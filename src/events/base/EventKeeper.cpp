@@ -95,8 +95,8 @@ void EventKeeper::PayWhatIsLeft(const MetaGameTemplate& event) {
     ShowWhenFree(context, rewards, what);
 }
 
-// What merges bring besides is drawn in advance. If an event begins and none of its items are among that, the list is
-// emptied: the next merge asks for a new one, which has them.
+// The items that merges bring along are drawn in advance. If an event begins and none of its own are among them, the
+// list is emptied: the next merge asks for a new one, which has them.
 static void AskForItemsOf(const MetaGameTemplate& event, PlayerGameDataTO& gameData, const GameConfig& config) {
     const auto isDrawn = [&](const ItemWeight& weight) {
         const ItemLevelTemplate* item = config.GetMergeItemLevelById(weight.groupIdAndLevel);

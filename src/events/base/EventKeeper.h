@@ -8,7 +8,7 @@
 //   4. New runs begin, when all that are over have paid: two may count the same currency.
 //   5. `onChanged`: the buttons follow, and all else that shows what runs.
 //
-// What a running event's levels pay is claimed in the frame in which they are reached.
+// The rewards of a running event's levels are claimed in the frame in which the levels are reached.
 #pragma once
 
 #include <string>

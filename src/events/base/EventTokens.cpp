@@ -42,7 +42,7 @@ bool MetaGameProgressDisplayManager::IsGainHidden(const MetaGameTemplate& event)
                globalContext->playerCurrencyService->GetHeldAmount(owned.currencyTemplateId) > 0;
     });
 }
-// What was gained since the last call, without what is held back. After spending, gains count from the lower balance.
+// Gains since the last call, without what is held back. After spending, gains count from the lower balance.
 CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     CurrencyList gained;
     for (const auto& [currency, balance] : EventBalances()) {

@@ -54,7 +54,7 @@ void MetaGameButtonUpdater::Open() {
     OnDialogOpened();
 }
 
-// What changes without a gain: time, and currencies that no token brings.
+// Refreshes what changes without a gain: time, and currencies that no token brings.
 void MetaGameButtonUpdater::OnFrame(float seconds) {
     constexpr float kInterval = .5f;
     if (!globalContext || (sinceRefresh += seconds) < kInterval) return;

@@ -43,7 +43,7 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 co_await NextFrame{};  // tokens take off at the end of the frame in which they are won or seen
             } while (!CanShow(claim, latestSeconds));
             EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
-            // What is paid with points comes out of a present.
+            // Rewards that the player has paid for with points come out of a present in the middle of the screen.
             const MetaGameButtonUpdater* button =
                 level.hasTakenPoints ? nullptr : displayManager->ButtonInSight(claim.eventId);
             rewards.metaGameButtonPosition =

@@ -37,7 +37,7 @@ public:
     // After gains: for events that claim what was reached in a way of their own.
     virtual void UpdateProgress(GlobalContext&) const {}
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
-    // What flies to its button. Empty: the picture of the currency that it brings.
+    // The picture that flies to the event's button. Empty: that of the currency which the event brings.
     virtual std::string_view GetDispenseTokenSpriteName(const GameConfig&) const { return {}; }
 
     // Only events with a leaderboard have these: events/tournament/TournamentOf.h.

@@ -21,7 +21,7 @@ class BingoOf final : public TournamentOf<T> {
 public:
     using TournamentOf<T>::TournamentOf;
 
-    // Who has no point yet reads how to get one.
+    // A player without points reads how to get one.
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         const bool hasPoints =
             context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, event.associatedCurrency, 1);

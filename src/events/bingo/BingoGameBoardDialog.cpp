@@ -69,7 +69,7 @@ Routine BingoDialog::Call() {
     }
     globalContext->leaderboardService->RefreshTournamentLeaderboard(*called, true);  // one prize less is left
     const RootUI& screens = *globalContext->rootUI;
-    // What its lines have paid lies above the card until it is seen.
+    // The rewards for the card's lines lie above it until they are seen.
     while (screens.IsPopupOpen() || !screens.IsTopDialog(GetDialogID())) co_await NextFrame{};
     bingoAnimator->SetTrigger("Bingo");
 }

@@ -124,7 +124,7 @@ bool DealOrNoDealMetaGameDialog::AwaitsLastMove() {
     return true;
 }
 
-// Where it was left: an offer stands until the next box is opened.
+// The game goes on where it was left: an offer stands until the next box is opened.
 void DealOrNoDealMetaGameDialog::GoOn() {
     openingBox = 0;
     ShowGame();
@@ -240,7 +240,7 @@ void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
     StartLastingRoutine(PickBox(box));
 }
 
-// What the server has answered counts at once, whether somebody looks or not.
+// The server's answer counts at once, whether this screen is still open or not.
 Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
     constexpr double kLookSeconds = 1.2, kSecondsToReact = .6;
     const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
@@ -373,7 +373,7 @@ void DealOrNoDealMetaGameDialog::ShowKeptBox(int32_t level) {
     keptBox->PlayOpen(true);
 }
 
-// Who has won what is in the kept box sees it there first; who has sold the box, after the prize.
+// The kept box opens before the prize is shown if it holds the prize, and after that if the player has sold it.
 Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, std::shared_ptr<Winnings> won, bool hasKeptBox) {
     constexpr double kLookSeconds = 1.6;
     shownRounds.reset();
@@ -451,7 +451,7 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     }
     SetBoxesSelectable(true);
 }
-// What was paid for can be read until the box is opened.
+// The size that a look into a box has told can be read there until the box is opened.
 void DealOrNoDealMetaGameDialog::ShowLooks() {
     for (const DealProgress::Look& look : DealProgress::Looks(Progress())) {
         boxes[look.box - 1]->ShowSize(NameOf(look.size));

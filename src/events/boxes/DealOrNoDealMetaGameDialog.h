@@ -34,7 +34,7 @@ private:
     Ref<CurrencyDisplay> prize;
 };
 
-// What may still be in a box, or is no more.
+// A prize that may still be in a box, or is gone.
 class DealOrNoDealScore final : public Component {
     UI_COMPONENT(DealOrNoDealScore, Component)
 public:

@@ -88,7 +88,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     EndGameIfOver();
 }
 
-// Who may come out, before a game.
+// Before a game, the burrows show who may come out.
 void EasterBunnyMetaGameDialog::ShowGuests() {
     const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
     for (size_t i = 0; i < burrows.size(); ++i) {

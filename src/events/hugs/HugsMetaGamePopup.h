@@ -96,7 +96,7 @@ private:
     Shared<FriendMessageMetaGameTemplate> event;  // a copy: logins replace the configuration
 };
 
-// What hugs are about, once, before the first of them.
+// Explains hugs once, before the first of them.
 class HugsInfoPopup final : public BaseMetaGamePopup {
     UI_COMPONENT(HugsInfoPopup, BaseMetaGamePopup)
 public:

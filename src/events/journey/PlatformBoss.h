@@ -1,4 +1,4 @@
-// Who meets on the last floe: a cannon and a cat that help the hero, and the dragon. Their clips stand in the theme's
+// The figures on the last floe: a cannon and a cat that help the hero, and the dragon. Their clips stand in the theme's
 // `journeyCannon`, `journeyCat`, `journeyBall` and `journeyDragon`.
 #pragma once
 

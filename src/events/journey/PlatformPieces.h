@@ -16,7 +16,8 @@ class Character;
 class CurrencyDisplay;
 class GlobalContext;
 
-// What somebody does now and then who waits. Only a few times: then the scene may come to rest (engine/motion/Calm.h).
+// The small movements that a waiting figure makes now and then. Only a few times: then the scene may come to rest
+// (engine/motion/Calm.h).
 class Pastimes {
 public:
     void Begin(RandomFloat& interval);

@@ -158,7 +158,7 @@ Routine ScratchCardGameDialog::RevealWinningNumbers() {
     }
 }
 
-// Whoever has found them all need not scratch the rest; some of it may still be on its way.
+// Once all winning numbers are found, the other fields need not be scratched. Some may still be revealed after that.
 bool ScratchCardGameDialog::IsFinished() const {
     return scratched >= fieldViews.numActiveItems() || guessed >= scratchCards->numberOfwinningNumbers;
 }

@@ -74,7 +74,8 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
     const GameConfig& config = globalContext->Config();
     const BundleProductMatrix* matrix = LadderRules(*ladder).ContentOf(stage, *globalContext->player, config);
     const auto content = matrix ? matrix->Clone() : protobuf::Make<BundleProductMatrix>();
-    // Who has left the ladder before the answer sees on the main screen what the step held, who is back sees it here.
+    // A player who has left the ladder before the answer sees the step's content on the main screen; one who is back
+    // sees it here.
     const Action bought(globalContext.get(), [context = globalContext, stage, content] {
         auto* shown = context->rootUI->GetDialog<LadderMetaGameDialog>();
         if (shown) {

@@ -68,7 +68,7 @@ private:
     bool waitingForPick = false;
 };
 
-// What the event announces itself with, and the first game.
+// Announces the event, and starts its first game.
 class LunarNewYearMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(LunarNewYearMetaGamePopup, BaseMetaGamePopup)
 public:

@@ -12,7 +12,7 @@ class SliderController;
 class TextBubble;
 class TravelPassRewardElement;
 
-// What points are earned with, and how many.
+// One way to earn points, and how many it brings.
 class TravelPassCollectInfoElement final : public Component {
     UI_COMPONENT(TravelPassCollectInfoElement, Component)
 public:

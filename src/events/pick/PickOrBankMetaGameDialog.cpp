@@ -199,7 +199,7 @@ float PickOrBankMetaGameDialog::MoveEggs(const std::string& clip, float pace) {
     return seconds;
 }
 
-// What was drawn counts from the moment when the answer comes, whether somebody looks or not.
+// The result counts from the moment when the answer comes, whether this screen is still open or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     if (std::exchange(isGameRoundInProgress, true)) co_return;
     if (!RoundGame::IsPlaying(Progress())) {  // lost, by an answer that came after the wait
@@ -279,7 +279,7 @@ Routine PickOrBankMetaGameDialog::OpenEgg(Shared<RespPlayPickMeta> drawn, bool u
     }
 }
 
-// What was won is paid, also in a game that is lost but not given up.
+// The winnings are paid, also in a game that is lost but not given up.
 void PickOrBankMetaGameDialog::OnEventOver() {
     choice(0);
     Invite(false);
@@ -292,7 +292,7 @@ void PickOrBankMetaGameDialog::OnRefused(const Shared<RespPlayPickMeta>& respons
     const PlayPickMetaStatus status = response ? response->status : PlayPickMetaStatus::NotEnoughCurrency;
     if (status == PlayPickMetaStatus::NoGameInProgress) GiveUp();
     if (status != PlayPickMetaStatus::MetaGameNotAvailable) return ShowRefusal(response);
-    // What the game has brought is banked, as nobody can come back for it.
+    // The winnings are banked, as nobody can come back for them.
     ShowMessage(kIsOver, Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this));
 }
 

@@ -41,7 +41,7 @@ protected:
     virtual void OnEventOver() {}  // just before what was won is paid; may come more than once
     virtual void ShowInfo();
     void ShowBalance(CurrencyDisplay& display, const CurrencyId& currency) const;
-    // What has been won flies: points to the button with the player's place, prizes to where they gather.
+    // Winnings fly: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);
     void FlyPrizes(const CurrencyList& prizes, Object& from, const PrizeRow& tray) const;
     // Tells why the server has not gone on with a game. Without a response it only says that this has failed.

@@ -51,7 +51,7 @@ void LoseDialog::OnContinueClicked() {
                                                }
                                            }});
 }
-// Where there is no video to watch, going on costs its price.
+// Without a video to watch, going on costs its price.
 void LoseDialog::OfferPrice() {
     game.isVideoOffered = !globalContext->adService->HadNoVideo();
     ShowPriceToContinue(*globalContext, game, *continueButton, *costImage);

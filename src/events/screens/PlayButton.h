@@ -1,4 +1,4 @@
-// What a game costs stands on every button that starts one: a ticket, or what replaces it.
+// Every button that starts a game shows its price: a ticket, or what replaces it.
 #pragma once
 
 #include "model/events/GamePrice.h"

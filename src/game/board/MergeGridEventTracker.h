@@ -2,7 +2,7 @@
 //
 //     MergeGridEventTracker mergeItemLevelUpParams=merge_level_up:NumFreeGridSpaces
 //
-// What has no name is not reported.
+// Actions for which the template names no event are not reported.
 #pragma once
 
 #include <string>

@@ -211,7 +211,7 @@ static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const Merg
     const auto worth = [](const MergeItemTO& item) { return std::pair(item.IsGenerator(), int32_t{item.level}); };
     const MergeGridItemViewBase* selected = grid.selectedMergeItem();
     for (const auto& isMeant : {std::function(isSpare), mayGo}) {
-        // Whoever has filled the board out of a crate still has that selected.
+        // A player who has filled the board out of a crate still has the crate selected.
         if (selected && !selected->mergeItemTO()->IsGenerator() && isMeant(*selected->mergeItemTO())) return;
         const MergeItemTO* least = nullptr;
         for (const MergeItemTO& item : grid.Context().Player().gameData->mergeItems) {

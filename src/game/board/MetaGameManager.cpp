@@ -72,7 +72,7 @@ void MetaGameManager::Init(GlobalContext& context) {
     Announce();
 }
 
-// Whoever goes on playing wants to see the board again.
+// A player who touches the board wants to see all of it again.
 void MetaGameManager::OnBoardTouched() {
     if (!metaGameDisplayManager->isDispensingTokens()) metaGameDisplayManager->CollapseAllMetaGameLists();
 }

@@ -21,8 +21,8 @@ static CardActions::CompletedSets ReceiveTradedCard(GlobalContext& context, cons
     // The trade stands, whatever the balance: the server has made it.
     std::ignore = balances.ConsumeCurrency(core, wildCard.id, 1);
     balances.TopUpCurrency(core.lessUsedCurrencies, card.id, 1);
-    if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::Stars(card));
-    if (bringsStars) context.analyticsHelper->LogStarLevelUp(CardCache::Stars(card));
+    if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::GetStars(card));
+    if (bringsStars) context.analyticsHelper->LogStarLevelUp(CardCache::GetStars(card));
     context.cardCache->UpdateCardCache(CurrencyAmount(card.id, 1), true, false);
     MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, *context.player, context.Config(),
                                                 context.serverTime->NowMs());

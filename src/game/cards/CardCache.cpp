@@ -17,7 +17,7 @@ void CardCache::Init(GlobalContext& context) {
     context.onRecordReplaced.Add({&context, [this, &context](bool) { LoadCardCache(*context.player->coreInfo); }});
 }
 
-int CardCache::Stars(const CurrencyTemplate& card) {
+int CardCache::GetStars(const CurrencyTemplate& card) {
     return static_cast<int>(card.rarity) + 1;
 }
 
@@ -70,7 +70,7 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
     if (isOwned && recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId, id);
 }
 
-int64_t CardCache::Copies(std::string_view cardId) const {
+int64_t CardCache::GetCopies(std::string_view cardId) const {
     const auto card = m_playerCardCurrencies.find(cardId);
     return card == m_playerCardCurrencies.end() ? 0 : card->second;
 }
@@ -79,7 +79,7 @@ int64_t CardCache::duplicateCardStars() const {
     int64_t stars = 0;
     for (const auto& [id, copies] : m_playerCardCurrencies) {
         const CurrencyTemplate* card = copies > 1 ? configHandler->Config().GetCurrencyById(id) : nullptr;
-        if (card) stars += (copies - 1) * Stars(*card);
+        if (card) stars += (copies - 1) * GetStars(*card);
     }
     return stars;
 }

@@ -40,7 +40,7 @@ public:
 
     using Counts = std::map<std::string, int64_t, std::less<>>;
     const Counts& playerCardCurrencies() const { return m_playerCardCurrencies; }
-    int64_t Copies(std::string_view cardId) const;
+    int64_t GetCopies(std::string_view cardId) const;
     bool initialized() const { return m_initialized; }
 
     // What the server has been asked for in return for a wild card, and who is told of its answer.
@@ -50,8 +50,8 @@ public:
     };
     std::map<std::string, WildCardTrade, std::less<>> wildCardTrades;  // by the card
 
-    int64_t duplicateCardStars() const;              // of all spare copies
-    static int Stars(const CurrencyTemplate& card);  // by its rarity
+    int64_t duplicateCardStars() const;                 // of all spare copies
+    static int GetStars(const CurrencyTemplate& card);  // by its rarity
 
 private:
     Routine LoadCardCacheRoutine(Counts owned);

@@ -33,7 +33,7 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card, Action whenSent) {
     cardSlot->SetCard(card, {});
     cardSlot->ShowCard();
     globalContext->analyticsHelper->LogUIEvent("album_view_card", card.id.str());
-    const int64_t copies = globalContext->cardCache->Copies(card.id);
+    const int64_t copies = globalContext->cardCache->GetCopies(card.id);
     sendButton->object->SetActive(copies > 0);
     tribeAskButton->object->SetActive(copies < 1);
     facebookAskButton->object->SetActive(copies < 1);

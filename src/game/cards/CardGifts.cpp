@@ -20,7 +20,7 @@ std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContex
                                                               const std::string& askedFor) {
     std::vector<const CurrencyTemplate*> cards;
     const CurrencyTemplate* asked = context.Config().GetCurrencyById(askedFor);
-    if (asked && context.cardCache->Copies(askedFor) > 0) cards.push_back(asked);
+    if (asked && context.cardCache->GetCopies(askedFor) > 0) cards.push_back(asked);
     for (const CardTrades::SpareCard& spare : CardTrades::SpareCards(context)) {
         const bool mayGo = spare.card->rarity <= context.Config().root->socialGiftConfig->giftCard->maxRarityCanSend;
         if (mayGo && spare.card->id != askedFor) cards.push_back(spare.card);

@@ -37,7 +37,7 @@ std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalConte
         Missing missing{.set = set};
         for (const protobuf::Str& id : set->currencyTemplateIds) {
             const CurrencyTemplate* card = config.GetCurrencyById(id);
-            if (card && card->rarity <= rarest && context.cardCache->Copies(id) < 1) missing.cards.push_back(card);
+            if (card && card->rarity <= rarest && context.cardCache->GetCopies(id) < 1) missing.cards.push_back(card);
         }
         if (!missing.cards.empty()) sets.push_back(std::move(missing));
     }

@@ -84,8 +84,7 @@ void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
     if (wildCardObject && wildCardCurrencyTemplate && !HasWildCard()) wildCardObject.get()->SetActive(false);
 }
 
-// Who presses again before the answer has come waits for that answer: a second request would spend a wild card on a
-// copy.
+// A second press before the answer waits for the same answer: another request would spend a wild card on a copy.
 void CardSlot::UnlockCard() {
     unlockButton.get()->SetInteractable(false);
     callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);

@@ -59,7 +59,7 @@ CardTrades::Choice CardTrades::ChooseAutomatically(const std::vector<SpareCard>&
     Choice choice;
     for (const SpareCard& spare : spareCards) {
         if (starsRequired <= 0) break;
-        const int64_t stars = CardCache::Stars(*spare.card);
+        const int64_t stars = CardCache::GetStars(*spare.card);
         const int64_t copies = std::min(spare.copies, (starsRequired + stars - 1) / stars);
         choice[spare.card->id.str()] = copies;
         starsRequired -= copies * stars;
@@ -69,7 +69,7 @@ CardTrades::Choice CardTrades::ChooseAutomatically(const std::vector<SpareCard>&
 
 int64_t CardTrades::StarsOf(const Choice& choice, const GameConfig& config) {
     int64_t stars = 0;
-    for (const auto& [id, copies] : choice) stars += copies * CardCache::Stars(*config.GetCurrencyById(id));
+    for (const auto& [id, copies] : choice) stars += copies * CardCache::GetStars(*config.GetCurrencyById(id));
     return stars;
 }
 

@@ -79,10 +79,10 @@ ChestActions::Content ChestActions::Receive(GlobalContext& context, const ReqOpe
         if (!known) continue;
         const bool isCard = known->currencyType == CurrencyType::Cards;
         if (!isCard) content.currencies.Add(gained.Clone());
-        const bool isNew = isCard && context.cardCache->Copies(known->id) < 1;
+        const bool isNew = isCard && context.cardCache->GetCopies(known->id) < 1;
         if (isNew && content.newCards.insert(known->id.str()).second && newCardsBringStars) {
-            stars += CardCache::Stars(*known);
-            context.analyticsHelper->LogStarLevelUp(CardCache::Stars(*known));
+            stars += CardCache::GetStars(*known);
+            context.analyticsHelper->LogStarLevelUp(CardCache::GetStars(*known));
         }
         balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
                                gained.amount);

@@ -31,7 +31,7 @@ void SendCardElement::Init(GlobalContext& context, const CurrencyTemplate& shown
     card->InitDependencies(context);
     card->SetCard(shown);
     card->EnableInteractable(0, {});
-    copiesText->SetText("x" + std::to_string(context.cardCache->Copies(shown.id)));
+    copiesText->SetText("x" + std::to_string(context.cardCache->GetCopies(shown.id)));
     SetSelected(isSelected);
 }
 void SendCardElement::SetSelected(bool isSelected) {
@@ -99,7 +99,7 @@ void SendCardsPopup::OnCardAdded(SendCardElement& element) {
                  SendCardElement::CanSelect::To<&SendCardsPopup::OnCardPressed>(this));
 }
 
-// Where only one may be sent, another takes its place.
+// If only one card may be sent, another choice takes its place.
 void SendCardsPopup::OnCardPressed(SendCardElement& element) {
     const std::string id = element.Card().id.str();
     if (std::erase(selectedCardIds, id) == 0) {

@@ -1,5 +1,5 @@
-// What an answer has brought that nobody saw: the game was killed while it was due, or a new login came first. So the
-// device keeps what the player had when the server was asked, and the next login tells what has come on top.
+// Rewards of an answer that the player never saw: the game was killed while it was due, or a new login came first. So
+// the device keeps what the player had when the server was asked, and the next login tells what has come on top.
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"

@@ -44,7 +44,7 @@ int64_t AddedByPets(const protobuf::MessageList<PetTO>& usedPets, int32_t Kind::
     return added;
 }
 
-// What either kind of fight brings besides coins, and whom the next one meets.
+// Credits what either kind of fight brings besides coins, and notes whom the next one meets.
 template <class Answer>
 void CreditOthers(GlobalContext& context, const Answer& answer, Shared<PlayerLandInfoTO>& nextTarget) {
     context.mergeItemService->CreateMergeItemCrates(answer.rewardCrates);

@@ -25,7 +25,7 @@ public:
     int GetGiftIndex(const PlayerTO& player) const;            // today's; -1: none, as on most days
     const DailyRewardPack* GetGiftRewards(int giftIndex) const;
 
-    // What the player has not seen because the game was closed comes again at the next start of the same day.
+    // A reward that the player has not seen, as the game was closed, is shown again at the next start of that day.
     static void NoteGiven(const PlayerTO& player);  // once the record has the reward
     void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
     void NoteCollected(const PlayerTO& player) const;  // a gift may still follow

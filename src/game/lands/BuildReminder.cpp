@@ -45,7 +45,7 @@ private:
     std::string NextToBuild() const;
 };
 
-// What the first lesson has built, as long as it can grow, and then what costs least. Empty: nothing.
+// The building of the first lesson, as long as it can grow, and then the cheapest one. Empty: there is none.
 std::string BuildNewFeatureTutorialStage::NextToBuild() const {
     const GameConfig& config = globalContext.Config();
     const LandProgressTO& progress = *globalContext.Player().coreInfo->landProgress;

@@ -1,4 +1,4 @@
-// What the templates of lands are made alive with.
+// Components that bring the templates of lands to life.
 #pragma once
 
 #include "engine/core/Fresh.h"
@@ -44,8 +44,8 @@ private:
 };
 bool ParseValue(CloudAnimator::Direction& value, std::string_view text);
 
-// What lies far away passes more slowly, and without an end. The background is one width of a picture that repeats
-// itself, and holds a copy on each side:
+// A far background passes more slowly than the land, and without an end. The background is one width of a picture that
+// repeats itself, and holds a copy on each side:
 //
 //     BackgroundParallax parallaxAmount=.6
 //       cameraTransform: scroll horizontal vertical=no

@@ -41,7 +41,7 @@ void LandViewPage::RefreshLandCompleted(bool isJustBuilt) {
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
-// Whoever has completed the land can only go on to the next one, from the moment in which the last step is paid.
+// Once the land is complete, the player can only go on to the next one, from the moment in which the last step is paid.
 void LandViewPage::ShowMenuButton() {
     const bool isHeld = IsLandComplete() && HasNextLand();
     mainDialog->mainMenu().SetMenuButtonVisible(!IsSeen() || !isHeld);

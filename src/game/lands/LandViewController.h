@@ -39,7 +39,7 @@ private:
     Ref<Object> landViewParent;
     Sound attackHitAudioClip, petAttackHitAudioClip;
     bool showTargetIconsBehindTargetFX = false;
-    // Where the screen is narrower than that part of its height, lands that say so are shown smaller.
+    // On screens narrower than this part of their height, lands that say so are shown smaller.
     float minLandViewWidthPercentage = 0.525f;
 
     Shared<LandTemplate> landTemplate;

@@ -62,7 +62,7 @@ void LandViewPage::GoThere(GlobalContext& context) {
     bar.GetButtonByType(MainDialogPageType::Land)->Button().onClick();
 }
 
-// Whoever has completed the land can only go on to the next one.
+// Once the land is complete, the player can only go on to the next one.
 bool LandViewPage::CanChangePage() const {
     if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
     const auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>();

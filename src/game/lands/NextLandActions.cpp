@@ -62,7 +62,7 @@ bool NextLandActions::GoToNextLandIfComplete(GlobalContext& context, Callback<co
     const auto command = std::make_shared<MoveLandCommand>();
     command->request.landBefore = config.GetLandById(landNumber)->id;
     command->request.landAfter = next->id;
-    // Who has asked again because the first answer was late may be there by the time of the second one.
+    // A player who has asked again because the first answer was late may be on the next land when the second one comes.
     const Action failed(&context, [&context, landNumber, onLandChangedFailed] {
         if (context.LandNumber() == landNumber) onLandChangedFailed();
     });

@@ -6,7 +6,7 @@
 
 class GlobalContext;
 
-// What grows on the isle of a land once the player comes there.
+// Decorations that grow on the isle of a land once the player comes there.
 class ExplorationMapDecorationLevel final : public Component {
     UI_COMPONENT(ExplorationMapDecorationLevel, Component)
 public:

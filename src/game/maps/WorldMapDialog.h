@@ -91,7 +91,7 @@ private:
     Template<BuildingSmoke> buildingSmoke;
     Template<Object> starTrail;
     Sound buildAudioClip, buildPointAudioClip;
-    // What lies above the bay, behind clouds until a certain land is complete.
+    // The second island, above the bay: it lies behind clouds until a certain land is complete.
     Ref<MapPosLimiter> mapPosLimiter;
     Ref<Object> secondIsland, cloudsOverIsland;
     Ref<Animator> secondIslandAnimator;  // the clouds part, and it appears

@@ -50,7 +50,7 @@ Routine WorldMapDialog::Explain() {
     EndExplanation();
 }
 
-// Whoever closes the map in the middle of the lesson does not get it again.
+// The lesson does not come again, even if the player closes the map in the middle of it.
 void WorldMapDialog::EndExplanation() {
     if (!std::exchange(isExplaining, false)) return;
     TutorialProgress::CompleteTutorialFlag(

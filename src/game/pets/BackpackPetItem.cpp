@@ -8,7 +8,7 @@
 #include "schema/currency_types.h"
 #include "ui/RootUI.h"
 
-// What pets eat and drink: it is given to them on their own screen.
+// Food and drink for pets, which get them on their own screen.
 class BackpackPetItemElement final : public BackpackListElement {
     UI_COMPONENT(BackpackPetItemElement, BackpackListElement)
 public:

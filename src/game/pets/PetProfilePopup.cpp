@@ -46,7 +46,7 @@ const PetsConfig& Settings(const GlobalContext& context) {
     return *context.Config().root->petsConfig;
 }
 
-// Whoever has watched the video gets the mana, even if the popup has closed.
+// The mana for a watched video comes even if the popup has closed.
 bool GiveFreeMana(GlobalContext& context, const std::string& petId) {
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     analytics.LogAdViewSuccess(kAdPlace);
@@ -118,7 +118,7 @@ void PetProfilePopup::RefreshDuty() {
     onDutyMark->SetActive(isActive && isAwake);
 }
 
-// What it can do now, then what the next level brings.
+// Shows what the pet can do now, then what its next level brings.
 void PetProfilePopup::RefreshStats() {
     const GameConfig& config = globalContext->Config();
     const Shared<PetTO> pet = Pet();

@@ -45,7 +45,7 @@ bool HasRoomForShield(GlobalContext& context) {
                                                                           CurrencyType::Shields) <= kMostWithRoom;
 }
 
-// Who has all the shields there is room for gets the energy that the items have cost.
+// A player without room for another shield gets the energy that the items have cost instead.
 static void ConvertShields(const QuestTemplate& quest, GlobalContext& context, QuestDelivery& delivery) {
     const auto isShield = [](const auto& one) {
         return Shared<CurrencyAmount>(one)->currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));

@@ -162,7 +162,7 @@ void QuestManager::CountItems() {
     UpdateQuestViewOrder();
 }
 
-// What has been moved rests for a moment before it offers itself again.
+// An item that was moved rests for a moment before it offers itself again.
 void QuestManager::OnItemMoved(MergeGridItemViewBase& item) {
     if (item.IsDestroyed()) return;
     item.StopScaleUpDownAnim();

@@ -66,7 +66,7 @@ void QuestView::ShowRewards(GlobalContext& context) {
     for (const CurrencyAmount& reward : GetQuestRewards(context, *quest)) {
         const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
         if (currency && currency->currencyType == CurrencyType::Shields) {
-            // Who has all the shields there is room for gets energy in their place.
+            // A player without room for another shield gets energy in its place.
             const std::string energy =
                 CurrencyHelper::FormatCurrencyAmount(PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest));
             const std::string inEnergy = TextFormatSettings::ApplyMaterialToTextForCurrency(

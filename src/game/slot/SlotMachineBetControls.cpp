@@ -62,11 +62,11 @@ void SlotMachineBetControls::SetBetMultiplierUnlocked(bool unlocked) {
     if (!unlocked) currentBet = 1;
     Show();
 }
-void SlotMachineBetControls::SetInteractible(bool interactable) {
+void SlotMachineBetControls::SetInteractable(bool interactable) {
     changeBetButton->SetInteractable(interactable && usableBets.size() > 1);
 }
 
-// Who has learnt of bets may have too few spins for them.
+// A player who knows of bets may have too few spins for them.
 void SlotMachineBetControls::TellHowManySpins() {
     if (usableBets.size() > 1) return;  // the button is only off while the reels turn
     globalContext->rootUI->ShowTopNotification(Translate("MegaBets_SpinsRequired", minReqSpinsForMegaBet));

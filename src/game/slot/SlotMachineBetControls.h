@@ -18,7 +18,7 @@ public:
     void Refresh();
     void ChangeBet(int direction);
     void SetBetMultiplierUnlocked(bool unlocked);
-    void SetInteractible(bool interactable);
+    void SetInteractable(bool interactable);
 
     int BetAmount() const { return currentBet; }
     bool IsMultiplied() const { return bettingUnlocked && currentBet > 1; }

@@ -160,7 +160,7 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> s
     isSpinning = true;
     const bool isWaitingAgain = std::exchange(spin->isDecided, false);
     spin->symbolViews.clear();
-    betControls->SetInteractible(false);
+    betControls->SetInteractable(false);
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
     for (const auto& reel : slotReels) {
         ++spin->reelsSpinning;
@@ -302,7 +302,7 @@ void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
          {static_cast<CustomButton*>(playButton.get()), miniShopButton.get(), tipsButton.get()}) {
         control->SetInteractable(interactable);
     }
-    betControls->SetInteractible(interactable);
+    betControls->SetInteractable(interactable);
 }
 
 Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {

@@ -158,7 +158,7 @@ void SlotMachineMiniGameDialog::OpenShop() {
     StopAutoSpin();
     if (!openingShop.Running()) openingShop = StartRoutine(OpenShopAfterTurn());
 }
-// What the turn wins is seen first.
+// The shop waits until the player has seen what the turn has won.
 Routine SlotMachineMiniGameDialog::OpenShopAfterTurn() {
     while (isSpinning || AreRewardsShown(*globalContext)) co_await NextFrame{};
     if (!isFightComing) spinShop->OpenShop();

@@ -12,7 +12,7 @@ META_GAME(BingoWithBallsRules)
 
 // ---- With pictures
 
-// Who is on a leaderboard keeps the points as long as it runs.
+// Players on a leaderboard keep their points as long as it runs.
 bool BingoRules::CanResetCurrency(const PlayerTO& player) const {
     const TournamentInfo* known = player.social->tournamentInfo.Find(event.id);
     return !known || known->leaderboard.empty();

@@ -12,7 +12,7 @@ public:
     using MetaGameOf<T>::MetaGameOf;
     const ITournamentMetaGame* AsTournament() const override { return this; }
 
-    // Where games cost tickets, the leaderboard counts the points won with them.
+    // If an event's games cost tickets, the leaderboard counts the points won with them.
     std::string_view GetTournamentCurrencyID() const override {
         if constexpr (requires { event.associatedTournamentCurrency; }) {
             return event.associatedTournamentCurrency;

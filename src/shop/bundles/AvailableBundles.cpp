@@ -22,7 +22,7 @@ const BundleInfoTO* InfoOf(const PlayerTO& player, std::string_view iapId) {
     return std::as_const(player.gameData->bundles).Find(iapId);
 }
 
-// Whoever has bought the bundle that leads to this one sees it before its land.
+// A player who has bought the bundle that leads to this one sees it before its land.
 bool ComesAfterPurchase(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs) {
     if (bundle.availableAfterPurchaseWithoutAnyLimit.empty()) return false;
     const BundleInfoTO* bought = InfoOf(player, bundle.availableAfterPurchaseWithoutAnyLimit);

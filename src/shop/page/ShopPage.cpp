@@ -137,7 +137,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return nullptr;
     }
 }
-// What no shelf sells may be in an offer.
+// A currency that no shelf sells may be in an offer.
 void ShopPage::GoToSection(CurrencyType wanted) {
     if (!IsPageActive()) {
         awaitedSection = wanted;

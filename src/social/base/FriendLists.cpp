@@ -198,7 +198,7 @@ void SelectableFriendList::PostFriendViewCreation(FriendListView& view, const Pl
 
 void SelectableFriendList::OnCheckBoxChange(SelectableFriendView* view, bool isOn) {
     const std::string id = view->GetPlayerId();
-    // Where only one can be chosen, another choice takes its place.
+    // If only one can be chosen, another choice takes its place.
     const bool isOther = isOn && maxSelectable == 1 && !selected.empty();
     if (isOther) selected.clear();
     if (!isOn) {

@@ -64,7 +64,7 @@ public:
     bool PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(const LeaderBoardTO& leaderboard,
                                                                  const std::string& currencyId) const;
 
-    // Who has climbed into a better band of places reads it in the news.
+    // The news tell the player of a climb into a better band of places.
     void NotifyPositionChange(LeaderboardType type, int newPosition) const;
     int GetNotificationThresholdForPosition(int position) const;  // -1: beyond all of them
 

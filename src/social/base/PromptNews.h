@@ -1,4 +1,4 @@
-// What has just happened passes by on the main screen. The news keep it: model/News.h.
+// Fresh news pass by on the main screen. They are kept, too: model/News.h.
 #pragma once
 
 #include "schema/friends.h"

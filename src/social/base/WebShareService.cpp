@@ -6,7 +6,7 @@
 
 namespace {
 
-// Where the configuration does not say otherwise.
+// Used when the configuration names no others.
 constexpr const char *defaultWebShareHostRootUrl = "https://share.tallowbay.example/",
                      *defaultFbGroupName = "tallowbay", *defaultGameName = "tallowbay", *defaultAskCardHtml = "cardAsk";
 

@@ -99,7 +99,7 @@ void FacebookFriendsLeaderBoard::Refresh() {
         FriendsService::FoundProfiles::To<&FacebookFriendsLeaderBoard::OnFriendsFound>(this),
         Action::To<&FacebookFriendsLeaderBoard::OnFriendsUnreachable>(this));
 }
-// Who is on the board already stays.
+// Friends who are on the board already stay there.
 void FacebookFriendsLeaderBoard::OnFriendsUnreachable() {
     if (facebookFriendList.empty()) ShowFailed();
 }
@@ -156,7 +156,7 @@ void FacebookFriendsLeaderBoard::ShowPlannedRows() {
     add(RowKind::SuggestionsTitle, 0, suggestions.empty() ? 0 : 1);
     add(RowKind::Suggestion, 0, static_cast<int>(suggestions.size()));
     if (!areSuggestionsKnown) {
-        // What stands below the suggestions comes together with them: it would move away under the finger.
+        // The rows below the suggestions come together with them: otherwise they would move away under the finger.
     } else if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
         add(RowKind::FreePlace, friends, places);
     } else if (friends >= kLongList) {

@@ -73,7 +73,7 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
     return false;
 }
 
-// Who has applied to so many tribes today joins only one that has accepted the application.
+// After so many applications in a day, the player joins only a tribe that has accepted one of them.
 static bool MayJoinToday(GlobalContext& context) {
     BeginDayWhenDue(PlayersRecord(context));
     const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;

@@ -100,7 +100,7 @@ bool TribeChatActions::IsFulfilled(const GlobalContext& context, const TribeChat
     return needed > 0 && chat.helpProgress >= needed;
 }
 int64_t TribeChatActions::SpareCopies(const GlobalContext& context, const TribeChatTO& chat) {
-    return std::max<int64_t>(0, context.cardCache->Copies(chat.requestedCurrency->currencyTemplateId) - 1);
+    return std::max<int64_t>(0, context.cardCache->GetCopies(chat.requestedCurrency->currencyTemplateId) - 1);
 }
 bool TribeChatActions::CanAnswer(const GlobalContext& context, const TribeChatTO& chat) {
     const bool isOpen = IsRequest(chat) && chat.fromPlayerId != context.player->playerId && !IsOver(context, chat) &&

@@ -1,5 +1,5 @@
-// Who gives a quest, or speaks to the player: stands about, now and then does something, and is glad when a wish comes
-// true. It sits on a figure of content/ui/QuestGivers:
+// A character that gives a quest, or speaks to the player: it stands about, now and then does something, and is glad
+// when a wish comes true. It sits on a figure of content/ui/QuestGivers:
 //
 //     auto* baker = Instantiate<AnimatedQuestCharacter>(*prefabPool->LoadPrefab("QuestGivers/quest_cook"), place);
 //     baker->NumMergeItemsChanged(1);

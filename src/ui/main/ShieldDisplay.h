@@ -20,7 +20,7 @@ private:
     Ref<SimpleAnimation> shieldCounterAnimator;  // plays when the counter is full
 };
 
-// What was paid instead, while the shield flies to the counter. Keeps no touch away.
+// Shows what was paid instead of a shield too many, while the shield flies to the counter. Keeps no touch away.
 //
 //     rootUI->Open<ConvertedShieldDialog>(energy, counter);
 class ConvertedShieldDialog final : public GameUIDialog {

@@ -34,7 +34,7 @@ bool AreRewardsShown(const GlobalContext& context);
 void ShowPurchase(GlobalContext& context, const CurrencyAmount& currency, const std::string& shopSpriteName,
                   Action whenSeen = {}, Ref<Object> particleTarget = nullptr);
 
-// What came out larger than was expected is shown with its bonus first, the rest on plain cards.
+// Rewards that are larger than expected are shown with their bonus first, the rest on plain cards.
 void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
                           Action whenSeen);
 
@@ -42,7 +42,7 @@ void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const
 using OpenChests = void (*)(GlobalContext& context, std::vector<std::string> gachaIds, Action whenOver);
 void OpenRewardedChestsBy(OpenChests open);
 
-// What an event has paid flies out of its button.
+// An event's rewards fly out of its button.
 struct EventRewards {
     CurrencyList currencies = {}, bonuses = {};
     HeldBack heldBack = {};

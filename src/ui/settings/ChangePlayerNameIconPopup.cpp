@@ -35,7 +35,7 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     prevIconButton->SetAction<&ChangePlayerNameIconPopup::ShowPreviousIcon>(this);
     nextIconButton->SetAction<&ChangePlayerNameIconPopup::ShowNextIcon>(this);
 
-    // Who has chosen none begins with the face that all other screens show.
+    // A player who has chosen no icon begins with the face that all other screens show.
     ShowIcon(PlayerService::GetPlayerProfileIconName(originalPlayerIcon, globalContext->Config(), player.playerId));
     nameInput->Focus();
     if (connected && !connected->pictureURL.empty()) {  // everybody sees that picture, so there is no icon to choose

@@ -159,7 +159,7 @@ void MergeGridItemViewBase::MoveToCell(MergeGridCell& cell) {
     LetGo();
     StartWayTo(cell);
 }
-// Whoever taps a generator again must not hit what has just come out of it.
+// A second tap on a generator must not hit the item that has just come out of it.
 void MergeGridItemViewBase::Spawn(Vec2 startWorldPosition, MergeGridCell& cell) {
     StartWayTo(cell);
     positionAnimator->Stop(false);

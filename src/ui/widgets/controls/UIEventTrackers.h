@@ -30,7 +30,7 @@ private:
     double lastPressTime = -1;  // of the game's time; none yet
 };
 
-// What the player has set a toggle or a dropdown to, or that a button was pressed.
+// Reports what the player has set a toggle or a dropdown to, or that a button was pressed.
 class UIEventTracker final : public Component, public PointerHandler {
     UI_COMPONENT(UIEventTracker, Component)
 public:
