@@ -2,6 +2,7 @@
 #include <malloc.h>
 
 #include "Bench.h"
+#include "devtools/console/ConsoleLog.h"
 #include "net/AuditChange.h"
 #include "schema/player_audits.h"
 #include "tests/net/NetClient.h"
@@ -26,6 +27,7 @@ void RoundTrips() {
 }
 
 size_t HeapInUse() {
+    ConsoleLog::Instance().Clear();  // it keeps the latest lines
     const struct mallinfo2 heap = mallinfo2();
     return heap.uordblks + heap.hblkhd;
 }

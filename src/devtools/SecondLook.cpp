@@ -62,6 +62,7 @@ const std::pair<std::regex, const char*> kMayDiffer[] = {
     {std::regex("^HugsMetaGamePopup .*/markerProgressBar/"), "friends hug back meanwhile"},
     {std::regex("^LeaderBoardPopup .*/(messagesNotificationDot|messageReadImg)"), "friends answer meanwhile"},
     {std::regex("^FriendChatPopup after TribeAskSelectionPopup/confirmButton .*/chatList"), "likewise"},
+    {std::regex("^Wheel .*/goldAhead"), "pictures are read ahead behind the scene, where nobody sees them"},
     {std::regex("^PlatformGameDialog "), "the scene of the last turn is not kept"},
     {std::regex("/selectedItem(Indicator|Bar)"), "what is chosen on the board is not kept"},
     {std::regex("^SlotMachineMiniGameDialog .*/(even|odd)$"), "lamps blink"},

@@ -22,6 +22,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/LanguageSelectionPopup.h"
 #include "ui/RootUI.h"
+#include "ui/currency/PassingBalances.h"
 #include "ui/effects/Faders.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -58,6 +59,7 @@ LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
     context.dialogQueue->SetQueueEnabled(false);
     context.dialogQueue->Clear();
     rootUI.CloseAll();
+    for (const auto& balance : rootUI.passingBalances().All()) balance->object->SetActive(false);
     auto* dialog = rootUI.ShowDialog<LoginDialog>(kTemplate);
     if (!dialog) throw std::runtime_error("no login dialog");
     dialog->purpose = purpose;

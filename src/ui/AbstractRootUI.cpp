@@ -71,13 +71,14 @@ bool AbstractRootUI::IsDialogOpenByPath(const std::string& prefabName) const {
     return prototype && IsDialogOpen(prototype->GetDialogID());
 }
 
-bool AbstractRootUI::IsTopDialog(const std::string& dialogId, const UIDialog* lookedThrough) const {
+bool AbstractRootUI::IsTopDialog(const std::string& dialogId,
+                                 const std::function<bool(const UIDialog&)>& isLookedThrough) const {
     const UIDialog* dialog = GetDialog(dialogId);
     if (!dialog) return false;
     return std::none_of(dialogs.begin(), dialogs.end(), [&](const auto& entry) {
         const UIDialog* other = GetDialog(entry.first);
-        return other && other != lookedThrough && other->object->Parent() == dialog->object->Parent() &&
+        return other && other->object->Parent() == dialog->object->Parent() &&
                other->object->SiblingIndex() > dialog->object->SiblingIndex() &&
-               !Contains(kTopDialogExceptions, entry.first);
+               !Contains(kTopDialogExceptions, entry.first) && !isLookedThrough(*other);
     });
 }

@@ -30,8 +30,11 @@ public:
     }
     bool IsDialogOpen(const std::string& dialogId) const { return GetDialog(dialogId) != nullptr; }
     bool IsDialogOpenByPath(const std::string& prefabName) const;
-    // Whether no other dialog covers it; `lookedThrough` does not count.
-    bool IsTopDialog(const std::string& dialogId, const UIDialog* lookedThrough = nullptr) const;
+    // Whether no other dialog covers it; what is looked through does not count.
+    bool IsTopDialog(const std::string& dialogId, const std::function<bool(const UIDialog&)>& isLookedThrough) const;
+    bool IsTopDialog(const std::string& dialogId, const UIDialog* lookedThrough = nullptr) const {
+        return IsTopDialog(dialogId, [=](const UIDialog& other) { return &other == lookedThrough; });
+    }
 
     float GetCanvasWidth() const { return object->Size().x; }
     float GetCanvasHeight() const { return object->Size().y; }

@@ -197,11 +197,15 @@ TEST_F(MockServer, SellsForFreeAndRemembersIt) {
     };
     const GameConfig& config = run.Context().Config();
     ASSERT_FALSE(config.products.empty());
-    ASSERT_FALSE(config.bundles.empty());
+    const auto offer = std::ranges::find_if(config.bundles, [&](const BundleProduct& one) {
+        const auto* content = config.GetBundleProductMatrix(one.iapId, run.Context().LandNumber());
+        return content && AmountOf(content->currencies, CurrencyType::Standard) > 0;
+    });
+    ASSERT_NE(offer, config.bundles.end());
     const int64_t gems = Balance("Premium");
     EXPECT_EQ(buy(config.products.begin()->iapId.str()), 1);
     EXPECT_GT(Balance("Premium"), gems);
-    const std::string bundle = config.bundles.begin()->iapId.str();
+    const std::string bundle = offer->iapId.str();
     const auto counted = [&] { return PlayerService::GetStatAmount(StatType::CollectCoins, Player()); };
     const int64_t coins = Balance("Standard"), countedBefore = counted();
     EXPECT_EQ(buy(bundle), 1);

@@ -14,6 +14,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
+#include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/HeldBack.h"
@@ -124,17 +125,15 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
-// Whether something lies over the bar that stays there: rewards go as soon as they fly.
+// Whether something hides the bar and stays there: rewards go as they fly, and only large popups reach up to it.
 bool MainDialog::IsBarCovered() const {
-    const RootUI& rootUI = *globalContext->rootUI;
-    const UIDialog* leaving = nullptr;
-    for (const auto& child : rootUI.DialogLayer().Children()) {
-        const auto* dialog = child->Get<UIDialog>();
-        const bool showsRewards =
-            dynamic_cast<const RewardDialog*>(dialog) || dynamic_cast<const MetaGameRewardDialog*>(dialog);
-        if (dialog && (showsRewards || dialog->isClosing())) leaving = dialog;
-    }
-    return !rootUI.IsTopDialog(GetDialogID(), leaving);
+    return !globalContext->rootUI->IsTopDialog(GetDialogID(), [](const UIDialog& dialog) {
+        const auto* frame = dynamic_cast<const PopUpDialog*>(&dialog);
+        const UIPopup* popup = frame ? frame->currentPopup() : nullptr;
+        return dialog.isClosing() || dynamic_cast<const RewardDialog*>(&dialog) ||
+               dynamic_cast<const MetaGameRewardDialog*>(&dialog) ||
+               (popup && popup->Size().height <= GameConfigConstants::MetaGamePopupHeight);
+    });
 }
 
 // Spins belong to the slot machine's button, energy to the board's. What else is not in the bar now joins the coins.
