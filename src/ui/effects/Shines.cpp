@@ -18,7 +18,7 @@ void GUISheen::OnCreated() {
     Placement place = object->GetPlacement();
     place.pivot = {0.5f, 0.5f};
     object->SetPlacement(place);
-    SetEnabled(playConstantly);
+    object->SetActive(playConstantly);  // seen only while it runs
     Rewind();
 }
 
@@ -35,15 +35,15 @@ void GUISheen::Rewind() {
     object->SetPosition({RightPosition(), object->GetPlacement().position.y});
 }
 void GUISheen::PlayOnce() {
+    object->SetActive(true);
     Rewind();
-    SetEnabled(true);
 }
 
 void GUISheen::OnFrame(float seconds) {
     if (playConstantly) seconds *= Calm::Pace();
     const Vec2 place = object->GetPlacement().position;
     if (place.x >= LeftPosition()) return object->SetPosition({place.x + speed * seconds, place.y});
-    if (!playConstantly) return SetEnabled(false);
+    if (!playConstantly) return object->SetActive(false);
     running.waitTime += seconds;
     if (running.waitTime <= leastWait + (longestWait - leastWait) * running.part) return;
     // Uses none of the random numbers that decide what players get: a played-back game must not depend on an effect.
