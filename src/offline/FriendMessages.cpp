@@ -137,7 +137,7 @@ static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
             return Gift(later, true, FindPlayer(later, id), Make<CurrencyAmount>(card, 1));
         });
     }
-    const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "Here you are!";
+    const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "On its way to your gifts!";
     TellSurely(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
         Shared<SentNotification> answer = FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
         answer->friendMessageNotificationTO->message = text;
