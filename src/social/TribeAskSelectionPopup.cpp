@@ -118,8 +118,9 @@ void TribeAskSelectionPopup::ShowDay(const CardRequests::Day& today) {
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string wait =
         TimeFormatHelper::FormatRemainingTime(today.resetTimeMs, *globalContext->serverTime, texts);
-    requestsTodayText->SetText(texts.GetFormattedTranslation("Tribe_Chat_RequestsLeftFormat",
-                                                             today.IsOver() ? wait + " (" + left + ")" : left));
+    requestsTodayText->SetText(
+        today.IsOver() ? texts.GetFormattedTranslation("Tribe_Chat_RequestsLaterFormat", wait + " (" + left + ")")
+                       : texts.GetFormattedTranslation("Tribe_Chat_RequestsLeftFormat", left));
     requestTimeText->SetText(texts.GetFormattedTranslation("Tribe_Chat_RequestCard_Duration", today.lifetimeHours));
 }
 
