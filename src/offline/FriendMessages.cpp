@@ -127,17 +127,24 @@ static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& gam
 }
 OFFLINE_AUDIT(SendSocialGiftToFriend, OnGiftSent)
 
+namespace {
+struct FriendSaid {
+    size_t lines = 0;  // one after the other: nobody repeats what has just been said
+};
+}  // namespace
+
 // A friend who is asked for a card sends it if it can be sent, and says a word in any case.
 static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
     constexpr const char* kAnswers[] = {
-        "Ahoy!",           "Good to hear from you!",     "How is your land coming along?",
-        "Ha, that's true", "See you on the merge board", "Fair winds!"};
+        "Ahoy!",       "Good to hear from you!", "How is your land coming along?", "See you on the merge board",
+        "Fair winds!", "Ha, that's true"};
     if (!sent.cardId.empty()) {
         TellSurely(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {
             return Gift(later, true, FindPlayer(later, id), Make<CurrencyAmount>(card, 1));
         });
     }
-    const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "On its way to your gifts!";
+    const char* const text = sent.cardId.empty() ? kAnswers[game.memory.Of<FriendSaid>().lines++ % std::size(kAnswers)]
+                                                 : "On its way to your gifts!";
     TellSurely(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
         Shared<SentNotification> answer = FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
         answer->friendMessageNotificationTO->message = text;

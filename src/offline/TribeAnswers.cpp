@@ -248,6 +248,12 @@ static std::vector<const TribeMemberTO*> OthersIn(const protobuf::Str& tribeId, 
     return others;
 }
 
+namespace {
+struct MembersSaid {
+    size_t lines = 0;  // one after the other: nobody repeats what has just been said
+};
+}  // namespace
+
 // Somebody in the tribe answers what the player has said or asked for there.
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf::Str& tribeId,
                                                const TribeChatTO& said) {
@@ -275,7 +281,7 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf
     answer.tribeChatId = NewGuid();
     answer.fromPlayerId = from.playerId;
     answer.time = game.nowMs;
-    answer.text = AnyOf(kAnswers);
+    answer.text = kAnswers[game.memory.Of<MembersSaid>().lines++ % std::size(kAnswers)];
     return notification;
 }
 
