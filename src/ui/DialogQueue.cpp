@@ -8,6 +8,7 @@
 #include "schema/player.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {
     popupQueue.push_back(std::move(openPopupAction));
@@ -48,7 +49,8 @@ Routine DialogQueue::ShowWhenFree() {
     } while (isPopupOpen());
     // Lets the main screen take taps again: reels that turn by themselves are in the way until somebody taps.
     if (showingPopups && IsPopupInTheWay()) onDialogShown(false);
-    while (IsPopupInTheWay()) co_await NextFrame{};
+    // What the last one has brought lands before the next one covers the balances.
+    while (IsPopupInTheWay() || (showingPopups && AreRewardsShown(globalContext))) co_await NextFrame{};
     showingPopups = false;
     waiting = {};
     ShowPopupInPopupQueue();

@@ -14,6 +14,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
+#include "ui/rewards/ShowRewards.h"
 
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
@@ -21,7 +22,7 @@ static bool IsBusy(const GlobalContext& context) {
     return !rootUI || context.attackRaidService->IsFightDue() || !rootUI->IsMainDialogTop() ||
            rootUI->IsDialogOpen("NewsPromptDialog") || rootUI->IsPopupOpen() ||
            rootUI->GetMainDialog()->mainMenu().isOpen() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
-           MainTutorialLauncher::IsRunning(context) ||
+           AreRewardsShown(context) || MainTutorialLauncher::IsRunning(context) ||
            TutorialSteps::IsPlayerListening(*rootUI);  // to words in the place where news are told
 }
 
