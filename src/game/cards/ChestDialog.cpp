@@ -311,6 +311,7 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     const HeldBack& heldBack = answer->content->heldBack;
     const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a new login has shown them
     heldBack.LetGo();
+    object->SetActive(false);  // it has faded away, and no longer covers the balances
     MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const CurrencyAmount& gained : answer->content->currencies) {
         if (main) main->AddCurrencyShowParticles(gained, nullptr);

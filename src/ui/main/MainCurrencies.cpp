@@ -125,13 +125,15 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
-// Whether something hides the bar and stays there: rewards go as they fly, and only large popups reach up to it.
+// Whether something hides the bar and stays there: rewards go as they fly, a wave passes by, and only large popups
+// reach up to it.
 bool MainDialog::IsBarCovered() const {
     return !globalContext->rootUI->IsTopDialog(GetDialogID(), [](const UIDialog& dialog) {
         const auto* frame = dynamic_cast<const PopUpDialog*>(&dialog);
         const UIPopup* popup = frame ? frame->currentPopup() : nullptr;
-        return dialog.isClosing() || dynamic_cast<const RewardDialog*>(&dialog) ||
+        return dialog.isClosing() || !dialog.object->IsActive() || dynamic_cast<const RewardDialog*>(&dialog) ||
                dynamic_cast<const MetaGameRewardDialog*>(&dialog) ||
+               dialog.GetDialogID() == "AttackRaidCrateTransition" ||
                (popup && popup->Size().height <= GameConfigConstants::MetaGamePopupHeight);
     });
 }
