@@ -1,6 +1,7 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
+#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
@@ -125,15 +126,15 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
-// Whether something hides the bar and stays there: rewards go as they fly, a wave passes by, and only large popups
-// reach up to it.
+// Whether something hides the bar and stays there: rewards and presents go as they fly, a wave passes by, and only
+// large popups reach up to it.
 bool MainDialog::IsBarCovered() const {
+    static constexpr const char* kPassingDialogs[] = {"AttackRaidCrateTransition", "GenericMetaGameRewardDialog"};
     return !globalContext->rootUI->IsTopDialog(GetDialogID(), [](const UIDialog& dialog) {
         const auto* frame = dynamic_cast<const PopUpDialog*>(&dialog);
         const UIPopup* popup = frame ? frame->currentPopup() : nullptr;
         return dialog.isClosing() || !dialog.object->IsActive() || dynamic_cast<const RewardDialog*>(&dialog) ||
-               dynamic_cast<const MetaGameRewardDialog*>(&dialog) ||
-               dialog.GetDialogID() == "AttackRaidCrateTransition" ||
+               dynamic_cast<const MetaGameRewardDialog*>(&dialog) || Contains(kPassingDialogs, dialog.GetDialogID()) ||
                (popup && popup->Size().height <= GameConfigConstants::MetaGamePopupHeight);
     });
 }
