@@ -31,6 +31,8 @@
 #include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
+#include "ui/widgets/layout/CanvasHelper.h"
+#include "ui/widgets/layout/SafeArea.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
             animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
@@ -264,7 +266,8 @@ Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) con
     const Vec2 before = scrollView->ContentPosition();
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                scrollView->object->ToWorld().ScaleFactor();
-    if (zoom == 1) way.y += kUnderButtons / 2;
+    const float homeBar = SafeAreaSetter::GetScreenArea().min.y / CanvasHelper::CanvasScale(*object);
+    if (zoom == 1) way.y += kUnderButtons / 2 + homeBar;
     if (zoom == 1 && std::abs(way.x) < xMinDiffToAnimate && std::abs(way.y) < yMinDiffToAnimate) way = {};
     scrollView->SetContentPosition(before + way);
     const Vec2 part = scrollView->NormalizedPosition();
