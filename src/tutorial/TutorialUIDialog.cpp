@@ -172,7 +172,7 @@ void TutorialUIDialog::OnLateFrame(float) {
 }
 
 void TutorialUIDialog::Follow() {
-    constexpr float kRound = 1.5f;  // what is longer than that is lit by a rectangle
+    constexpr float kRound = 1.3f;  // what is longer than that is lit by a rectangle
     const Rect lit = LitArea();
     const Vec2 size = lit.Size();
     if (size.x <= 0 || size.y <= 0) return;
