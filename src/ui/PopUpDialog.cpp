@@ -154,18 +154,24 @@ void PopUpDialog::FitTo(const UIPopup& shown) {
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
 }
 
+static Vec2 RoomOn(const Object& screen) {
+    const Rect safe = SafeAreaSetter::GetScreenAreaNormalized();
+    return screen.Size() * (safe.max - safe.min);
+}
+float PopUpDialog::Height() const {
+    const bool grows = popup && HasUseForHeight(*popup);
+    return size.height * (grows ? 1 : std::min(1.f, Scene::ReferenceResolution.y / RoomOn(*object).y));
+}
+
 // Of the free height, the part `size.center` lies below the popup and the rest above.
 void PopUpDialog::Place() {
-    const Rect safe = SafeAreaSetter::GetScreenAreaNormalized();
-    const Vec2 room = object->Size() * (safe.max - safe.min);
-    const bool grows = popup && HasUseForHeight(*popup);
-    const float height = size.height * (grows ? 1 : std::min(1.f, Scene::ReferenceResolution.y / room.y));
+    const float height = Height();
     const float side = (1 - size.width) / 2, free = 1 - height;
     const float bottom = free * size.center, top = 1 - free * (1 - size.center);
     popupFrame->SetAnchors({side, bottom}, {1 - side, top});
     if (Object* below = belowPopupAreaRoot.get()) below->SetAnchors({0, 0}, {1, bottom});
     if (Object* above = abovePopupAreaRoot.get()) above->SetAnchors({0, top}, {1, 1});
-    KeepOnScreen(room.x);
+    KeepOnScreen(RoomOn(*object).x);
 }
 
 // Border, title and close button stand out beyond the popup's sides. Where there is no room, border and close button

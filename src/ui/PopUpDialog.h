@@ -28,6 +28,7 @@ public:
     void UpdateTitle();
 
     UIPopup* currentPopup() const { return popup.get(); }
+    float Height() const;  // the part of the screen that it takes now
 
     Object& ChildLayer() const { return *childPopupDialogParent; }
 

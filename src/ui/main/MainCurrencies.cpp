@@ -132,10 +132,9 @@ bool MainDialog::IsBarCovered() const {
     static constexpr const char* kPassingDialogs[] = {"AttackRaidCrateTransition", "GenericMetaGameRewardDialog"};
     return !globalContext->rootUI->IsTopDialog(GetDialogID(), [](const UIDialog& dialog) {
         const auto* frame = dynamic_cast<const PopUpDialog*>(&dialog);
-        const UIPopup* popup = frame ? frame->currentPopup() : nullptr;
         return dialog.isClosing() || !dialog.object->IsActive() || dynamic_cast<const RewardDialog*>(&dialog) ||
                dynamic_cast<const MetaGameRewardDialog*>(&dialog) || Contains(kPassingDialogs, dialog.GetDialogID()) ||
-               (popup && popup->Size().height <= GameConfigConstants::MetaGamePopupHeight);
+               (frame && frame->Height() <= GameConfigConstants::MetaGamePopupHeight);
     });
 }
 
