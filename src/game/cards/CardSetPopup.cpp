@@ -87,6 +87,10 @@ int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {
     trade.onUnlockedClicked = decltype(trade.onUnlockedClicked)::To<&CardSetPopup::OnUnlockClicked>(this);
     trade.onCardUnlocked = decltype(trade.onCardUnlocked)::To<&CardSetPopup::OnCardUnlocked>(this);
     trade.onCardUnlockFailed = decltype(trade.onCardUnlockFailed)::To<&CardSetPopup::OnCardUnlockFailed>(this);
+    // A wild card's hint would lie across the large card.
+    trade.onOpened = {this, [this] {
+                          for (const auto& wildCard : wildCards) wildCard->SetTextBubble(false);
+                      }};
     trade.onCardsSent = {this, [this] {
                              for (const auto& slot : cardSlots) slot->ShowCopies();
                          }};

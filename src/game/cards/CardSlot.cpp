@@ -43,6 +43,7 @@ bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
 }
 
 void CardSlot::OpenCardDisplayDialog() {
+    callbacks.onOpened();
     globalContext->rootUI->Open<CardDisplayDialog>(*cardCurrencyTemplate, callbacks.onCardsSent);
 }
 void CardSlot::ShowCopies() {

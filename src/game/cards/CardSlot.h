@@ -17,6 +17,7 @@ public:
         Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
         Callback<const CardActions::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
         Callback<const std::string& /*message*/> onCardUnlockFailed = {};
+        Action onOpened = {};     // as the large view
         Action onCardsSent = {};  // from the large view, which can send others, too
     };
     void Init(GlobalContext& context) { Init(context, Callbacks()); }
