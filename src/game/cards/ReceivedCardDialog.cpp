@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Join.h"
+#include "engine/motion/Tweens.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -34,6 +35,7 @@ void ReceivedCardDialog::Init(const CurrencyList& received) {
     const size_t columns = std::clamp<size_t>(cards.size(), 1, 3), rows = std::max<size_t>((cards.size() + 2) / 3, 1);
     cardGrid->SetScale(std::min({kLargest, 3 / static_cast<float>(columns), kRowsWithRoom / static_cast<float>(rows)}));
     subtitleText->SetText(Translate("ReceivedCardDialog_CardsFormat", Join(names)));
+    Tweens::Alpha(*subtitleText->object, 0, 0);  // the names come once all cards have turned over
     closeButton->SetAction<&ReceivedCardDialog::Close>(this);
     AllowClose(false);
     StartRoutine(RevealCardsAfterDelay(0.5f, 0.2f));
@@ -49,6 +51,7 @@ Routine ReceivedCardDialog::RevealCardsAfterDelay(float startDelay, float betwee
         cards[i]->Reveal({}, {});
         co_await Wait{betweenCardDelay};
     }
+    Tweens::Alpha(*subtitleText->object, 1, 0.2f);
     AllowClose(true);
 }
 
