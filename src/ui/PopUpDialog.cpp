@@ -163,6 +163,10 @@ float PopUpDialog::Height() const {
     return size.height * (grows ? 1 : std::min(1.f, Scene::ReferenceResolution.y / RoomOn(*object).y));
 }
 
+bool PopUpDialog::LeavesBalances() const {
+    return UIDialog::LeavesBalances() || Height() <= GameConfigConstants::MetaGamePopupHeight;
+}
+
 // Of the free height, the part `size.center` lies below the popup and the rest above.
 void PopUpDialog::Place() {
     const float height = Height();

@@ -28,7 +28,7 @@ public:
     void UpdateTitle();
 
     UIPopup* currentPopup() const { return popup.get(); }
-    float Height() const;  // the part of the screen that it takes now
+    bool LeavesBalances() const override;  // only large ones reach up to them
 
     Object& ChildLayer() const { return *childPopupDialogParent; }
 
@@ -67,6 +67,7 @@ private:
     Routine ShowContentAfterFrame(float delaySeconds);
     void RemovePopup();
     void FitTo(const UIPopup& shown);
+    float Height() const;  // the part of the screen that it takes now
     void Place();
     void KeepOnScreen(float width);
     void SetBackgroundImage();

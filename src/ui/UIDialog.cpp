@@ -22,6 +22,10 @@ void UIDialog::CloseImmediate() {
     RunGuarded("OnClosed", this, [this] { OnClosed(); });
 }
 
+bool UIDialog::LeavesBalances() const {
+    return closing || !object->IsActive();
+}
+
 void UIDialog::Show() {
     object->SetActive(true);
 }

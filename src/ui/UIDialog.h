@@ -26,6 +26,8 @@ public:
     void Show();
     void Hide();
     bool IsHidden() const;
+    // Whether prizes can fly to the main screen's balances: it leaves these in sight, or makes way in a moment.
+    virtual bool LeavesBalances() const;
     bool isClosing() const { return closing; }  // whoever opens its id again gets another one
     void CheckForEscKey();  // for the OnFrame of dialogs that the key, or a phone's back button, closes
 

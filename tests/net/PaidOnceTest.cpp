@@ -70,6 +70,7 @@ TEST_F(PaidOnceTest, AMysteryBoxAsksForItsFirstRunOnceThoughTheAnswerIsLate) {
     MysteryBoxDialog::Resume(client.Context(), {});
     for (int i = 0; i < 120; ++i) {
         if (run.Find("ConfirmationPopup/btnConfirm")) run.Tap("ConfirmationPopup/btnConfirm");
+        if (run.Find("FacebookLoginPopup")) run.PressKey("Escape");  // the login's invitation: the box comes after it
         run.Advance(1);
     }
     network.fate = {};

@@ -13,6 +13,7 @@ class GenericMetaGameRewardDialog final : public AnimatedDialog {
 public:
     static constexpr const char* kTemplate = "UI/GenericMetaGameRewardDialog";
 
+    bool LeavesBalances() const override { return true; }
     void OnClosed() override;
 
     // The level tells which present it is: the last one stands for 0 and all above it, too. Both actions always run.

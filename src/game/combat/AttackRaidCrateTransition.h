@@ -18,6 +18,8 @@ class AttackRaidCrateTransition final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackRaidCrateTransitionDialog";
 
+    bool LeavesBalances() const override { return true; }
+
     // Both actions always run: the first closes the caller's screen and, for crates, opens the page of the board.
     void Init(Action midTransitionAction, const protobuf::MessageList<MergeItemTO>& rewardCrates,
               Action endTransitionAction);

@@ -1,7 +1,6 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
-#include "engine/core/Contains.h"
 #include "engine/device/Log.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
@@ -15,7 +14,6 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
-#include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/HeldBack.h"
@@ -26,7 +24,6 @@
 #include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/main/PeaceShieldStatusUI.h"
-#include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -126,16 +123,9 @@ void MainDialog::ShowShields() {
 
 // ---- Particles
 
-// Whether something hides the bar and stays there: rewards and presents go as they fly, a wave passes by, and only
-// large popups reach up to it.
 bool MainDialog::IsBarCovered() const {
-    static constexpr const char* kPassingDialogs[] = {"AttackRaidCrateTransition", "GenericMetaGameRewardDialog"};
-    return !globalContext->rootUI->IsTopDialog(GetDialogID(), [](const UIDialog& dialog) {
-        const auto* frame = dynamic_cast<const PopUpDialog*>(&dialog);
-        return dialog.isClosing() || !dialog.object->IsActive() || dynamic_cast<const RewardDialog*>(&dialog) ||
-               dynamic_cast<const MetaGameRewardDialog*>(&dialog) || Contains(kPassingDialogs, dialog.GetDialogID()) ||
-               (frame && frame->Height() <= GameConfigConstants::MetaGamePopupHeight);
-    });
+    return !globalContext->rootUI->IsTopDialog(GetDialogID(),
+                                               [](const UIDialog& dialog) { return dialog.LeavesBalances(); });
 }
 
 // Spins belong to the slot machine's button, energy to the board's. What else is not in the bar now joins the coins.

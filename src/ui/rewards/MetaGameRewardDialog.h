@@ -41,6 +41,7 @@ class MetaGameRewardDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/RewardDialogs/MetaGameRewardDialog";
 
+    bool LeavesBalances() const override { return true; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 

@@ -54,6 +54,7 @@ public:
     static constexpr const char* kTemplate = "UI/RewardDialogs/RewardDialog";
 
     std::string GetDialogID() const override { return "RewardDialog"; }
+    bool LeavesBalances() const override { return true; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
