@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
+#include "ui/PopUpDialog.h"
 #include "ui/widgets/layout/SafeArea.h"
 
 namespace {
@@ -29,6 +30,7 @@ public:
         if (object.Get<CustomButton>()) CheckButton(object, path, inMask);
         if (object.Get<LayoutGroup>()) CheckMembers(object, path);
         CheckNeighbours(object, path);
+        if (const auto* popup = object.Get<UIPopup>()) CheckFrame(*popup, path);
         inMask = inMask || object.Get<Mask>() || object.Get<ScrollView>();
         for (const auto& child : object.Children()) {
             if (child->IsActive()) Visit(*child, path, inMask);
@@ -97,6 +99,29 @@ private:
             Add(path + "/" + next.name, "lies over the one before it, by " + Numbers(common / scale));
             return;
         }
+    }
+
+    void CheckFrame(const UIPopup& popup, const std::string& path) {
+        const auto* dialog = popup.object->GetInParents<PopUpDialog>();
+        if (!dialog || dialog->currentPopup() != &popup) return;
+        const Rect frame = dialog->object->Find("popupBackground")->WorldRect();
+        const Object* outside = FindOutside(*popup.object, frame);
+        if (!outside) return;
+        const std::string& picture = outside->Get<Image>()->GetSprite()->name;
+        Add(path, (outside->name.empty() ? picture : outside->name) + " stands out of the popup's frame");
+    }
+    const Object* FindOutside(const Object& parent, const Rect& frame) const {
+        constexpr float kLight = 0.9f;  // what one can see through, as rays, may shine beyond the frame
+        for (const auto& child : parent.Children()) {
+            const Group* group = child->Get<Group>();
+            const float alpha = child->pose.alpha * (group ? group->alpha : 1);
+            if (!child->IsActive() || alpha < kLight || child->Get<Mask>() || child->Get<ScrollView>()) continue;
+            const auto* image = child->Get<Image>();
+            const bool isSolid = image && image->GetSprite() && image->GetColor().a >= kLight;
+            if (isSolid && !Contains(frame, child->WorldRect(), kTolerance * scale)) return child.get();
+            if (const Object* outside = FindOutside(*child, frame)) return outside;
+        }
+        return nullptr;
     }
 
     float scale;
