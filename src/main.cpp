@@ -35,7 +35,8 @@ constexpr const char* kUsage =
     "          [--server HOST:PORT]\n";
 #else
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey KIND SECONDS SEED | --second-look SCRIPT]\n"
+    "          --monkey KIND SECONDS SEED | --accept SCRIPT | --second-look SCRIPT]\n"
+    "--accept: a play that takes over the numbers of today, such as prices, into what its script expects.\n"
     "--second-look: a play whose screens are opened anew when they have changed the record or the window turns.\n";
 
 // What ./dev monkey plays, offline.
@@ -118,6 +119,8 @@ Options ReadOptions(int argc, char** argv) {
             const std::string script = next(), pictures = next();
             options.job = [script, pictures](GameRun& run) { return PlayScript(run, script, pictures); };
             settings.pictures = true;
+        } else if (option == "--accept") {
+            options.job = [script = next()](GameRun& run) { return PlayScript(run, script, "", true); };
         } else if (option == "--second-look") {
             options.job = [script = next()](GameRun& run) { return PlayWithSecondLooks(run, script); };
         } else if (option == "--monkey") {

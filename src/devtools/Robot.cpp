@@ -9,11 +9,11 @@
 
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/Ending.h"
+#include "devtools/Expectation.h"
 #include "devtools/FirstError.h"
 #include "devtools/Flashes.h"
 #include "devtools/Look.h"
@@ -206,21 +206,11 @@ void Sleep(GameRun& run, double hours) {
 struct Line {
     GameRun& run;
     const std::string& pictureFolder;
-    std::string field, rest;  // the word behind the step's name, and all after it
+    std::string step, field, rest;  // its name, the word behind that, and all after it
 
     std::string Text() const { return rest.empty() ? field : field + " " + rest; }
     double SecondsOr(double otherwise) const { return rest.empty() ? otherwise : Number(rest); }
 };
-
-// "@Shop_Refill Gems" is the text of that key, with what follows as its {0}.
-std::string ExpectedText(const Line& line) {
-    if (!line.rest.starts_with('@')) return line.rest;
-    const LocalisationRepository& texts = *line.run.Context().localisation;
-    const size_t end = std::min(line.rest.find(' '), line.rest.size());
-    const std::string key = line.rest.substr(1, end - 1);
-    if (end == line.rest.size()) return texts.GetTranslation(key);
-    return texts.GetFormattedTranslation(key, line.rest.substr(end + 1));
-}
 
 struct Step {
     const char* name;
@@ -270,18 +260,7 @@ constexpr Step kSteps[] = {
          line.run.Advance(Number(line.field));
          return std::string();
      }},
-    {"expect",
-     [](const Line& line) {
-         Object* object = line.run.Find(line.field);
-         if (!object) return line.run.Missing(line.field);
-         const auto* image = object->Get<Image>();
-         const std::string text = line.run.TextOf(*object);
-         const std::string shown = text.empty() && image && image->GetSprite() ? image->GetSprite()->name : text;
-         const std::string expected = ExpectedText(line);
-         const std::string_view start = std::string_view(expected).substr(0, expected.size() - expected.ends_with('*'));
-         const bool isRight = expected.ends_with('*') ? shown.starts_with(start) : shown == start;
-         return isRight ? "" : line.field + " shows '" + shown + "', expected '" + expected + "'";
-     }},
+    {"expect", [](const Line& line) { return CheckExpectation(line.run, line.field, line.rest); }},
     {"shot",
      [](const Line& line) {
          line.run.SavePicture(line.pictureFolder + "/" + line.field);
@@ -358,17 +337,20 @@ constexpr Step kSteps[] = {
      }},
 };
 
-std::string PlayLine(GameRun& run, const std::string& text, const std::string& pictureFolder) {
+Line ReadLine(GameRun& run, const std::string& text, const std::string& pictureFolder) {
     std::istringstream words(text);
-    std::string name;
-    Line line{run, pictureFolder, {}, {}};
-    words >> name >> line.field;
+    Line line{run, pictureFolder, {}, {}, {}};
+    words >> line.step >> line.field;
     std::getline(words >> std::ws, line.rest);
-    const auto step = std::ranges::find(kSteps, name, &Step::name);
+    return line;
+}
+
+std::string PlayLine(const Line& line) {
+    const auto step = std::ranges::find(kSteps, line.step, &Step::name);
     if (step == std::end(kSteps)) {
         std::vector<std::string> names;
         for (const Step& known : kSteps) names.push_back(known.name);
-        return "unknown step '" + name + "'" + Nearest(name, names);
+        return "unknown step '" + line.step + "'" + Nearest(line.step, names);
     }
     try {
         return step->play(line);
@@ -419,9 +401,13 @@ std::string RunConsole(GameRun& run, const std::string& path) {
     return {};
 }
 
-std::string PlayScript(GameRun& run, const std::string& file, const std::string& pictureFolder) {
+std::string PlayScript(GameRun& run, const std::string& file, const std::string& pictureFolder, bool acceptsNumbers) {
     std::ifstream script(file);
     if (!script) return file + ": cannot be read";
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(script, line);) lines.push_back(line);
+    bool hasNewNumbers = false;
+
     FirstError logged;
     Flashes flashes;
     run.afterFrame = [&] { flashes.Look(run.GetApp().GetScene()); };
@@ -431,20 +417,34 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
     } const atTheEnd{run};
     System::SetScreenEdges({});
     if (run.GetApp().CanSavePictures()) std::filesystem::remove(pictureFolder + "/failed.png");  // of an earlier play
-    std::string line;
-    for (int number = 1; std::getline(script, line); ++number) {
-        const size_t start = line.find_first_not_of(" \t");
-        if (start == line.npos || line[start] == '#') continue;
-        std::string wrong = PlayLine(run, line.substr(start), pictureFolder);
+    std::string wrong;
+    for (size_t i = 0; i < lines.size() && wrong.empty(); ++i) {
+        const size_t start = lines[i].find_first_not_of(" \t");
+        if (start == lines[i].npos || lines[i][start] == '#') continue;
+        const Line line = ReadLine(run, lines[i], pictureFolder);
+        wrong = PlayLine(line);
+        if (!wrong.empty() && acceptsNumbers && line.step == "expect") {
+            if (const std::string now = WithNewNumbers(run, line.field, line.rest); !now.empty()) {
+                lines[i] = lines[i].substr(0, start) + "expect " + line.field + " " + now;
+                hasNewNumbers = true;
+                wrong.clear();
+            }
+        }
         if (wrong.empty()) wrong = logged.Text();
         if (wrong.empty()) continue;
-        wrong = file + ":" + std::to_string(number) + ": " + line + "\n  " + wrong;
-        if (!run.GetApp().CanSavePictures()) return wrong;
+        wrong = file + ":" + std::to_string(i + 1) + ": " + lines[i] + "\n  " + wrong;
+        if (!run.GetApp().CanSavePictures()) continue;
         const std::string picture = pictureFolder + "/failed.png";
         run.SavePicture(picture);
-        return wrong + "\n  picture: " + picture;
+        wrong += "\n  picture: " + picture;
     }
+    if (hasNewNumbers) {
+        std::string text;
+        for (const std::string& line : lines) text += line + "\n";
+        DeviceFiles::Write(file, text);
+    }
+    if (!wrong.empty()) return wrong;
     if (run.beforeTap) run.beforeTap("");
-    const std::string wrong = WaitForEnding(run) + flashes.Found();
+    wrong = WaitForEnding(run) + flashes.Found();
     return wrong.empty() ? "" : file + ": " + wrong;
 }

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
@@ -140,6 +141,20 @@ TEST_F(RobotTest, TellsWhatALineLacks) {
         {"on held", "no control is named held"},
     };
     for (const auto& [line, why] : rows) EXPECT_NE(Play(line).find(why), std::string::npos) << line;
+}
+
+TEST_F(RobotTest, AcceptsNewNumbersAndNothingElse) {
+    const std::string play = folder + "/play.txt";
+    const auto accept = [&](const std::string& shown, const std::string& expected) {
+        screen->shelf->content->SetText(shown);
+        std::ofstream(play) << "# Prices\n  expect shelf " << expected << "\n";
+        const std::string wrong = PlayScript(*run, play, folder, true);
+        return wrong.empty() ? *DeviceFiles::Read(play) : "refused";
+    };
+    EXPECT_EQ(accept("Win 1,200 or 3M", "Win 950 or 2.5M"), "# Prices\n  expect shelf Win 1,200 or 3M\n");
+    EXPECT_EQ(accept("Ends in 12m", "@Standard_EndsIn 9m"), "# Prices\n  expect shelf @Standard_EndsIn 12m\n");
+    EXPECT_EQ(accept("Lose 1,200", "Win 950"), "refused");
+    EXPECT_EQ(accept("Ends in 12h", "@Standard_EndsIn 9m"), "refused");
 }
 
 std::atomic<int> frames = 0;
