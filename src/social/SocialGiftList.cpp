@@ -96,12 +96,14 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// Gifts to take come first, then friends to whom something can be sent, then those who have got theirs.
+// Gifts to take come first, then friends to whom something can be sent, then those who have got theirs. Once enough was
+// sent for today, those who got something are first: the others' grey buttons would look as if nothing had been sent.
 void SocialGiftList::Refresh() {
+    const bool canSendMore = !GiftActions::Sent(*globalContext, kind).IsOver();
     rows.clear();
     AddGifts();
-    AddFriends(true);
-    AddFriends(false);
+    AddFriends(canSendMore);
+    AddFriends(!canSendMore);
     giftRows->Show(static_cast<int>(rows.size()), Callback<Object&, int>::To<&SocialGiftList::FillRow>(this));
     const bool isWaiting = rows.empty() && !areFriendsKnown && kind != CurrencyType::Cards;
     if (isWaiting) {
