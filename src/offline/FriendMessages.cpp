@@ -7,6 +7,7 @@
 #include "offline/Notifications.h"
 #include "offline/Replies.h"
 #include "offline/Unanswered.h"
+#include "offline/Words.h"
 #include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
@@ -75,11 +76,14 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
         possible.push_back(FriendMessageType::SendMessage);
         if (AreHugsGiven(game)) possible.push_back(FriendMessageType::MetaGameTokenRequest);
     }
-    constexpr const char* kWords[] = {"Ahoy!", "How is your land coming along?", "Have you seen the whale?",
-                                      "I'm off to the map, fair winds!", "Your lighthouse looks great!"};
+    constexpr Words kWords[] = {{"Ahoy!", "Ahoi!"},
+                                {"How is your land coming along?", "Wie geht es deinem Land?"},
+                                {"Have you seen the whale?", "Hast du den Wal gesehen?"},
+                                {"I'm off to the map, fair winds!", "Ich segle weiter. Guten Wind!"},
+                                {"Your lighthouse looks great!", "Dein Leuchtturm sieht toll aus!"}};
     Shared<SentNotification> notification = GenerateFriendMessageNotification(game, AnyOf(possible));
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
-    if (message.messageType == FriendMessageType::SendMessage) message.message = AnyOf(kWords);
+    if (message.messageType == FriendMessageType::SendMessage) message.message = AnyOf(kWords).In(game.Core().language);
     return notification;
 }
 
@@ -135,20 +139,26 @@ struct FriendSaid {
 
 // A friend who is asked for a card sends it if it can be sent, and says a word in any case.
 static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
-    constexpr const char* kAnswers[] = {
-        "Ahoy!",       "Good to hear from you!", "How is your land coming along?", "See you on the merge board",
-        "Fair winds!", "Ha, that's true"};
+    constexpr Words kAnswers[] = {{"Ahoy!", "Ahoi!"},
+                                  {"Good to hear from you!", "Schön, von dir zu hören!"},
+                                  {"How is your land coming along?", "Wie geht es deinem Land?"},
+                                  {"See you on the merge board", "Wir sehen uns beim Kombinieren"},
+                                  {"Fair winds!", "Guten Wind!"},
+                                  {"Ha, that's true", "Ha, stimmt"}};
+    constexpr Words kOnItsWay{"On its way to your gifts!", "Liegt gleich bei deinen Geschenken!"};
     if (!sent.cardId.empty()) {
         TellSurely(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {
             return Gift(later, true, FindPlayer(later, id), Make<CurrencyAmount>(card, 1));
         });
     }
-    const char* const text = sent.cardId.empty() ? kAnswers[game.memory.Of<FriendSaid>().lines++ % std::size(kAnswers)]
-                                                 : "On its way to your gifts!";
-    TellSurely(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
-        Shared<SentNotification> answer = FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
-        answer->friendMessageNotificationTO->message = text;
-        return answer;
-    });
+    const Words& words =
+        sent.cardId.empty() ? kAnswers[game.memory.Of<FriendSaid>().lines++ % std::size(kAnswers)] : kOnItsWay;
+    TellSurely(game, Random::Between(5, 15),
+               [id = sent.playerId, text = words.In(game.Core().language)](OfflineGame& later) {
+                   Shared<SentNotification> answer =
+                       FriendMessage(later, FriendMessageType::SendMessage, FindPlayer(later, id));
+                   answer->friendMessageNotificationTO->message = text;
+                   return answer;
+               });
 }
 OFFLINE_AUDIT(SendMessage, OnMessageSent)

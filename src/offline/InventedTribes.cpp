@@ -9,6 +9,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/TribeHelp.h"
 #include "model/TribeHelper.h"
+#include "offline/Words.h"
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -24,29 +25,33 @@ using protobuf::Make;
 namespace {
 
 constexpr const char* kTribeIdStart = "tribe-";
-constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
-                                   "Fair winds for everybody.",           "Small boats, big plans.",
-                                   "First the tree, then tea.",           "Ahoy! Come as you are."};
-constexpr const char* kTalk[] = {"Ahoy, everybody!",
-                                 "The wish tree has grown again. Thank you all!",
-                                 "Who's up for a raid?",
-                                 "I finished my land! On to the next one.",
-                                 "Does anybody have a card to spare?",
-                                 "Welcome to our new members!",
-                                 "The market has new goods.",
-                                 "Three eggs left and no lamp. Wish me luck.",
-                                 "My parrot has learnt to say \"shield\". Too late.",
-                                 "Thanks for the card, whoever that was!",
-                                 "Two more fights and the next gift is ours.",
-                                 "Good morning from the crow's nest.",
-                                 "Has anybody built the bakery yet? Is it worth it?"};
+constexpr Words kMottos[] = {{"We build, we share, we never sleep.", "Wir bauen, teilen und schlafen nie."},
+                             {"Every card finds a home.", "Jede Karte findet ein Zuhause."},
+                             {"Fair winds for everybody.", "Guter Wind für alle."},
+                             {"Small boats, big plans.", "Kleine Boote, große Pläne."},
+                             {"First the tree, then tea.", "Erst der Baum, dann der Tee."},
+                             {"Ahoy! Come as you are.", "Ahoi! Komm, wie du bist."}};
+constexpr Words kTalk[] = {
+    {"Ahoy, everybody!", "Ahoi zusammen!"},
+    {"The wish tree has grown again. Thank you all!", "Der Wunschbaum ist wieder gewachsen. Danke euch allen!"},
+    {"Who's up for a raid?", "Wer kommt mit auf Beutezug?"},
+    {"I finished my land! On to the next one.", "Mein Land ist fertig! Auf zum nächsten."},
+    {"Does anybody have a card to spare?", "Hat jemand eine Karte übrig?"},
+    {"Welcome to our new members!", "Willkommen an alle Neuen!"},
+    {"The market has new goods.", "Auf dem Markt gibt es Nachschub."},
+    {"Three eggs left and no lamp. Wish me luck.", "Noch drei Eier und keine Lampe. Drückt mir die Daumen."},
+    {"My parrot has learnt to say \"shield\". Too late.", "Mein Papagei kann jetzt „Schild“ sagen. Zu spät."},
+    {"Thanks for the card, whoever that was!", "Danke für die Karte, wer es auch war!"},
+    {"Two more fights and the next gift is ours.", "Noch zwei Kämpfe, und das nächste Geschenk gehört uns."},
+    {"Good morning from the crow's nest.", "Guten Morgen aus dem Krähennest."},
+    {"Has anybody built the bakery yet? Is it worth it?", "Hat schon jemand die Bäckerei? Lohnt sie sich?"}};
 constexpr int64_t kHurryMs = DayMS;  // all hurry to water a new wish tree: its first gift comes soon
 enum TribeTrait { XpPace = 20, TreePace, Motto, Visibility, Stars, Talker = 27, Pause, Card, Helpful };
 
 }  // namespace
 
-InventedTribes::InventedTribes(const GameConfig& config, int64_t nowMs)
-    : config(config), nowMs(nowMs), sailors(config, nowMs), members(Sailors::Tribes) {
+InventedTribes::InventedTribes(const GameConfig& config, int64_t nowMs, Language language)
+    : config(config), nowMs(nowMs), language(language), sailors(config, nowMs), members(Sailors::Tribes) {
     for (const Sailor& sailor : sailors.Everybody()) {
         if (sailor.tribe >= 0) members[static_cast<size_t>(sailor.tribe)].push_back(sailor);
     }
@@ -117,7 +122,7 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     info->tribeId = kTribeIdStart + std::to_string(number);
     info->tribeName = sailors.TribeName(number);
     info->tribeIcon = sailors.CrestOf(number);
-    info->tribeSlogan = kMottos[static_cast<size_t>(std::size(kMottos) * Sailors::Chance(number, Motto))];
+    info->tribeSlogan = kMottos[static_cast<size_t>(std::size(kMottos) * Sailors::Chance(number, Motto))].In(language);
     info->isActive = true;
     const double who = Sailors::Chance(number, Visibility);
     info->tribeVisibilityType = who < 0.6   ? TribeVisibilityType::Open
@@ -252,7 +257,7 @@ void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& pl
             chat->tribeChatType = TribeChatType::CardRequest;
             chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
         } else {
-            chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)];
+            chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)].In(player.coreInfo->language);
         }
         if (chat->requestedCurrency) chat->expirationTime = time + HourMS * TribeHelpFor(*chat, config).lifetimeHours;
         tribe.tribeChatList.Put(chat->tribeChatId, chat);
@@ -291,8 +296,8 @@ TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int
     return member;
 }
 
-Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs) {
-    const InventedTribes tribes(config, nowMs);
+Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs, Language language) {
+    const InventedTribes tribes(config, nowMs, language);
     const int known = tribes.Find(id);
     const int64_t letters = std::accumulate(id.begin(), id.end(), int64_t{0});
     Shared<TribeTO> tribe = tribes.Whole(known >= 0 ? known : static_cast<int>(letters % Sailors::Tribes));

@@ -9,11 +9,12 @@
 #include "schema/forward/config.h"
 #include "schema/forward/tribes.h"
 #include "schema/player.h"
+#include "schema/translation.h"
 #include "schema/tribe.h"
 
 class InventedTribes {
 public:
-    InventedTribes(const GameConfig& config, int64_t nowMs);
+    InventedTribes(const GameConfig& config, int64_t nowMs, Language language = Language::English);
 
     Shared<TribeBasicInfo> Head(int number) const;
     Shared<TribeTO> Whole(int number) const;
@@ -35,6 +36,7 @@ private:
 
     const GameConfig& config;
     const int64_t nowMs;
+    const Language language;
     const Sailors sailors;
     std::vector<std::vector<Sailor>> members;  // by tribe, the leader first
 };
@@ -49,4 +51,5 @@ struct TribesThatWait {
 void CountMembers(TribeTO& tribe);  // and their stars
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs);
 // The tribe of that id. For an id that nobody knows it is any tribe, under that id.
-Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs);
+Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs,
+                          Language language = Language::English);

@@ -216,7 +216,7 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         message.gift = ListOf(AnyCard(game), 1);
     }
     if (type == TribeMessageType::AcceptRequest) {
-        message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
+        message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs, game.Core().language)->tribeBasicInfo;
     }
     if (type == TribeMessageType::AcceptRequest || type == TribeMessageType::RecruitMember) {
         game.memory.Of<TribesThatWait>().byNotification[notification->notificationId.str()] = kOtherTribe;

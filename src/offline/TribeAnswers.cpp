@@ -18,6 +18,7 @@
 #include "offline/Replies.h"
 #include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
+#include "offline/Words.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/device_files.h"
@@ -79,7 +80,8 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) return Refused(JoinTribeStatus::Error);
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
     Shared<TribeTO> tribe =
-        known ? known->Clone() : AsItWasLeft(FindTribe(request.tribeId, game.config, game.nowMs), game);
+        known ? known->Clone()
+              : AsItWasLeft(FindTribe(request.tribeId, game.config, game.nowMs, player.coreInfo->language), game);
     if (!MayJoin(request, *tribe, game)) return Refused(JoinTribeStatus::Error);
     game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
@@ -128,7 +130,7 @@ void Search(RespGetOrSearchTribes& response, const InventedTribes& tribes, std::
 
 Shared<RespGetOrSearchTribes> AnswerSearch(const ReqGetOrSearchTribes& request, OfflineGame& game) {
     Shared<RespGetOrSearchTribes> response = Make<RespGetOrSearchTribes>();
-    const InventedTribes tribes(game.config, game.nowMs);
+    const InventedTribes tribes(game.config, game.nowMs, game.Core().language);
     if (!request.tribeName.empty()) {
         Search(*response, tribes, request.tribeName, game);
     } else if (request.tribeId.empty()) {
@@ -198,7 +200,7 @@ static void LetPlayerIn(const protobuf::Str& tribeId, OfflineGame& game) {
         if (!later.memory.Of<TribesThatWait>().askedByPlayer.erase(id.str())) return Shared<SentNotification>();
         Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::AcceptRequest);
         TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
-        const Shared<TribeTO> tribe = FindTribe(id, later.config, later.nowMs);
+        const Shared<TribeTO> tribe = FindTribe(id, later.config, later.nowMs, later.Core().language);
         message.tribeId = id;
         message.tribeBasicInfo = tribe->tribeBasicInfo;
         message.fromInfo = tribe->leaderPlayerInfo;
@@ -257,8 +259,11 @@ struct MembersSaid {
 // Somebody in the tribe answers what the player has said or asked for there.
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf::Str& tribeId,
                                                const TribeChatTO& said) {
-    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
-                                        "See you at the Harbour Race."};
+    constexpr Words kAnswers[] = {{"Ahoy!", "Ahoi!"},
+                                  {"Well said.", "Gut gesagt."},
+                                  {"Fair winds to you!", "Guten Wind dir!"},
+                                  {"Haha!", "Haha!"},
+                                  {"See you at the Harbour Race.", "Wir sehen uns beim Hafenrennen."}};
     const std::vector<const TribeMemberTO*> others = OthersIn(tribeId, game);
     if (others.empty()) return {};
     const TribeMemberTO& from = *AnyOf(others);
@@ -281,7 +286,7 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const protobuf
     answer.tribeChatId = NewGuid();
     answer.fromPlayerId = from.playerId;
     answer.time = game.nowMs;
-    answer.text = kAnswers[game.memory.Of<MembersSaid>().lines++ % std::size(kAnswers)];
+    answer.text = kAnswers[game.memory.Of<MembersSaid>().lines++ % std::size(kAnswers)].In(game.Core().language);
     return notification;
 }
 

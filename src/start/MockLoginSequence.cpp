@@ -61,6 +61,7 @@ void MockLoginSequence::Login(const LoginWay&) {
         globalContext->localPlayerDataStore->SetPlayer({});  // forgets what the device has noted of a game that is gone
         PromiseStory(PlayerId);
     }
+    player->coreInfo->language = globalContext->GetUserLanguage();  // in which others speak to them
     OfflineGame game{config, *player, server.memory, nowMs};
     if (isFirstLogin) FillNewPlayer(game);
     Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }}});
