@@ -75,6 +75,7 @@ Routine TriggeredQuestTutorialStage::RunTutorial() {
     const bool isReady = HasWhatItAsksFor(*quest);
     speaker = quest->questGiverSpriteName;
     QuestManager& quests = BoardPage().GetQuestManager();
+    co_await TurnTo(MainDialogPageType::Merge);  // from here on nobody leaves it before the quest is explained
     quests.PlaceQuestInFirstByID(questId);
     co_await UntilBoardRests();
     const QuestView* card = quests.GetQuestViewByID(questId);
