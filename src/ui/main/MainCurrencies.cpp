@@ -37,8 +37,10 @@ void MainDialog::InitCurrencies() {
     currencyAnimator->SetBool("visible", true);
     m_PeaceShieldDisplay->Init(*globalContext);
 }
+// The board and the shop have no counter of shields: there they join the land that they protect.
 Object& MainDialog::GetShieldAnimTarget() const {
-    return *shieldCounter->object;
+    if (shieldCounter->object->IsActiveInTree()) return *shieldCounter->object;
+    return *m_NavigationBar->GetButtonByType(MainDialogPageType::Land)->object;
 }
 
 void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) {
@@ -132,7 +134,7 @@ bool MainDialog::IsBarCovered() const {
 Object* MainDialog::ParticleTarget(CurrencyType type) const {
     Object* passing = IsBarCovered() ? globalContext->rootUI->passingBalances().Appear(type) : nullptr;
     if (passing) return passing;
-    if (type == CurrencyType::Shields) return shieldCounter->object;
+    if (type == CurrencyType::Shields) return &GetShieldAnimTarget();
     Object& peaceShields = m_PeaceShieldDisplay->ActivateShieldButton();
     if (type == CurrencyType::PeaceShield && peaceShields.IsActiveInTree()) return &peaceShields;
     CurrencyDisplay* display = GetCurrencyDisplay(type);
