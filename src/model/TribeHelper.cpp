@@ -17,9 +17,9 @@ void TribeHelper::Join(PlayerTO& player, const Shared<TribeTO>& tribe) {
 const TribeTO* TribeHelper::Remove(PlayerTO& player, const protobuf::Str& tribeId) {
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
     const bool isInOne = !membership.tribeId.empty();
+    if (isInOne && !tribeId.empty() && tribeId != membership.tribeId) return nullptr;
     const TribeTO* own = std::as_const(player).tribeInfos.Find(isInOne ? membership.tribeId : tribeId);
-    if (!own || (!tribeId.empty() && tribeId != own->tribeId)) return nullptr;
-    if (!isInOne && !own->IsPlayerMember(player.playerId)) return nullptr;
+    if (!isInOne && (!own || !own->IsPlayerMember(player.playerId))) return nullptr;
     membership.LeaveTribe();
     return own;
 }

@@ -10,7 +10,8 @@ namespace TribeHelper {
 
 // A member waits for no other tribe: applications and suggestions are forgotten.
 void Join(PlayerTO& player, const Shared<TribeTO>& tribe);
-// Others have removed the player. Without an id: from the player's own tribe. Null: the player was not in it.
+// Others have removed the player. Without an id: from the player's own tribe. Null: the player was not in it, or it is
+// not known.
 const TribeTO* Remove(PlayerTO& player, const protobuf::Str& tribeId);
 
 // The tribe's head as screens show it. The player's own stars may have grown since its members were counted.

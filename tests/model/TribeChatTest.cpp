@@ -1,9 +1,12 @@
+#include "app/EnvBuildConfig.h"
 #include "game/cards/CardCache.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
+#include "model/TribeHelper.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/tribe_requests.h"
+#include "services/StandIns.h"
 #include "tests/model/ActionsTest.h"
 #include "tribes/EventRequests.h"
 #include "tribes/base/ChatCache.h"
@@ -14,7 +17,7 @@ namespace {
 struct TribeChatTest : ActionsTest {
     TribeChatTest()
         : ActionsTest(
-              R"({"root": {"tribeConfig": {"tribeXpAndCurrencyRewards": {
+              R"({"root": {"tribeConfig": {"tribeLevels": [{"level": 2, "totalXpsToLevelUp": 110}], "tribeXpAndCurrencyRewards": {
                   "tribeXpGainedOnCheckIn": 10, "currencyGainOnCheckIn": {"currencyTemplateId": "TribeCoin", "amount": 7},
                   "tribeXpGainedOnSendCard": 20, "currencyGainOnSendCard": {"currencyTemplateId": "TribeCoin", "amount": 5}}}},
                 "currencies": [{"id": "Ferry", "currencyType": "Cards"}, {"id": "Petals", "currencyType": "Pumpkin"},
@@ -53,6 +56,29 @@ TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
     EXPECT_FALSE(TribeChatActions::CanCheckIn(context)) << "in the last second of the day";
     run.SkipTime(1);
     EXPECT_TRUE(TribeChatActions::CanCheckIn(context)) << "the next day";
+}
+
+TEST_F(TribeChatTest, TheLevelThatAGreetingBringsIsReported) {
+    context.buildConfig->devMode = false;
+    StandIn& events = dynamic_cast<StandIn&>(*context.outsideServices->eventAnalytics);
+    const auto levels = [&] {
+        return std::ranges::count_if(events.Told(),
+                                     [](const auto& told) { return told.starts_with("Track tribe_levelup "); });
+    };
+    TribeChatActions::CheckIn(context);
+    EXPECT_EQ(levels(), 1);
+    run.SkipTime(static_cast<double>(EndOfDay(Now()) + 1000 - Now()) / 1000);
+    EXPECT_FALSE(TribeChatActions::CheckIn(context).empty());
+    EXPECT_EQ(levels(), 1) << "no further level";
+}
+
+TEST_F(TribeChatTest, WhoIsRemovedFromATribeThatIsNotKnownIsInNone) {
+    PlayerTO& player = *context.player;
+    player.tribeInfos.Clear();
+    TribeHelper::Remove(player, "another");
+    EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");
+    TribeHelper::Remove(player, "gulls");
+    EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "");
 }
 
 TEST_F(TribeChatTest, ALineIsOneThoughTheServerNotesWhenItHeardIt) {

@@ -35,6 +35,15 @@ CurrencyList BalancesToTell(const PlayerCoreTO& core, bool withCards) {
     return told;
 }
 
+// What a member does may lift the tribe to its next level.
+template <class Change>
+void EnactFor(TribeTO& tribe, GlobalContext& context, const std::shared_ptr<Change>& change) {
+    const int64_t before = tribe.tribeBasicInfo.Ensure().xpLevel;
+    Enact(context, change);
+    const int64_t level = tribe.tribeBasicInfo->xpLevel;
+    if (level > before) context.analyticsHelper->LogTribeLevelUp(tribe.tribeId, before, level);
+}
+
 }  // namespace
 
 // ---- Once a day
@@ -54,7 +63,8 @@ CurrencyList TribeChatActions::CheckIn(GlobalContext& context) {
     const auto change = std::make_shared<TribeCheckInAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.time = context.serverTime->NowMs();
-    Enact(context, change, currencies);
+    currencies.Tell(change->audit);
+    EnactFor(*tribe, context, change);
     context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId);
     return rewards;
 }
@@ -128,7 +138,7 @@ CurrencyList TribeChatActions::Answer(GlobalContext& context, const TribeChatTO&
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;
     change->audit.currenciesGift = ListOf(wanted, help.atOnce);
-    Enact(context, change);
+    EnactFor(*tribe, context, change);
     context.analyticsHelper->LogTribeAction(
         chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId : help.channel, tribe->tribeId, wanted);
     context.chatCache->LogChatRequestSent(chat.tribeChatId.str());
