@@ -327,10 +327,11 @@ void NetLoginSequence::LoadLandPictures(int land) const {
     globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
     const LandTemplate* here = config.GetLandById(land);
     if (here && globalContext->spritesheetPool->HasLoadedSheet(here->spritesheet.str())) return;
+    const std::string missing = here ? "no spritesheet " + here->spritesheet.str() : "no such land";
     GameLogger::Error(GameLogger::GeneralError,
                       "Error when trying to load this players current land spritesheet! It may be missing from the "
                       "build or asset bundle. Num: " +
-                          std::to_string(land) + ".");
+                          std::to_string(land) + ". Exception: " + missing + ".");
 }
 
 void NetLoginSequence::AcceptInvitation() {

@@ -1,7 +1,6 @@
 #include "game/cards/CardDisplayDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -116,9 +115,7 @@ void CardDisplayDialog::AskOnFacebook() {
         texts.GetFormattedTranslation("Facebook_AskForCard", card),
         texts.GetFormattedTranslation("Facebook_AskForCard_Description", card, set), currencyTemplate->iconName.str(),
         setId, set, currencyTemplate->id.str(), card);
-    const std::string link = WebShareService::BuildWebShareLink(globalContext->Config(), wish);
-    GameLogger::Info("Final WebShare Url: " + link);
-    globalContext->facebookService->ShareLink(link);
+    globalContext->facebookService->ShareLink(WebShareService::BuildWebShareLink(globalContext->Config(), wish));
 }
 
 void CardDisplayDialog::OpenSendCardsPopup() {

@@ -83,7 +83,10 @@ void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showCo
 
 void FacebookService::Post(const std::string& text, const std::string& link) {
     const std::string& page = globalContext.buildConfig->services.storePage;
-    const Action share(this, [this, text, shared = link.empty() ? page : link] { Network().Share(text, shared); });
+    const Action share(this, [this, text, link, page] {
+        if (!link.empty()) GameLogger::Info("Final WebShare Url: " + link);
+        Network().Share(text, link.empty() ? page : link);
+    });
     const bool isConnected = IsFacebookLinked(*globalContext.player->coreInfo) && Network().Account();
     if (isConnected) {
         share();

@@ -275,6 +275,7 @@ int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<Leade
     const Shared<PlayerInfoTO> current = PlayerService::CreatePlayerInfoWithCloneCurrency(player, currencyId);
     const bool isMissing = PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(*leaderboard, currencyId);
     if (isMissing) {
+        GameLogger::Debug("LeaderboardContainCurrentPlayer false");
         leaderboard->players.Add(current);
     } else {
         const int index = IndexOf(*leaderboard, player.playerId);
