@@ -1,6 +1,7 @@
 #include "offline/InventedPlayers.h"
 
 #include "codec/Codec.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Milliseconds.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -54,10 +55,20 @@ Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, const PlayerTO& player
 }
 }  // namespace
 
-std::string FaceOf(uint32_t who) {
-    constexpr uint32_t kPortraits = 32;
-    const std::string number = std::to_string(1 + who % kPortraits);
-    return (number.size() < 2 ? "portrait_0" : "portrait_") + number;
+bool IsManCalled(std::string_view name) {
+    constexpr std::string_view kMen[] = {"Bela", "Benno", "Björn", "Bodo",   "Cem",    "Dario", "Dev",   "Diego",
+                                         "Emil", "Farid", "Gus",   "Henrik", "Henry",  "Hugo",  "Ivo",   "Joao",
+                                         "João", "Jonas", "Kaito", "Kofi",   "Luca",   "Malik", "Mateo", "Milan",
+                                         "Nils", "Noah",  "Omar",  "Oskar",  "Pedro",  "Rafa",  "Ravi",  "Sam",
+                                         "Sami", "Theo",  "Tom",   "Umar",   "Viktor", "Wim",   "Yusuf", "Zeno"};
+    return Contains(kMen, name.substr(0, name.find(' ')));
+}
+std::string FaceOf(std::string_view name, uint32_t who) {
+    constexpr const char* kMen[] = {"03", "05", "06", "09", "11", "12", "15", "17", "20", "23", "26", "28", "31"};
+    constexpr const char* kWomen[] = {"01", "02", "04", "07", "08", "10", "13", "14", "16", "18",
+                                      "19", "21", "22", "24", "25", "27", "29", "30", "32"};
+    const char* face = IsManCalled(name) ? kMen[who % std::size(kMen)] : kWomen[who % std::size(kWomen)];
+    return std::string("portrait_") + face;
 }
 
 // Name, face and stars follow from the id: friends are the same people after the next start.
@@ -67,7 +78,7 @@ static Shared<PlayerInfoTO> CreatePlayerInfo(const protobuf::Str& playerId, int 
     Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
     player->playerId = playerId;
     player->playerName = kNames[who % kNameCount];
-    player->playerIcon = FaceOf(who / kNameCount);
+    player->playerIcon = FaceOf(player->playerName, who / kNameCount);
     const PlayerCurrencyService balances;
     balances.TopUpCurrency(player->currencies, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
     balances.TopUpCurrency(player->currencies, CurrencyType::Stars,

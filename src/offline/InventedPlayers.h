@@ -5,7 +5,9 @@
 #include "schema/profiles.h"
 
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars = 0, bool isFacebookPlayer = true);
-std::string FaceOf(uint32_t who);  // any number
+// Profile and face go with the first name.
+bool IsManCalled(std::string_view name);
+std::string FaceOf(std::string_view name, uint32_t who);  // any number
 // An id belongs to the same person in a fight, in the news, among friends and at home.
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId);
 // Members of the player's own tribe bear its name.

@@ -119,7 +119,7 @@ Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
     player->playerId = IdOf(sailor);
     player->playerName =
         std::string(OneOf(kFirstNames, Chance(who, First))) + " " + OneOf(kLastNames, Chance(who, Last));
-    player->playerIcon = FaceOf(static_cast<uint32_t>(1e6 * Chance(who, Face)));
+    player->playerIcon = FaceOf(player->playerName, static_cast<uint32_t>(1e6 * Chance(who, Face)));
     PlayerCurrencyService().TopUpCurrency(player->currencies, CurrencyType::Stars, sailor.stars);
     if (sailor.tribe >= 0) {
         player->tribeName = TribeName(sailor.tribe);

@@ -98,7 +98,6 @@ OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
 static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, OfflineGame& game) {
     constexpr const char* kSigns[] = {"Aries", "Taurus",  "Gemini",      "Cancer",    "Leo",      "Virgo",
                                       "Libra", "Scorpio", "Sagittarius", "Capricorn", "Aquarius", "Pisces"};
-    constexpr const char* kGenders[] = {"Male", "Female", "Secret"};
     Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
     for (const protobuf::Str& id : request.playerIds) {
         const Shared<PlayerInfoTO> info = FindPlayer(game, id);
@@ -115,7 +114,8 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.landProgress = LandOf(*info, game);
         core.playerTribeInfo.Ensure().tribeName = info->tribeName;
         core.playerTribeInfo->tribeIcon = info->tribeIcon;
-        player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
+        const char* const gender = IsManCalled(info->playerName) ? "Male" : "Female";
+        player.stats.Ensure().gender = traits.Below(3, "gender") == 0 ? "Secret" : gender;
         player.stats->starSign = traits.OneOf(kSigns, "sign");
         player.social.Ensure();
         player.gameData.Ensure();
