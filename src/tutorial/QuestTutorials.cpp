@@ -163,26 +163,29 @@ Routine Quest2TutorialStage::ShowChain(Item item) {
 class Quest3TutorialStage : public QuestTutorialStage {
 public:
     Quest3TutorialStage(GlobalContext& context, int32_t initialStage)
-        : Quest3TutorialStage(context, initialStage, 2, "3rd Quest", "Tutorial_Quest3_Complete") {}
+        : Quest3TutorialStage(context, initialStage, 2, "3rd Quest", "Tutorial_Quest3_Start",
+                              "Tutorial_Quest3_Complete") {}
     Routine Teach() override;
     Routine HandOver() override { return Press(&Card()->completeQuestButton(), completeMessageKey, CardObject()); }
     bool MayBegin() const override { return FindGenerator(GroupId()) != Item(); }
 
 protected:
     Quest3TutorialStage(GlobalContext& context, int32_t initialStage, size_t questIndex, const char* name,
-                        const char* completeMessageKey)
-        : QuestTutorialStage(context, initialStage, questIndex, name), completeMessageKey(completeMessageKey) {}
+                        const char* introMessageKey, const char* completeMessageKey)
+        : QuestTutorialStage(context, initialStage, questIndex, name),
+          introMessageKey(introMessageKey),
+          completeMessageKey(completeMessageKey) {}
 
 private:
     std::string GroupId() const {
         return std::string(globalContext.Config().GetMergeItemLevelById(quest->itemLevelsRequired[0])->GetID());
     }
 
-    const char* const completeMessageKey;
+    const char *const introMessageKey, *const completeMessageKey;
 };
 
 Routine Quest3TutorialStage::Teach() {
-    co_await SayAbout(CardObject(), "Tutorial_Quest4_Start");
+    co_await SayAbout(CardObject(), introMessageKey);
     const Item generator = HasAnyOf(GroupId()) ? Item() : FindGenerator(GroupId());
     if (generator) co_await Generate(generator);
 }
@@ -190,7 +193,8 @@ Routine Quest3TutorialStage::Teach() {
 class Quest4TutorialStage final : public Quest3TutorialStage {
 public:
     Quest4TutorialStage(GlobalContext& context, int32_t initialStage)
-        : Quest3TutorialStage(context, initialStage, 3, "4th Quest", "Tutorial_Quest4_Complete") {}
+        : Quest3TutorialStage(context, initialStage, 3, "4th Quest", "Tutorial_Quest4_Start",
+                              "Tutorial_Quest4_Complete") {}
 };
 
 }  // namespace
