@@ -33,8 +33,10 @@ void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
         element.arrowImage.get()->SetActive(item != chain.back());
         element.selectedGraphicChanger.get()->SetActive(item->GetLevel() == level);
     });
-    templateDisplayParent->SetScale(chain.size() < 4 ? 1.4f : 1);  // a short chain would be lost in the popup
     const ItemLevelTemplate* generator = globalContext->mergeItemService->FindGeneratorForGroup(groupId);
     generatorArea->SetActive(generator);
     generatorItemViewElement->mergeItemDisplay->ShowMergeItem(generator, *globalContext);
+    // A short chain would be lost in the popup, as any would be on a tablet.
+    const Vec2 size = templateDisplayParent->Size(), room = templateDisplayParent->Parent()->Size();
+    templateDisplayParent->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 1.f, 1.4f));
 }
