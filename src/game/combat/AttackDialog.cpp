@@ -151,10 +151,19 @@ Routine AttackDialog::SendAttackRequest() {
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
+    RoutineHandle late = StartLastingRoutine(ShowThatAnswerIsLate());
     co_await TellWithoutAnswer(globalContext, command, Action());  // goes on waiting while a lost connection comes back
+    late.Stop();
+    loadingSpinner->SetActive(false);
     response = command->response;
     const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
+}
+
+Routine AttackDialog::ShowThatAnswerIsLate() {
+    constexpr double kSoon = 4;
+    co_await Wait{kSoon};
+    loadingSpinner->SetActive(true);
 }
 
 // ---- What comes of it
