@@ -15,6 +15,7 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/currency/PassingBalances.h"
 #include "ui/rewards/RewardDialog.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 
 using PlatformActions::Refusal;
@@ -158,7 +159,7 @@ Routine PlatformGameDialog::Fight(Turn turn) {
 }
 
 Routine PlatformGameDialog::ShowEndOfLevel(Turn turn) {
-    constexpr double kNewWheel = 1, kCheer = 1.9, kEnjoy = .6;
+    constexpr double kNewWheel = 1, kCheer = 1.9, kEnjoy = .6, kCount = 1.5;
     closeButton->SetInteractable(false);
     co_await view->PlayBossDestroyedAnimation();
     stage->SetTrigger("EndOfLevel");
@@ -174,6 +175,8 @@ Routine PlatformGameDialog::ShowEndOfLevel(Turn turn) {
         const CurrencyList won = PlatformActions::RewardsOf(*globalContext, *event, *event->finalBossReward);
         turn.unseen[Turn::kBoss].CallOff();
         co_await ShowWinnings(won, turn.heldBack[Turn::kBoss]);
+        while (AreRewardsShown(*globalContext)) co_await NextFrame{};  // the balances leave with the end
+        co_await Wait{kCount};
     }
     stage->SetTrigger("TheEnd");
     completeDialog->object->SetActive(true);
