@@ -297,11 +297,12 @@ void EasterBunnyMetaGameDialog::ShowLoss() {
 void EasterBunnyMetaGameDialog::Bank() {
     const int32_t wonRounds = game->RoundsWon();
     const EventPrizes won = game->Bank();
+    const HeldBack inCard(*globalContext->playerCurrencyService, won.currencies);
     Refresh();
     if (won.IsEmpty()) return Close();
     BankedGame banked{.event = event,
                       .rewards = {.currencies = won.currencies,
-                                  .heldBack = {*globalContext->playerCurrencyService, won.currencies},
+                                  .heldBack = inCard,
                                   .gachaIds = {won.chestIds.begin(), won.chestIds.end()}},
                       .rounds = wonRounds,
                       .priceOfNewGame = game->Price(),

@@ -365,10 +365,11 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const int32_t rounds = PickOrBankRules(*pickOrBank).RoundsWon(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
+    const HeldBack inCard(*globalContext->playerCurrencyService, banked);
     ShowGame();
     if (banked.empty()) return Close();
     BankedGame game{.event = pickOrBank,
-                    .rewards = {.currencies = banked, .heldBack = {*globalContext->playerCurrencyService, banked}},
+                    .rewards = {.currencies = banked, .heldBack = inCard},
                     .rounds = rounds,
                     .priceOfNewGame = PickOrBankRules(*pickOrBank).PriceOfGame(*globalContext->player->coreInfo),
                     .onNewGame = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this),
