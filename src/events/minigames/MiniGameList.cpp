@@ -152,7 +152,7 @@ void MiniGameListDialog::Init() {
 }
 // One after the other. Who scrolls sees the rest at once.
 Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
-    constexpr double kGapSeconds = .2;
+    constexpr double kGapSeconds = .06;  // nobody waits for the last ones
     const auto hasScrolled = [this] { return miniGamesParent->GetPlacement().position.y > 0; };
     for (const Ref<MiniGameListElement>& game : miniGames) {
         co_await Until(hasScrolled, 0, kGapSeconds);
