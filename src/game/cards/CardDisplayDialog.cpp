@@ -23,7 +23,8 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
 
-UI_TEMPLATE(CardDisplayDialog, cardSlot, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble)
+UI_TEMPLATE(CardDisplayDialog, cardSlot, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble,
+            tribeInfoBubble)
 
 void CardDisplayDialog::Init(const CurrencyTemplate& card, Action whenSent) {
     currencyTemplate = &card;
@@ -52,9 +53,10 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card, Action whenSent) {
 }
 
 void CardDisplayDialog::ShowInfo(const std::string& text) {
-    sendCardInfoBubble->SetText(text);
-    sendCardInfoBubble->SetUseTimer(false);
-    sendCardInfoBubble->SetTextBubbleActive(true);
+    TextBubble& bubble = tribeAskButton->object->IsActive() ? *tribeInfoBubble : *sendCardInfoBubble;
+    bubble.SetText(text);
+    bubble.SetUseTimer(false);
+    bubble.SetTextBubbleActive(true);
 }
 
 void CardDisplayDialog::OfferToSend() {

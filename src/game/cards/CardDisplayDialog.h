@@ -26,7 +26,7 @@ private:
 
     Ref<CardSlot> cardSlot;
     Ref<CustomButton> sendButton, tribeAskButton, facebookAskButton;
-    Ref<TextBubble> sendCardInfoBubble;
+    Ref<TextBubble> sendCardInfoBubble, tribeInfoBubble;  // each points at its button
 
     const CurrencyTemplate* currencyTemplate = nullptr;
     Action onSent;
