@@ -41,7 +41,6 @@ Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> t
         co_return;
     }
     co_await Travel(from, to);
-    landNameAnimator->SetTrigger("Hide");
     ShowSmokeOn(*to);
     co_await Wait{half};
     to->StartConstruction();
@@ -84,13 +83,16 @@ Vec2 WorldMapDialog::PointOnRoad(const LevelUIOnMap& from, const LevelUIOnMap& t
 
 Routine WorldMapDialog::Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
     constexpr int kSteps = 9;
+    constexpr float kNamedPart = .3f;  // then the last land's name goes: the way may lead over it
     const Vec2 way = to->object->GetPlacement().position - from->object->GetPlacement().position;
-    traveller->MoveToFront();  // the last land's name is still there
+    traveller->MoveToFront();
     traveller->SetActive(true);
     traveller->SetScale(Vec2{way.x < 0 ? -1.f : 1.f, 1});
     int steps = 0;
     for (float part = 0; part < 1;) {
+        const bool wasNamed = part < kNamedPart;
         part = std::min(1.f, part + Time::FramePart(travelTime));
+        if (wasNamed && part >= kNamedPart) landNameAnimator->SetTrigger("Hide");
         const float done = Interpolator::EasedFraction(part, InterpolationMode::EaseInOut);
         traveller->SetPosition(PointOnRoad(*from, *to, done));
         scrollView->SetContentPosition(GetPositionToCenterOn(*traveller, zoomedInScale));
