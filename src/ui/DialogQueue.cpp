@@ -47,8 +47,9 @@ Routine DialogQueue::ShowWhenFree() {
     do {
         co_await NextFrame{};
     } while (isPopupOpen());
-    // Lets the main screen take taps again: reels that turn by themselves are in the way until somebody taps.
-    if (showingPopups && IsPopupInTheWay()) onDialogShown(false);
+    // Lets the main screen take taps again: prizes still fly, or reels that turn by themselves are in the way until
+    // somebody taps.
+    if (showingPopups) onDialogShown(false);
     // What the last one has brought lands before the next one covers the balances.
     while (IsPopupInTheWay() || (showingPopups && AreRewardsShown(globalContext))) co_await NextFrame{};
     showingPopups = false;
